@@ -53,7 +53,7 @@ constexpr std::string_view NAME = "ivrawar";
 constexpr const char* TITLE = "Ivra War";
 constexpr int HEADLESS_FRAMES = 90, FRAMES_A_PICTURE = 30, SMALLEST_SIDE = 64, LARGEST_SIDE = 8192, FARTHEST = 32767;
 
-// A new folder for each run off screen, so that two can be compared, or go on at once.
+// Makes a new folder for each run off screen, so that two runs can be compared, or take place at the same time.
 static std::string MakeRunFolder() {
     std::filesystem::create_directories("out");
     for (int i = 1;; ++i)
@@ -70,16 +70,19 @@ bool Client::Refuse(const std::string& problem) const {
     return false;
 }
 
-// A second start of the game asks this one to show its window, and leaves its link in `CallFile`.
+// If the player starts the game a second time, that client writes the link that it was given into `CallFile`, and sends
+// this one a signal. This one then shows its window and opens the link.
 static std::atomic<bool> sIsCalled = false;
 static std::string CallFile() { return Paths::Settings + "/call"; }
 
-// Settings belong to one client at a time, or the one that ends last would undo what the other one has kept.
+// Makes sure that no other client uses the same settings: the one that ends last would undo what the other one has
+// saved.
 Client::Start Client::TakeSettings() {
     constexpr double PATIENCE = 1;  // another client may be about to end
     std::signal(SIGUSR1, [](int) { sIsCalled = true; });
     const bool isPlaying = mOptions.Scene.empty() && mOptions.ShownTemplate.empty(),
-               isNew = mOptions.IsHeadless && mOptions.SettingsFolder.empty();  // it gets a folder of its own
+               // A new player off screen gets a new settings folder, which no other client uses.
+        isNew = mOptions.IsHeadless && mOptions.SettingsFolder.empty();
     if (!isPlaying || isNew) return Start::GOES_ON;
     std::string problem;
     int first = 0;
@@ -96,7 +99,8 @@ Client::Start Client::TakeSettings() {
     return Start::FAILS;
 }
 
-// True once the first client has answered. One that ends instead leaves its settings to this one.
+// Asks the client that is running already to show its window. True once it has answered. If it ends instead, this one
+// takes over its settings.
 bool Client::Call(int first) {
     constexpr double PATIENCE = 15, A_MOMENT = 0.1;  // the first client may still be starting
     const std::string call = CallFile();
@@ -114,14 +118,14 @@ bool Client::Call(int first) {
 void Client::ResponseOnCall() {
     std::string link;
     std::error_code ignored;
-    if (!ReadFile(CallFile(), link)) return;  // the second client has given up
+    if (!ReadFile(CallFile(), link)) return;  // the client that called has given up
     std::filesystem::remove(CallFile(), ignored);
     mWindow->BringToFront();
     if (!link.empty()) Phone::Post("HandleDeepLink", link);
 }
 
-// Takes a kept value only within its limits: nobody can take hold of a window that is larger than any screen, or far
-// beside them all.
+// Reads a saved size or position of the window, if it lies within the limits. The player couldn't reach a window that
+// is larger than any screen, or far outside of them all.
 static void ReadPlace(const char* key, int least, int most, int& value) {
     if (const int kept = Preferences::GetInt(key, value); kept >= least && kept <= most) value = kept;
 }
@@ -156,7 +160,7 @@ void Client::KeepWindowPlace() const {
     Preferences::SetInt("window.full", place.IsFullScreen);
 }
 
-// Prints how the game begins and ends, for whoever started it. The log has the rest.
+// Prints how the game begins and ends, for players who start it in a terminal. The log has the rest.
 struct StoryTarget : ZelObject, ILogTarget {
     void LogMessage(Log::LogLevels, std::string_view line) override {
         for (const std::string_view teller : {"[StartSequence]", "[Game]", "[Teardown]", "[SessionMessages]"})
@@ -168,18 +172,18 @@ struct StoryTarget : ZelObject, ILogTarget {
 
 void Client::OpenFiles() {
     mFolder = Paths::Settings;
-    if (mWindow->IsHeadless()) {  // begins as a new player and leaves the real one's settings alone
+    if (mWindow->IsHeadless()) {  // off screen it plays as a new player, and leaves the real one's settings alone
         mFolder = MakeRunFolder();
         if (mOptions.SettingsFolder.empty()) Paths::Settings = mFolder + "/settings";
         Paths::Cache = mFolder + "/cache";
         Preferences::Open(Paths::Settings + "/preferences.json");
     }
-    std::error_code ignored;  // opening the log tells what is wrong
+    std::error_code ignored;  // if this fails, opening the log below tells why
     std::filesystem::create_directories(mFolder, ignored);
 
     static constexpr Log::LogLevels LEVELS[] = {Log::INFO, Log::WARN, Log::ERROR, Log::ERROR};
     Log::AddTarget(New<StoryTarget>());
-    // tells the developers of what goes wrong, where a service is configured
+    // Sends the first errors to the developers, if a crash service is configured.
     Log::AddTarget(New<HockeyAppLogTarget>());
     auto log = New<FileLogTarget>(mFolder + "/client.log");
     if (!log->IsOpen()) return Console::Warning("There is no log: " + mFolder + "/client.log can't be written.");
@@ -202,7 +206,7 @@ bool Client::ReadServers(std::string& configuration) const {
     return true;
 }
 
-// Makes the `Desktop`, which the game takes for a phone, and tells it where the servers are.
+// Makes the `Desktop`, which the game uses like a phone, and tells it where the servers are.
 bool Client::OpenPhone() {
     DesktopSettings settings;
     settings.Link = mOptions.Link;
@@ -235,7 +239,7 @@ int Client::Run() {
     Motion::SetOn(!mWindow->IsHeadless());
     Intent::SetOn(!mWindow->IsHeadless());
     OpenFiles();
-    std::jthread sound;  // its device takes as long to open as a window
+    std::jthread sound;  // opens the sound device meanwhile, which takes as long as a window
     if (!mWindow->IsHeadless()) sound = std::jthread([] { Mixer::Shared()->OpenDevice(); });
     if (!OpenPhone()) return 1;
     Atlas::ReadAtOnce(mWindow->IsHeadless());
@@ -243,7 +247,7 @@ int Client::Run() {
     Device::SetProfile(mWindow->IsHeadless() ? PLAIN_TABLET : DESKTOP_WINDOW);
     GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
     Assets::SetFolder(Paths::Content);
-    Config::Inst().WAIT_FOR_CDN_PATH = false;  // all content lies beside the client
+    Config::Inst().WAIT_FOR_CDN_PATH = false;  // no content network is needed: all content lies beside the client
     DataManager::Inst().Init(Paths::Content);
     mLastFrame = mOptions.Frames || !mWindow->IsHeadless() ? mOptions.Frames : HEADLESS_FRAMES;
 
@@ -290,7 +294,7 @@ bool Client::TellsOfTrouble() const {
     return isStopped || (isLost && !dialog.empty());
 }
 
-// A scene is any described component, or a file.
+// Starts the scene that the command line names: the class of a component, or a scene file.
 void Client::StartScene() {
     const Ref<ZelObject> made = MakeByName(mOptions.Scene);
     if (auto* scene = dynamic_cast<Component*>(made.Get())) return New<SceneObject>(mOptions.Scene)->Add(scene);
@@ -303,7 +307,8 @@ void Client::StartScene() {
 }
 
 bool Client::ShowTemplate(InterfaceRoot& interface) const {
-    interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);  // nothing else draws
+    // Without the game, no other camera clears the picture.
+    interface.GetCamera()->SetClearing(Clearing::COLOR_AND_DEPTH);
     BootTexts::Load("en_US");
     std::vector<std::string> problems;
     if (const std::string problem = SampleData::LoadDefinitions(); !problem.empty()) problems.push_back(problem);
@@ -317,7 +322,8 @@ bool Client::ShowTemplate(InterfaceRoot& interface) const {
 
 void Client::OnCloseRequested() { Application::Exit(); }
 
-// After a laptop was closed for a while, the game reloads: the servers have gone on, and what counts down here hasn't.
+// After a laptop was closed for a while, the game reloads: time went on for the servers, but not for the countdowns
+// here.
 void Client::FollowSleep() {
     constexpr double LONG = 60;  // seconds
     const double ahead = static_cast<double>(Clock::UnixMilliseconds()) / 1000 - Clock::Seconds();
@@ -346,7 +352,7 @@ void Client::ShowPicture() {
     if (isLast) Application::Exit();
 }
 
-// Fewer than the game asks for where nobody looks: a laptop's battery lasts longer.
+// Fewer frames than the game asks for while the window is minimised or behind others: a laptop's battery lasts longer.
 static int FramesPerSecond(const Window& window) {
     constexpr int MINIMISED = 10, BESIDE_OTHERS = 30;
     const int wanted = Application::FramesPerSecond();

@@ -14,14 +14,14 @@ class Client : public ZelObject {
 public:
     explicit Client(const Options& options);
     ~Client();
-    int Run();  // answers the exit code
+    int Run();  // runs the client until it ends, and returns the exit code
 
 private:
     enum class Start { GOES_ON, IS_DONE, FAILS };
     Start TakeSettings();
     bool Call(int first);
     void ResponseOnCall();
-    bool Refuse(const std::string& problem) const;  // tells the player why the game can't go on; false
+    bool Refuse(const std::string& problem) const;  // tells the player why the game can't start, and returns false
     bool OpenWindow();
     void KeepWindowPlace() const;
     void OpenFiles();
@@ -37,15 +37,15 @@ private:
     void OnCloseRequested();
 
     const Options& mOptions;
-    std::unique_ptr<FileLock> mLock;  // on the settings, until all is saved
+    std::unique_ptr<FileLock> mLock;  // keeps other clients from these settings until all is saved
     Ref<Window> mWindow;
     std::unique_ptr<LocalWorld> mLocalWorld;
     Ref<Desktop> mDesktop;
-    std::string mFolder;  // this run's log, and off screen its pictures
+    std::string mFolder;  // has this run's log and, if it runs off screen, its pictures
     int mFrame = 0;
-    int mLastFrame = 0;  // 0: there is none
+    int mLastFrame = 0;  // the run ends after this frame; 0: it goes on
     int mPictures = 0;
-    bool mIsWhole = true;  // the game has begun, and all pictures and settings are written
+    bool mIsWhole = true;  // false when anything went wrong: the exit code is 1 then
     double mNextFrame = 0;
     double mAhead = 0;  // how far the date is ahead of `Clock`, in seconds: it grows while the device sleeps
 };

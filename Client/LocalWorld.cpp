@@ -15,7 +15,7 @@ namespace qd {
 
 static void TrustAlso(const std::string& certificate) {
     std::string certificates;
-    // a machine without them reaches the local server alone
+    // Without the system's certificates, only the local server can be reached.
     (void)ReadFile("/etc/ssl/certs/ca-certificates.crt", certificates);
     certificates += certificate;
     HttpTransfer::SetRootCertificates(certificates);
@@ -34,13 +34,13 @@ std::unique_ptr<LocalWorld> LocalWorld::Start(const std::string& folder, std::st
         std::string(Scenario::Get("gateway.payment")), "--login", std::string(Scenario::Get("gateway.login")), "--lag",
         std::string(Scenario::Get("gateway.lag")), "--playtime", std::string(Scenario::Get("gateway.playtime")),
         "--maintenance", std::string(Scenario::Get("gateway.maintenance"))};
-    // A guest without a token is lost, also where only the world's folder was copied to a new machine. After a logout
-    // there is no token either, and nothing is lost.
+    // A guest whose token is gone can't sign in, for instance when only the world's folder was copied to a new machine.
+    // The server then makes a new token. After a logout there is no token either, but nothing is lost.
     const std::string account = Preferences::GetText("AuthType");
     const bool isGuestLost = (account.empty() || account == "GUEST") && Preferences::GetInt("HasLoggedOut") != 1
         && Secrets::Get("GuestToken").empty();
     if (!world->Begin(problem, {"--guest", isGuestLost ? "lost" : "known"})) return nullptr;
-    InternetConnectionTest::KnownServers = {"127.0.0.1"};  // all servers are here
+    InternetConnectionTest::KnownServers = {"127.0.0.1"};  // all servers run on this machine
     Console::Info("The local world is at " + world->WebAddress + "; what players do is kept in " + folder);
     return world;
 }
@@ -73,7 +73,7 @@ bool LocalWorld::Follow(std::string& problem) {
     constexpr double LEAST_SECONDS = 10;  // so that a server which always ends at once isn't started all the time
     if ((mProgram && !mProgram->HasEnded()) || Clock::Seconds() - mBegun < LEAST_SECONDS) return true;
     Console::Warning("The local server has ended and begins anew.");
-    const bool hasBegun = Begin(problem);  // this frame waits for the server, for a tenth of a second
+    const bool hasBegun = Begin(problem);  // this frame takes a tenth of a second, until the server has started
     if (!hasBegun) Console::Warning(problem);
     return std::exchange(mHasFailed, !hasBegun) || hasBegun;
 }

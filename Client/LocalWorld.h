@@ -8,7 +8,7 @@ namespace qd {
 // those of the system.
 class LocalWorld {
 public:
-    // What players do is kept in the folder. Null when the server can't start; `problem` says why.
+    // Starts the server, which keeps all that players do in `folder`. Null when it can't start; `problem` says why.
     static std::unique_ptr<LocalWorld> Start(const std::string& folder, std::string& problem);
 
     // Call this once a frame. It restarts a server that has ended, at the same address. If that fails, it answers false
@@ -16,14 +16,16 @@ public:
     [[nodiscard]] bool Follow(std::string& problem);
 
     std::string WebAddress, PageAddress, ClientConfiguration;
-    std::string GuestToken;  // a new one, for the guest whose secrets are gone; mostly empty
+    // A new token for the guest, if the old one was lost. Mostly empty.
+    std::string GuestToken;
 private:
     [[nodiscard]] bool Begin(std::string& problem, const std::vector<std::string>& once = {});
     std::vector<std::string> mArguments;
     std::unique_ptr<ChildProgram> mProgram;
     double mBegun = 0;
     bool mHasFailed = false;
-    std::optional<LastingDate> mDate;  // the server's
+    // Lets the client have the same date as the server.
+    std::optional<LastingDate> mDate;
 };
 
 }  // namespace qd

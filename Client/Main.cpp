@@ -13,7 +13,7 @@
 #include <sys/stat.h>
 #include <thread>
 
-// After a crash no frames run any more, so this does their part of sending the reports.
+// Sends the crash reports. That is mostly done by frames, but after a crash no frames run any more.
 static void SendReports() {
     constexpr double PATIENCE = 5;  // seconds
     const double start = qd::Clock::Seconds();
@@ -32,7 +32,7 @@ int main(int argc, char** argv) {
     }
     if (options.WantsHelp) return std::fputs(Options::Help().c_str(), stdout), 0;
     if (options.WantsVersion) return std::puts("client " QD_COMMIT), 0;
-    umask(0077);  // worlds with letters, logs, links: whatever the game writes is the player's alone
+    umask(0077);  // only the player may read what the game writes: letters, links and logs are among it
     CommandLineArgs::Inst().Init({argv + 1, argv + argc});
     const auto client = New<Client>(options);  // outside of `try`, as a crash report needs its window
     try {

@@ -9,9 +9,9 @@ namespace qd {
 namespace {
 
 struct Flag {
-    std::string_view Name, Value, Help;  // without a value's name it takes none
+    std::string_view Name, Value, Help;  // `Value` is the value's name in the help; empty: the flag has no value
     bool (*Set)(Options& options, std::string_view value);
-    std::string_view OrElse = {};  // its value where none is given
+    std::string_view OrElse = {};  // the value if the command line gives none
 };
 
 bool ReadSize(Options& options, std::string_view value) {
@@ -52,14 +52,15 @@ constexpr Flag FLAGS[] = {
 std::string Options::Read(std::span<char*> arguments) {
     for (size_t i = 0; i < arguments.size(); ++i) {
         const std::string_view name = arguments[i];
-        if (name.starts_with('+')) {  // the game's own options
+        if (name.starts_with('+')) {  // such as "+gateway.lag=0.3"
             const size_t sign = name.find('=');
             const std::string_view option = name.substr(1, std::min(sign, name.size()) - 1),
                                    value = sign == name.npos ? "" : name.substr(sign + 1);
             if (Scenario::IsSwitch(option) && !Scenario::Set(option, value))
                 return fmt::format("\"{}\" is no value for +{}.", value, option);
             if (!Scenario::IsSwitch(option)
-                && CommandLineArgs::GetAlias(option) != "mockid")  // only a warning: a launcher may add its own
+                // An unknown option is only worth a warning, as a launcher may add its own.
+                && CommandLineArgs::GetAlias(option) != "mockid")
                 Console::Warning(fmt::format("Nobody knows +{}; --help shows all.", option));
             continue;
         }

@@ -4,25 +4,25 @@
 
 namespace qd {
 
-// What the command line says.
+// The options that the command line sets.
 struct Options {
-    // Empty, or one sentence that says what is wrong.
+    // Reads the command line. Returns one sentence if something is wrong, else nothing.
     std::string Read(std::span<char*> arguments);
     static std::string Help();
 
     bool WantsHelp = false;
     bool WantsVersion = false;
     bool IsHeadless = false;
-    bool IsLocal = false;  // with a server of its own
+    bool IsLocal = false;  // starts a local server to play on
     std::string Link;
-    std::string ServersFile;     // empty: "servers.json" among the settings, if there is one
-    std::string DataFolder;      // empty: the client's own
-    std::string SettingsFolder;  // empty: the player's
-    std::string Scene;           // empty: the game
-    int Width = 0;               // 0: as the player left the window
+    std::string ServersFile;     // names the servers; empty: "servers.json" among the settings, if there is one
+    std::string DataFolder;      // the game's content; empty: the one beside the client
+    std::string SettingsFolder;  // empty: the player's own settings
+    std::string Scene;           // a developers' scene to start in place of the game
+    int Width = 0;               // the window's size; 0: as the player left it
     int Height = 0;
-    std::string ShownTemplate;  // seen in place of the game
-    int Frames = 0;             // 0: until the window is closed
+    std::string ShownTemplate;  // a part of the interface to show in place of the game
+    int Frames = 0;             // ends after so many frames; 0: runs until the window is closed
 };
 
 }  // namespace qd

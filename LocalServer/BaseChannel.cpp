@@ -21,7 +21,7 @@ void BaseChannel::Tell(std::string lines) {
     mSession.SendLines(lines);
 }
 
-// The client is told beforehand: from 15 minutes before the end on, every 5 minutes.
+// Ends the client's play time. It shows warnings from 15 minutes before that on, every 5 minutes.
 void BaseChannel::LimitPlayTime() {
     constexpr int64_t MINUTE = 60000;
     const double minutes = mSession.Server().GetRules().PlayMinutes;
@@ -32,7 +32,7 @@ void BaseChannel::LimitPlayTime() {
     mPlayTime.Set(minutes * 60, [this] { mSession.SendLines("v,-1,aadc\n"); });
 }
 
-// Announced 15 minutes before; in the last 5 players are asked to begin no battle.
+// Maintenance is announced 15 minutes before. In the last 5 minutes players are asked to begin no battle.
 void BaseChannel::TellMaintenance() const {
     const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
     const int64_t seconds = (mSession.Server().GetRules().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
@@ -198,7 +198,7 @@ struct BaseCommands {
             session.SendLines(session.Server().GetMaps().BaseLine(session.GetMaps().Planet(), id));
     }
 
-    // "qwt NOTE DIRECTION"
+    // "qwt NOTE DIRECTION": the release note before or after that one
     static void ShowReleaseNote(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int direction = 0;
@@ -236,7 +236,7 @@ struct BaseCommands {
         channel.mSession.Server().SaveSoon(channel.mSession.GetPlayer());
     }
 
-    // Nothing is changed about any loot table, and no group resists damage.
+    // Answers questions about changed loot tables and about groups that resist damage: there are none.
     template <const char* ANSWER> static void SayNone(BaseChannel& channel, const Words& words, std::string_view) {
         if (words.size() > 1) channel.mSession.SendLines(fmt::format("{},{}\n", ANSWER, words[1]));
     }

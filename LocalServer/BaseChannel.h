@@ -7,15 +7,15 @@ namespace qd::server {
 class GatewaySession;
 struct Base;
 
-// What a client says about its base: joining, showing it, settings, and the orders of `BaseRules`. One that nobody
-// knows is refused with a reason, so that no dialog waits for ever. Network's thread.
+// What a client says about its base: joining, showing it, settings, and the orders of `BaseRules`. An unknown order is
+// refused with a reason, so that no dialog waits for ever. Network's thread.
 class BaseChannel {
 public:
     explicit BaseChannel(GatewaySession& session) : mSession(session) {}
     void Handle(std::string_view line);
     bool IsShown() const { return mIsShown; }
     void Tell(std::string lines);
-    void DropDesigns() const;  // once this client has gone
+    void DropDesigns() const;  // once this client has left
 private:
     friend struct BaseCommands;
     void Order(std::string_view line);

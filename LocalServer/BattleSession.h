@@ -47,12 +47,12 @@ private:
     int mPlayer = 0;
     std::string mName;
     bool mIsWatching = false;
-    Deadline mGallery;  // its next state
+    Deadline mGallery;  // when the gallery shows its next state
 
     // A second way for states, used once the client has sent a datagram itself.
     Ref<DatagramSocket> mDatagrams;
     int mAskedAs = 0;      // the number by which the client calls itself
-    double mHeardAt = -1;  // its last datagram; below 0: none came
+    double mHeardAt = -1;  // when its last datagram came; below 0: none did
     uint16_t mSeqNum = 0;
 };
 

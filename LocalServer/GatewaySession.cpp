@@ -19,7 +19,7 @@ GatewaySession::~GatewaySession() {
 }
 
 void GatewaySession::Arrive() {
-    const bool isAgain = std::exchange(mHasArrived, true);  // the client has forgotten what it knew
+    const bool isAgain = std::exchange(mHasArrived, true);  // again: the client has forgotten what it was told
     mServer.GetCommunity().Arrive(*mPlayer, isAgain ? Community::Coming::AGAIN : Community::Coming::NOW);
 }
 
@@ -115,7 +115,7 @@ void GatewaySession::Explain(std::string_view why) {
     SendBroadcast(MESSAGE, why);
 }
 
-// Clients say these by themselves, and no player waits for an answer.
+// Notes that a player waits for an answer. Clients send the `QUIET` ones by themselves, and nobody waits for these.
 void GatewaySession::NoteAsked(std::string_view what) {
     constexpr std::string_view QUIET[] = {"ping", "gettut", "get_keepalive", "f", "dif", "cbvi", "bcn"};
     if (std::ranges::find(QUIET, what) == std::end(QUIET)) mHasAsked = true;
@@ -177,7 +177,7 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     if (mServer.GetRules().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
     const Rules& rules = mServer.GetRules();
-    // A connection belongs to one player.
+    // A connection can't change to another player.
     if (rules.LoginAnswer.empty() || rules.IsLoginAccepted)
         response.code = mPlayer ? REFUSED : FindPlayer(user, response);
     if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;
@@ -187,7 +187,7 @@ void GatewaySession::SignIn(const proto::UserInfo& user) {
     mServer.GetTranscript().Add("< " + ToText(response));
 }
 
-// Whoever isn't known yet becomes a new player. Answers with the code.
+// Finds the player who signs in, or makes a new one. Returns the response's code.
 std::string GatewaySession::FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response) {
     World& world = mServer.GetWorld();
     const bool isGuest = *user.authType == "guestid";

@@ -35,7 +35,7 @@ public:
     void Arrive();  // the player sees the base, and the people of the ring know it
     const MapChannel& GetMaps() const { return mMaps; }
     void Note(std::string_view what);
-    bool Keep(std::string& settings, const Json& changed);  // a player's settings have a limit
+    bool Keep(std::string& settings, const Json& changed);  // false when the settings are too long to be kept
     std::optional<int> ComparedWith;  // whose base the player has last compared with their own; 0: nobody's
     static constexpr size_t MAX_LINE = 64 << 10;
 private:

@@ -86,7 +86,7 @@ static const struct {
             });
         }},
     {"fighting",
-        [](const BaseChange& base, const Words& words) {  // that enemy, if one is named
+        [](const BaseChange& base, const Words& words) {  // a battle goes on; against that enemy, if one is named
             return std::ranges::any_of(base.Base.Fights, [&](const Fight& fight) {
                 return fight.Fleet != 0 && fight.BattleId != 0 && (words.size() < 2 || fight.Enemy == words[1]);
             });
@@ -129,7 +129,7 @@ static const struct {
         }},
     {"hurt", [](const BaseChange& base, const Words&) { return FindFleet(base, "damaged") != nullptr; }},
     {"free",
-        [](const BaseChange& base, const Words& words) {  // buildings of that kind could repair a fleet
+        [](const BaseChange& base, const Words& words) {  // no building of that kind is too busy to repair a fleet
             return std::ranges::none_of(base.Base.Objects, [&](const BaseObject& building) {
                 return KindOf(base, building) == words.at(1) && !building.Work.Tag.empty()
                     && building.Work.Tag != "repairfleet";
@@ -236,8 +236,8 @@ std::string LessonScript::TutorialLine() {
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 
-// Lessons are silent in a battle that the player leads, but for those about what is seen there, and away from the gate
-// that they are about. They begin anew later.
+// Whether a lesson must be silent: in a battle that the player leads, unless it is about what is seen there, or away
+// from the gate that it is about. It begins anew later.
 static bool IsElsewhere(GatewaySession& session, const Lesson& lesson) {
     const auto isSeen = [&](const Fight& fight) {
         const RunningBattle* battle = session.Server().GetBattles().Find(ToText(fight.BattleId));
@@ -263,7 +263,7 @@ void LessonScript::Look() {
         if (Holds(base, mLesson->Steps[mStep].Until)) {
             ++mStep;
             BeginStep();
-        } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();  // the player has gone another way
+        } else if (isElsewhere || !IsMomentFor(*mLesson, base)) End();  // the player does something else
         return;
     }
     std::erase_if(mOffered, [&](const Lesson* offered) {

@@ -91,14 +91,14 @@ private:
     bool IsTutorial(const BaseChange& base) const;
 
     GatewaySession& mSession;
-    const Lesson* mLesson = nullptr;      // that goes on
+    const Lesson* mLesson = nullptr;      // the one that goes on, or null
     std::vector<const Lesson*> mOffered;  // those that the client may begin
     size_t mStep = 0;
     std::deque<Command> mWaiting;
-    int mScript = 0, mResponse = 0;  // numbers of the last ones
+    int mScript = 0, mResponse = 0;  // numbers of the last script, and of the last answer asked for
     bool mIsAnswerDue = false, mIsOpening = false;
     bool mIsOpen = false;      // the client shows the speakers
-    bool mIsTutorial = false;  // as the client knows it
+    bool mIsTutorial = false;  // whether the client takes the lesson for a tutorial
     double mSpokenAt = 0;
     Deadline mLook, mPatience;
 };

@@ -36,7 +36,7 @@ LocalServer::LocalServer() {
 void LocalServer::Enter(Visitor& visitor) {
     mVisitors.push_back(&visitor);
     if (mVisitors.size() <= MAX_VISITORS) return;
-    // There is one: the new visitor isn't known yet.
+    // One is always found, since the new visitor isn't known yet.
     (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();
 }
 
@@ -206,8 +206,8 @@ void LocalServer::FollowWork() {
         mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
 }
 
-// All but refusals, questions and what opens a view or a dialog: these are for who has given the order. So is what they
-// design: another device may design something else.
+// The lines that the player's other devices need, too. Refusals, answers to questions, and what opens a view or a
+// dialog are only for the device that gave the order. So are designs, as another device may design something else.
 static std::string ChangesIn(std::string_view lines, Base& base) {
     static constexpr std::string_view ANSWERS[] = {"ad", "an", "anpf", "bc", "bps", "crf", "dpf", "dpff", "e", "eh",
         "er", "es", "fka", "fla", "fpl", "jf", "jr", "l", "mcd", "mrd", "ms", "pf", "pfm", "ppf", "qn", "ra", "rgp",

@@ -34,7 +34,7 @@ public:
         int WebPort = 0, GatewayPort = 0, BattlePort = 0, PagePort = 0;  // 0: any that is free
         bool IsGuestLost = false;                                        // see `World::FindLostGuest`
     };
-    LocalServer();  // connects the rooms: who hears what of whom
+    LocalServer();  // connects the server's parts by their callbacks
     // Null when it can't begin.
     static Ref<LocalServer> Open(const Settings& settings, std::string& problem);
     ~LocalServer() { Close(); }
@@ -48,7 +48,7 @@ public:
     std::string PageAddress() const;                                          // of "/page/…" for browsers
     const std::string& Certificate() const { return mIdentity.Certificate; }  // for the clients' list
     std::string ClientConfiguration() const;  // the document that leads a client here: JSON on one line
-    const std::string& GuestToken() const { return mGuestToken; }  // of the lost guest
+    const std::string& GuestToken() const { return mGuestToken; }  // see `World::FindLostGuest`
     Transcript& GetTranscript() { return mTranscript; }
     // Changes them while nothing else runs on the server.
     void Change(const std::function<void(Rules& rules, World& world)>& change);
@@ -78,7 +78,7 @@ public:
     void SetAsking(const GatewaySession* session) { mAsking = session; }  // whose lines are being handled
     void TellPlayer(Player& player, const std::string& lines) override;
     void TellOtherDevices(const GatewaySession& asking, std::string_view answer);  // of the same player
-    void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);   // what they do there would be lost
+    void EndOnOtherDevices(const GatewaySession& asking, const Player& givenUp);  // as what they do there would be lost
     void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;
     // Ends what is due in all bases, tells their players, and waits for the next.
@@ -94,7 +94,8 @@ private:
     static constexpr size_t MAX_VISITORS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
     static constexpr double RETRY_SECONDS = 3;   // after a file that couldn't be written
-    static constexpr double LOCK_SECONDS = 10;   // a server whose client was killed still writes its last file
+    // How long to wait for the folder: a server whose client was killed still writes its last file.
+    static constexpr double LOCK_SECONDS = 10;
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
     std::unique_ptr<FileLock> mLock;  // on the folder

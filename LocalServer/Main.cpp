@@ -8,7 +8,7 @@
 #include <cstdio>
 #include <unistd.h>
 
-// "FLT_05 FLT_08 100"
+// "FLT_05 FLT_08 100": lets these fleets fight so many times. Prints the path of the results.
 static int Try(std::string_view text) {
     using namespace qd;
     const std::vector<std::string_view> words = Split(text, ' ');
@@ -43,7 +43,7 @@ static bool SetDay(qd::server::Community& community, std::string_view text) {
     return community.SetDay(day, hour), true;
 }
 
-// "war 30"
+// "war 30": that event begins now, and lasts so many minutes.
 static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
     const std::vector<std::string_view> words = qd::Split(text, ' ');
     double minutes = 60;
@@ -73,7 +73,7 @@ int main(int argc, char** argv) {
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
         else if (flag == "--folder") settings.Folder = argv[i + 1];
         else if (flag == "--guest") settings.IsGuestLost = std::string_view(argv[i + 1]) == "lost";
-        else if (flag == "--ports") {  // as an earlier run has told them
+        else if (flag == "--ports") {  // in the order in which a server prints them
             const std::vector<std::string_view> ports = Split(argv[i + 1], ' ');
             if (ports.size() != 4 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
                 || !FromText(ports[2], settings.BattlePort) || !FromText(ports[3], settings.PagePort))

@@ -26,7 +26,7 @@ struct RequestRows {
         return data.contains(key) && data[key].is_string() ? data[key].get<std::string>() : std::string();
     }
 
-    // Of a request without data; empty when it isn't there.
+    // The request's parameter at that index; empty when it isn't there.
     static std::string Parameter(const Json& data, size_t index) {
         const Json parameters = data.value("parameters", Json());
         return parameters.is_array() && index < parameters.size() && parameters[index].is_string()
@@ -93,7 +93,7 @@ struct RequestRows {
     static Answer AcceptInvite(GatewaySession& session, const Json& data) {
         Player* inviter = Inviter(session, TextIn(data, "code"));
         Player& player = session.GetPlayer();
-        if (!inviter || player.InvitedBy) return {};  // once
+        if (!inviter || player.InvitedBy) return {};  // only once
         player.InvitedBy = inviter->Id;
         BaseChange own(player.Base, session.Server().GetDefinitions()),
             its(inviter->Base, session.Server().GetDefinitions());
@@ -133,7 +133,8 @@ struct RequestRows {
         Player* kept = TextIn(data, "keepingUserid") == ToText(session.GetPlayer().Id) ? &session.GetPlayer() : other;
         if (credential.empty() || !kept || TextIn(data, "keepingUserid") != ToText(kept->Id)) return {};
         const bool endsOther = other && other != &session.GetPlayer();
-        if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};  // it was linked since
+        // Another base was linked since the player compared them.
+        if (endsOther && session.ComparedWith.value_or(other->Id) != other->Id) return {};
         world.Link(*kept, kind, credential);
         kept->Networks.insert(TextIn(data, "platform"));
         // whoever gives up a base comes to the other one from then on, however they sign in
@@ -145,7 +146,7 @@ struct RequestRows {
             const Amounts coins{{"Coins", CoinsOf(session, *given)}};
             BaseChange from(given->Base, session.Server().GetDefinitions()),
                 to(kept->Base, session.Server().GetDefinitions());
-            from.Pay(coins);  // who asks again has none left
+            from.Pay(coins);  // before the other gets them: a repeated request finds none left
             to.Give(coins);   // as the player was told
             session.Server().TellPlayer(*given, from.Lines);
             session.Server().TellPlayer(*kept, to.Lines);

@@ -1,4 +1,4 @@
-// What the people of the ring offer to players.
+// The list of all services for players, such as chat, alliances and events.
 #include "LocalServer/Events/Boards.h"
 #include "LocalServer/Events/Campaigns.h"
 #include "LocalServer/Events/EventRanking.h"

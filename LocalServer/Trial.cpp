@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-// What many battles have come to for one side.
+// The results of many battles for one side.
 struct TrialSide {
     const char* Id;
     std::vector<float> Health = {}, Damage = {};  // percent that was left; points that it took

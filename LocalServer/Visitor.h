@@ -14,7 +14,7 @@ public:
     void Hurry();  // all of it arrives now
 private:
     void Follow();
-    void Arrive();  // the first
+    void Arrive();  // delivers the first one
     std::deque<std::pair<double, std::function<void()>>> mUnderWay;
     Deadline mNext;
 };

@@ -110,7 +110,7 @@ std::string PageFor(std::string_view path, std::vector<std::string>& known) {
     return std::ranges::find(known, there) == known.end() ? std::string(path) : there;
 }
 
-// Of a request's head; empty when there is none.
+// The value of a header in a request's head; empty when there is none.
 std::string_view HeaderOf(std::string_view head, std::string_view name) {
     for (std::string_view line : Split(head, '\n')) {
         const size_t colon = line.find(':');

@@ -19,7 +19,7 @@ private:
     Deadline mDelay;
 };
 
-// The same for whoever comes without TLS: pages to read, and nothing else.
+// Serves browsers, which come without TLS: pages to read, and nothing else.
 class PageSession : public WebSession {
 public:
     using WebSession::WebSession;

@@ -44,7 +44,7 @@ struct FireAtWillActive {
 };
 struct PrimaryTarget {
     MESSAGE(PrimaryTarget)
-    WIRE(1, Optional, int32_t, target);                     // -1: none any more
+    WIRE(1, Optional, int32_t, target);                     // -1: no target any more
     MESSAGE_END
 };
 struct CancelAction {
@@ -131,7 +131,7 @@ struct WaitTimeOut {
 };
 struct ResumeScript {
     MESSAGE(ResumeScript)
-    WIRE(1, Optional, int32_t, id);                         // absent: where the script stands
+    WIRE(1, Optional, int32_t, id);                         // absent: the script goes on from where it stands
     MESSAGE_END
 };
 struct Tutorial {

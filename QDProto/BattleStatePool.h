@@ -7,8 +7,8 @@ namespace qd {
 // thread takes and fills them, any may read and drop them. Don't keep a `WeakRef` to one: it would find a later state.
 class BattleStatePool {
 public:
-    Ref<comms::BattleState> Take() {                                   // an empty one
-        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest are free first
+    Ref<comms::BattleState> Take() {                                   // returns an empty state
+        for (int tries = 0; tries < 8 && !mStates.empty(); ++tries) {  // the oldest states are the first to be free
             mNext = (mNext + 1) % mStates.size();
             if (mStates[mNext].Header()->IsHeldOnce()) return Share(*mStates[mNext]);
         }

@@ -189,7 +189,7 @@ template <class Fields, class Use> [[gnu::always_inline]] static inline void For
 
 // ---- Reading ----
 
-// Each step gets the place to read from and answers the place behind, or null when it failed.
+// Each step gets the place to read from and returns the place behind what it has read, or null when it failed.
 class Reader {
 public:
     using Place = const uint8_t*;
@@ -207,7 +207,7 @@ private:
     [[gnu::always_inline]] Place ReadVarint(uint64_t& value, Place at, Place end) {
         if (at < end && *at < 0x80) [[likely]]
             return value = *at, at + 1;
-        uint64_t number;  // of its own, so that `value` can stay in a register
+        uint64_t number;  // a variable of its own, so that `value` can stay in a register
         at = ReadLongVarint(number, at, end);
         return value = number, at;
     }
@@ -225,7 +225,7 @@ private:
         return {at, at ? key : 0};
     }
 
-    // 0 at the end, and when it fails.
+    // The key of the next field; 0 at the end, and when it fails.
     [[gnu::always_inline]] uint32_t NextKey(Place& at, Place end) {
         if (at >= end) return 0;
         if (const uint32_t key = *at; key - 1 < 0x7F) [[likely]]
@@ -317,7 +317,7 @@ inline Reader::Place Reader::ReadValue(const Field& field, void* to, bool isNew,
     if (field.Type < Kind::FLOAT) {
         uint64_t number;
         if (!(at = ReadVarint(number, at, end))) return nullptr;
-        // Of a number that is too long, the upper half is cut off.
+        // Of a number that is too long for the field, the upper half is cut off.
         if (field.Type == Kind::UINT32 || field.Type == Kind::INT32 || field.Type == Kind::SINT32) {
             uint32_t cut = static_cast<uint32_t>(number);
             if (field.Type == Kind::SINT32) cut = (cut >> 1) ^ (0 - (cut & 1));

@@ -36,14 +36,14 @@ struct Field {
     const Enumeration* Values = nullptr;
     const ListType* List = nullptr;
     std::string_view Name;
-    ShownText Shown = nullptr;                      // null: all of it
+    ShownText Shown = nullptr;                      // the part that logs may show; null: all of it
 };
-constexpr uint32_t FIELD_NUMBERS = 128;             // ours are all below
+constexpr uint32_t FIELD_NUMBERS = 128;             // all field numbers of our messages are smaller
 struct MessageType {
     std::string_view Name;
-    std::span<const Field> Fields;                  // by the number of their bit
+    std::span<const Field> Fields;                  // in the order of their bits
     const uint8_t* FieldOf;                         // by field number: the place in `Fields` + 1, or 0
-    uint64_t Required;                              // bits that are always written
+    uint64_t Required;                              // bits of the fields that are always written
     size_t Size;
     void (*Construct)(void* memory);
     void (*Destroy)(void* message);
@@ -108,7 +108,7 @@ template <wire::Message T>
     if (problem && result == FrameResult::BROKEN) *problem = "its length is none, or too large";
     return result;
 }
-// Fields that don't come keep what they hold, lists grow.
+// Adds what the bytes hold to a message: fields that aren't in them keep their values, and lists grow.
 template <wire::Message T>
 [[nodiscard]] bool Merge(std::string_view bytes, T& message, std::string* problem = nullptr) {
     return wire::Merge(wire::TypeOf<T>(), &message, bytes, problem);

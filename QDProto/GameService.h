@@ -4,7 +4,7 @@
 
 namespace qd::proto {
 
-// The command that deletes an account carries a token.
+// For logs: leaves out the token that the command for deleting an account carries.
 inline std::string_view WITHOUT_TOKEN(std::string_view line) {
     return line.starts_with("delacc") ? line.substr(0, 6) : line;
 }

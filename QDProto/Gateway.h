@@ -5,7 +5,7 @@
 
 namespace qd::proto {
 
-// Which part of a text a log may show.
+// For the fields below: which part of a text a log may show.
 inline std::string_view HIDDEN(std::string_view) { return {}; }
 inline std::string_view BEFORE_BAR(std::string_view text) { return text.substr(0, text.find('|')); }  // a token may follow
 

@@ -30,7 +30,7 @@ using StringTable = std::map<std::string, std::shared_ptr<const std::string>, st
 // other.
 class LineTokens {
 public:
-    // Answers how many names the table doesn't know. Such a token has no text: its `data()` is null, unlike that of an
+    // Returns how many names the table doesn't know. Such a token has no text: its `data()` is null, unlike that of an
     // empty one.
     int Split(std::string_view line, StringTable* table = nullptr);
     operator std::span<const std::string_view>() const { return mTokens; }

@@ -1,5 +1,5 @@
-// A drawn frame of a large base, as the main thread works on it. The game itself takes a quarter of the time, the
-// software driver the rest.
+// Measures how long the main thread works on one drawn frame of a large base: a quarter of that is the game's own work,
+// the rest the software driver's.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
@@ -16,7 +16,8 @@
 
 namespace qd {
 
-enum { RESTS, SCROLLS, IS_COVERED };  // IS_COVERED: by a dialog that fills the screen
+// What the player sees while frames are measured: the resting base, the scrolling base, or a dialog that covers it.
+enum { RESTS, SCROLLS, IS_COVERED };
 
 static void LargeBase(benchmark::State& state) {
     constexpr int MODULES = 300, FIRST = 1000;
@@ -24,7 +25,7 @@ static void LargeBase(benchmark::State& state) {
         "StorageA", "OreMineA", "RadsMineA", "ZynMineA", "RepairYardA", "ShipFactoryA"};
     GameRun game;
     const auto renderer = New<SceneRenderer>(*game.Scene);
-    const Ref<Window> window = OpenTestWindow(160, 100);  // the software driver takes long for many pixels
+    const Ref<Window> window = OpenTestWindow(160, 100);  // small, as the software driver is slow with many pixels
     if (game.Run() != "live") return state.SkipWithError("there is no session");
     std::string lines;
     for (int i = 0; i < MODULES; ++i)

@@ -1,5 +1,5 @@
-// How long a player waits: the real client from its launch on, off screen and with a server of its own, and a frame in
-// which nothing happens.
+// How long the client takes from its launch to the first frame and to the player's base, and how long a frame takes in
+// which nothing happens. It runs off screen, with a local server.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Text.h"
@@ -11,7 +11,8 @@
 
 namespace qd {
 
-// Runs the client and looks up when it wrote the line: its log says "… after 0.42 s". 0 when it didn't come so far.
+// Runs the client and reads in its log how many seconds after the launch it wrote this line: "… after 0.42 s". 0 if it
+// never did.
 static double SecondsUntil(std::string_view line) {
     std::string said;
     FILE* pipe = popen((Paths::Program() + "/client --headless --local --frames 90 2>&1").c_str(), "r");

@@ -1,4 +1,5 @@
-// A busy server: how long a player waits for the answer to an order while all others give some, and all of it is saved.
+// How long a player waits for the answer to an order, while all other players give orders, too, and the server saves
+// everything.
 #include "Benchmarks/Support/Goals.h"
 #include "Tests/LocalServer/GatewayClient.h"
 #include <filesystem>

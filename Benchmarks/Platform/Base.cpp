@@ -1,4 +1,4 @@
-// Events, references, calls and described fields, each beside a well-known way to do the same work.
+// Compares events, references, calls and described fields with well-known ways to do the same work.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Disposable.h"

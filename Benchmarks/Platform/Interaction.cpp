@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Rows of a picture, a name and two buttons, each anchored to its row: 5 widgets a row.
+// Makes rows of 5 widgets: the row itself, a picture, a name and two buttons that are anchored to it.
 static SceneObject& MakeRows(InterfaceStage& stage, int count) {
     SceneObject& view = *New<SceneObject>("View", stage.Root.Get());
     auto& panel = view.Add<Panel>();

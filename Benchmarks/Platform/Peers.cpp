@@ -1,5 +1,5 @@
-// Our code beside the strongest library for the same work. `./bench` installs these libraries. A build without them
-// leaves this file out.
+// Compares our code with the fastest library for the same work. `./bench` installs these libraries. A build without
+// them leaves this file out.
 #ifdef QD_PEERS
     #include "Benchmarks/Support/Goals.h"
     #include "Platform/Base/Disposable.h"
@@ -84,7 +84,7 @@ void MixSoundsWithOpenAl(benchmark::State& state) {
         alSourcei(source, AL_BUFFER, static_cast<ALint>(buffer));
         alSourcei(source, AL_LOOPING, AL_TRUE);
         alSourcef(source, AL_GAIN, 0.1f);
-        alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, 1);  // linear, as ours
+        alSourcei(source, AL_SOURCE_RESAMPLER_SOFT, 1);  // linear, as in our mixer
         alSourcePlay(source);
     }
     std::vector<float> sound(2 * DEVICE_FRAMES);

@@ -1,4 +1,5 @@
-// 300 pictures of 256 x 256 that are scrolled by, three more in each frame: workers read them, the frames go on.
+// Scrolls past 300 pictures of 256 x 256, three new ones in each frame. Worker threads load them, so that no frame has
+// to wait.
 #include "Tests/Support/Pictures.h"
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Assets/Assets.h"
@@ -33,7 +34,7 @@ std::string WritePictures() {
     return folder;
 }
 
-// The time of one pass is that of its slowest frame.
+// Reports the slowest frame of each pass over all pictures.
 void ScrollPictures(benchmark::State& state) {
     static const std::string folder = WritePictures();
     const Ref<Window> window = OpenTestWindow(1024, 768);

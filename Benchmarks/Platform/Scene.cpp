@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// A component that is called each frame and looks whether there is something to do. `QuietPart` is never called.
+// A component that is called each frame and looks whether there is something to do. A `QuietPart` has no such hook.
 struct WatchingPart : Component {
     void OnFrame() override {
         if (HasWork) ++Done;
@@ -45,7 +45,7 @@ BENCHMARK(IdleFrame<QuietPart>);
 GOAL_TIME("a frame of 10,000 idle components", "IdleFrame<WatchingPart>", 200us);
 GOAL_TIME("the same without frame hooks", "IdleFrame<QuietPart>", 2us);
 
-// A dialog of 200 widgets: opened, its parts looked for, moved, and closed again.
+// Measures how long it takes to open a dialog of 200 widgets, to find its parts, to move it and to close it.
 struct Dialog {
     Dialog() {
         QuietPart* last = &Root->Add<QuietPart>();

@@ -1,4 +1,4 @@
-// 5,000 sprites a frame, each set up anew, beside SDL's own renderer on the same driver.
+// Sets up and draws 5,000 sprites a frame, compared with SDL's own renderer on the same driver.
 #include "Benchmarks/Support/Goals.h"
 #include "Benchmarks/Support/SdlSprites.h"
 #include "Platform/Graphics/Painter.h"

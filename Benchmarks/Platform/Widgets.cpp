@@ -26,7 +26,7 @@ std::string Sentence(std::string_view on, std::string_view off) {
     return text;
 }
 
-// 300 characters with coloured parts, in lines of 600 pixels.
+// Lays out 300 characters with coloured parts in lines of 600 pixels.
 void PlaceText(benchmark::State& state) {
     const std::string text = Sentence("[6ED24E]", "[-]");
     TextLayout layout;

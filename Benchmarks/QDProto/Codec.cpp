@@ -1,4 +1,4 @@
-// One state of a battle of 40 ships, read and written by our code and by a public library. Both reuse their message
+// Reads and writes the state of a battle of 40 ships with our code and with a public library. Both reuse their message
 // objects.
 #include "QDProto/Codec.h"
 #include "Benchmarks/Support/Goals.h"
@@ -91,7 +91,7 @@ void LibraryWritesState(benchmark::State& run) {
 }
 
 #if __has_include(<protozero/pbf_reader.hpp>)
-// Read by hand, and only the fields that the message has: the least that reading can cost.
+// A struct with only the fields that the message has, read by hand: no reader can be faster.
 struct LeastState {
     struct Component {
         uint32_t Index;

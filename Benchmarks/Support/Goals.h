@@ -16,15 +16,15 @@ struct Goal {
     Goal(std::string what, std::string ours, std::string beside, double timesAsFast);
     Goal(std::string what, std::string ours, std::chrono::duration<double> atMost);
 
-    std::string What, Ours, Beside;  // benchmarks by the names that they print
+    std::string What, Ours, Beside;  // `Ours` and `Beside` are names of benchmarks, as they are printed
     double TimesAsFast = 0;
     double Seconds = 0;
     const Goal* Next;
     inline static const Goal* sFirst = nullptr;
 };
 
-// What the thread (CLOCK_THREAD_CPUTIME_ID) or the program has worked so far: other programs on the machine don't
-// count.
+// Processor time that the thread (CLOCK_THREAD_CPUTIME_ID) or the program (CLOCK_PROCESS_CPUTIME_ID) has used so far.
+// Other programs on the machine don't count.
 inline double ProcessorSeconds(clockid_t clock) {
     timespec time{};
     clock_gettime(clock, &time);

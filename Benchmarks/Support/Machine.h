@@ -15,7 +15,7 @@ namespace qd {
 
 class Machine {
 public:
-    // The file keeps the best time of `Work` for other programs and days.
+    // `file` keeps the best time of `Work` for later runs.
     explicit Machine(std::string file) : mFile(std::move(file)) { std::ifstream(mFile) >> mBest; }
 
     // The speed now as a part of the best that was ever measured: 1 is full speed.
@@ -43,11 +43,11 @@ public:
         while (!CPU_ISSET(mCore, &all));
         CPU_SET(mCore, &next);
         sched_setaffinity(0, sizeof(next), &next);
-        sched_setaffinity(0, sizeof(all), &all);  // threads that this one starts may run on any core
+        sched_setaffinity(0, sizeof(all), &all);  // from now on, this thread and those that it starts may use any core
     }
 private:
-    // Takes half a millisecond. The sums keep a whole core busy, and take twice as long if others use it, too. Then it
-    // reads memory from the cache that all cores share.
+    // Takes half a millisecond at full speed. The sums keep one core busy, and take twice as long if another program
+    // uses that core, too. Then it reads memory from the cache that all cores share.
     void Work() {
         std::array<uint32_t, 10> sums{};
         for (int i = 0; i < 30'000; ++i)
@@ -59,7 +59,7 @@ private:
     const std::string mFile;
     const std::vector<uint32_t> mMemory = std::vector<uint32_t>(1 << 20, 3);
     volatile uint64_t mSum = 0;
-    double mBest = 0;  // seconds
+    double mBest = 0;  // the best time of `Work` so far, in seconds
     int mCore = 0;
 };
 

@@ -1,5 +1,5 @@
-// Runs the benchmarks whose names match the first argument, then compares them with their goals. Ends with 1 when one
-// is missed.
+// Runs the benchmarks whose names match the first argument, then compares them with their goals. The exit code is 1
+// when a goal is missed.
 #include "Benchmarks/Support/Goals.h"
 #include "Benchmarks/Support/Machine.h"
 #include "Platform/Device/Paths.h"
@@ -45,12 +45,12 @@ public:
         (void)mMachine.Speed();  // keeps the machine's best speed up to date
     }
 
-    double Of(const std::string& name) const {  // 0 when it didn't run
+    double Of(const std::string& name) const {  // 0 when the benchmark didn't run
         auto found = mBest.find(name);
         return found == mBest.end() ? 0 : found->second;
     }
 
-    // An exception ends the whole round, so the others after it are missing.
+    // If a benchmark throws, those after it aren't run.
     void RunMatching(const std::string& pattern) {
         try {
             benchmark::RunSpecifiedBenchmarks(this, pattern);
@@ -59,8 +59,9 @@ public:
         }
     }
 
-    // A goal counts as missed after one run at the machine's full speed for each of its cores. The best time counts,
-    // and none is corrected for a slow machine, so code that has become slower can't hide.
+    // Repeats the benchmarks of a missed goal, until it is met or has had one run at the machine's full speed for each
+    // of its cores. The best time counts. No time is corrected for a slow machine, so code that has become slower can't
+    // hide.
     void LookAgain(const Goal& goal, std::chrono::steady_clock::time_point end) {
         const std::string pattern = Pattern(goal.Ours) + (goal.Beside.empty() ? "" : "|" + Pattern(goal.Beside));
         unsigned counted = 0;
@@ -96,7 +97,8 @@ static std::string TimeText(double seconds) {
 int main(int argc, char** argv) {
     using namespace qd;
     std::thread([] {}).join();  // from now on std::shared_ptr counts atomically, as in the client
-    setenv("THREADS", "1", 1);  // worker threads run by themselves, so the main thread's time doesn't have their work
+    // Lets worker threads run. Without this, tests do their work on the main thread, whose time is measured here.
+    setenv("THREADS", "1", 1);
 
     benchmark::Initialize(&argc, argv);
     Times times;
@@ -123,6 +125,6 @@ int main(int argc, char** argv) {
             "\n| {:<44} | {:>9} | {:>9} | {:>6} | {:>11} | {:<6} |\n", "what", "ours", "beside", "ratio", "goal", "");
     for (const std::string& row : rows) fmt::print("{}\n", row);
     for (const std::string& failure : times.Failures()) fmt::print("| FAILED {}\n", failure);
-    CloseTestWindow();  // before the driver ends
+    CloseTestWindow();  // while the graphics driver still exists
     return met && times.Failures().empty() ? 0 : 1;
 }

@@ -12,7 +12,7 @@ constexpr int WIDTH = 1280, HEIGHT = 800, SIDE = 16, ATLAS = 256;
 
 struct SpritePlace {
     float X, Y;
-    int Frame;  // of 256 in the atlas
+    int Frame;  // which of the atlas's 256 pictures it shows
 };
 inline SpritePlace PlaceOf(int sprite, int frame) {
     return {static_cast<float>((sprite * 37 + frame) % (WIDTH - SIDE)),
@@ -32,7 +32,7 @@ inline Image AtlasImage(int number) {
 
 // Arguments: how many sprites, and how many textures they take turns with.
 inline void SdlFrame(benchmark::State& state) {
-    CloseTestWindow();  // there is one window at a time
+    CloseTestWindow();  // SDL opens its own window below, and there can be only one
     const int sprites = static_cast<int>(state.range(0));
     const auto count = static_cast<size_t>(state.range(1));
     SDL_SetHintWithPriority(SDL_HINT_VIDEODRIVER, "offscreen", SDL_HINT_OVERRIDE);
@@ -56,7 +56,8 @@ inline void SdlFrame(benchmark::State& state) {
         ++frame;
         SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
         SDL_RenderClear(renderer);
-        for (size_t texture = 0; texture < count; ++texture) {  // sorted, as SDL batches only what has the same one
+        // Sorted by texture, as SDL batches only sprites that share one.
+        for (size_t texture = 0; texture < count; ++texture) {
             for (int sprite = static_cast<int>(texture); sprite < sprites; sprite += static_cast<int>(count)) {
                 const SpritePlace place = PlaceOf(sprite, frame);
                 const SDL_Rect from{place.Frame % 16 * SIDE, place.Frame / 16 * SIDE, SIDE, SIDE};

@@ -12,7 +12,7 @@ namespace qd {
 
 constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt",
                            PACKER_VERSION = "7";
-constexpr int SIDE = 2048;  // that every device can hold
+constexpr int SIDE = 2048;  // pixels: every device can hold textures of this size
 // Pixels around each picture that repeat its edge, so that smaller copies of the texture show no neighbours.
 constexpr int BORDER = 4;
 
@@ -71,7 +71,7 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    for (Page& page : pages) (void)Arrange(page, isStrokes);  // the last try with more pictures has moved them
+    for (Page& page : pages) (void)Arrange(page, isStrokes);  // trying to add one more has moved the others
     return pages;
 }
 
@@ -93,7 +93,7 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     // The frames of an animation follow each other in the order of their files.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    std::ranges::sort(byName);  // by address: they lie in memory in the order of their files
+    std::ranges::sort(byName);  // sorted by address, as they lie in memory in the order of their files
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };
         frames[frame->Key].push_back({{"Umin", share(frame->Left, page.Width)},
@@ -107,7 +107,7 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     return WriteJson(atlas);
 }
 
-// The pages of one folder, as files by their paths.
+// Packs the pictures of one folder. Returns the atlases' files by their paths.
 std::map<std::string, std::string> Pack(
     const std::string& name, const std::vector<std::pair<std::string, std::string>>& pictures, std::string& problem) {
     std::vector<Frame> frames;
@@ -121,7 +121,7 @@ std::map<std::string, std::string> Pack(
     }
     std::map<std::string, std::string> files;
     const bool isStrokes = name.starts_with("strokes");
-    const bool isRubble = name == "ruins";  // needs fewer shades and pixels
+    const bool isRubble = name == "ruins";  // ruins look well enough with fewer shades and pixels
     const int step = isRubble ? 8 : 4;
     const std::vector<Page> pages = FillPages(frames, isStrokes);
     if (pages.empty()) problem += "Drawn/" + name + ": a picture, or the frames of one, don't fit into an atlas";
@@ -139,7 +139,8 @@ std::map<std::string, std::string> Pack(
                 : WriteSmallPng(WithRuns(pixels, step), step);
         };
         if (isRubble) image = Resized(image, image.Width * 5 / 8, image.Height * 5 / 8);
-        add(texture, image);  // asked for as ".png", whatever it is
+        // The client asks for a ".png", also where `add` writes a ".jpg".
+        add(texture, image);
         add(ContentAddress::GetMipUrl(texture), Resized(image, image.Width / 2, image.Height / 2));
         files[path + ".asset"] = Describe(pages[i], texture, isStrokes);
     }
@@ -150,7 +151,7 @@ std::map<std::string, std::string> Pack(
 
 std::vector<std::string> PackAtlases(const std::string& folder, const std::map<std::string, std::string>& old,
     std::map<std::string, std::string>& index, int& made) {
-    std::map<std::string, std::vector<std::string>> folders;  // the drawn pictures of each
+    std::map<std::string, std::vector<std::string>> folders;  // the paths of the drawn pictures, by folder
     for (const auto& [path, digest] : index)
         if (path.starts_with(DRAWN) && path.find('/', DRAWN.size()) != std::string::npos)
             folders[path.substr(DRAWN.size(), path.find('/', DRAWN.size()) - DRAWN.size())].push_back(path);
@@ -184,7 +185,7 @@ std::vector<std::string> PackAtlases(const std::string& folder, const std::map<s
     if (folders.empty()) return problems;
     RunSideBySide(work);
 
-    std::string manifest, before, problem;  // a line for each picture
+    std::string manifest, before, problem;  // the manifest has a line for each picture
     for (const auto& [path, digest] : index) {
         std::string text;
         Json atlas;

@@ -20,8 +20,8 @@
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view TOOL_VERSION = "3";         // another one makes everything anew
-constexpr std::string_view DEFINITIONS_VERSION = "2";  // another one packs the definitions anew
+constexpr std::string_view TOOL_VERSION = "3";         // change it to make all files anew
+constexpr std::string_view DEFINITIONS_VERSION = "2";  // change it to pack the definitions anew
 constexpr std::string_view INDEX = ".built", THEME = "Theme.json", PICTURES = "Pictures/pictures.json";
 
 // ---- Rules: what becomes of a source ----
@@ -33,7 +33,7 @@ static std::string CheckAndCopy(const ContentJob::Sources& sources, std::string&
     return ParseJson(sources.begin()->second, json, &problem) ? sources.begin()->second : std::string();
 }
 
-// An object with "for": ["a", "b"] has each entry with a "*" in its name once for each of these words.
+// Expands an object that has "for": ["a", "b"]: each entry with a "*" in its name is repeated for each of these words.
 static Json Repeated(const Json& object) {
     if (!object.is_object()) return object;
     Json whole = Json::object();
@@ -62,13 +62,13 @@ static std::string PackDocuments(const ContentJob::Sources& sources, std::string
 }
 
 struct ContentRule {
-    std::string_view Ending, Output;  // of the file's name
+    std::string_view Ending, Output;  // how the names of the source and of the made file end
     ContentJob::Maker Make;
     bool UsesTheme = false;
 };
 
 constexpr ContentRule RULES[] = {
-    // The first row that fits a file makes it.
+    // The first row whose `Ending` fits the source's name counts.
     {".svg", ".png", DrawPicture, true},
     {".dome", ".glb", MakeDome},
     {".json", ".json", CheckAndCopy},
@@ -96,7 +96,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
             continue;
         }
-        // documents are found by their address, in the pack of their top folder
+        // All files of config/ become one pack, in which the client finds each by its path.
         if (path.starts_with("config/")) {
             config.Inputs.push_back(path);
             continue;
@@ -122,7 +122,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     std::ranges::move(FindSounds(paths, read), std::back_inserter(jobs));
     if (!config.Inputs.empty()) jobs.push_back(std::move(config));
     if (!definitions.Inputs.empty() && definitions.Inputs[0].starts_with("definitions/")) {
-        ContentJob schemas = definitions;  // the reader compares them before it trusts the pack
+        ContentJob schemas = definitions;  // the client compares the schemas before it reads the pack
         schemas.Output = "descriptors/gamestate_en_US/schemas.bytes";
         schemas.Make = [](const ContentJob::Sources&, std::string&) { return Schema::HashOfAll(); };
         jobs.push_back(std::move(definitions));
@@ -136,7 +136,8 @@ static void Fill(std::string& text, const std::string& place, std::string_view f
         text.replace(at, place.size(), filling);
 }
 
-// "{size}" is the value itself where it stands alone, else its text; "{size*0.5}" is half of the number.
+// Fills in a value: "{size}" becomes the value itself where it stands alone in quotes, else its text. "{size*0.5}"
+// becomes half of the number.
 static void FillValue(std::string& record, const std::string& name, const Json& value) {
     Fill(record, "\"{" + name + "}\"", WriteJson(value));
     Fill(record, "{" + name + "}", ToText(ToValue(value)));
@@ -162,9 +163,10 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
     const std::string folder = path.substr(0, path.rfind('/') + 1);
     if (ReadFile(mSourceFolder + "/" + path, text) && ParseJson(text, family) && family.is_object()
         && family["record"].is_object() && (family["names"].is_array() || family["names"].is_object())) {
-        // {"Warpgate": "gate_1"} fills in "{picture}", {"gate": {"color": "#FFF"}} "{color}"
+        // With {"Warpgate": "gate_1"} the name has a value for "{picture}", with {"gate": {"color": "#FFF"}} one for
+        // "{color}".
         const bool hasPictures = family["names"].is_object();
-        const Json shared = family.value("values", Json::object());  // of all names that have no other
+        const Json shared = family.value("values", Json::object());  // used by names without a value of their own
         for (const auto& [key, value] : family["names"].items()) {
             const std::string name = hasPictures ? key : ToText(ToValue(value));
             std::string file = folder + family.value("file", "{name}.template"), record = WriteJson(family["record"]);
@@ -174,7 +176,7 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
             for (const auto& [place, filling] : shared.items()) FillValue(record, place, filling);
             for (std::string* filled : {&file, &record}) {
                 Fill(*filled, "{name}", name);
-                Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));  // without the level
+                Fill(*filled, "{kind}", name.substr(0, name.rfind('_')));  // the name without its level, "_1"
             }
             jobs.push_back({file, {path}, CopyRecord, false, {{file, record}}});
         }
@@ -203,7 +205,7 @@ void ContentBuilder::AddFamily(const std::string& path, std::vector<ContentJob>&
 
 // ---- Building ----
 
-// What each output was made from: a line "digest path" each.
+// Reads from which sources each file was made: a digest of them and the file's path on each line.
 static std::map<std::string, std::string> ReadIndex(const std::string& folder) {
     std::string text;
     std::map<std::string, std::string> index;
@@ -236,7 +238,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
     std::map<std::string, std::string> index;
     std::vector<std::string> problems;
     std::vector<std::function<void()>> work;
-    std::mutex lock;  // for index, problems and the count
+    std::mutex lock;  // protects `index`, `problems` and `mMade`
     mMade = 0;
     for (const ContentJob& job : jobs) {
         ContentJob::Sources sources = job.Given;
@@ -284,7 +286,7 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
 
     std::string text;
     for (const auto& [path, digest] : index) text += digest + " " + path + "\n";
-    for (const auto& [path, digest] : old)  // nothing makes it any more
+    for (const auto& [path, digest] : old)  // removes files that no source makes any more
         if (!index.contains(path)) fs::remove(targetFolder + "/" + path);
     std::string problem;
     if (mMade || index.size() != old.size())
@@ -298,7 +300,8 @@ std::vector<std::string> ContentBuilder::BuildAndCheck(const std::string& target
     for (const auto check : {CheckEffects, CheckNames})
         if (problems.empty()) problems = check(targetFolder);
     if (problems.empty()) return {};
-    std::map<std::string, std::string> families;  // a record's problem is mended where it was made
+    // A record that was made by a ".family" file has to be mended there, so the problem names that file, too.
+    std::map<std::string, std::string> families;
     for (const ContentJob& job : FindJobs())
         if (job.Inputs.size() == 1 && job.Inputs[0].ends_with(".family")) families.emplace(job.Output, job.Inputs[0]);
     for (std::string& problem : problems)

@@ -8,16 +8,17 @@ namespace qd {
 
 // One file that the client loads, and what it is made from.
 struct ContentJob {
-    using Sources = std::map<std::string, std::string>;  // bytes by path
+    using Sources = std::map<std::string, std::string>;  // the bytes of the source files, by path
     using Maker = std::string (*)(const Sources& sources, std::string& problem);
     std::string Output;
     std::vector<std::string> Inputs;
-    Maker Make;  // from any thread; the same sources give the same bytes
-    // Such a step runs on the main thread, and anew when a schema of definitions changes.
+    // Makes the file's bytes, on any thread. The same sources must always give the same bytes.
+    Maker Make;
+    // Then `Make` runs on the main thread, and again whenever a schema of definitions changes.
     bool UsesDataTree = false;
-    Sources Given = {};    // besides the files
-    bool IsDrawn = false;  // by a program of its own, which takes seconds
-    // For steps that take seconds: see Finished.h.
+    Sources Given = {};    // sources that aren't files: `Make` gets them, too
+    bool IsDrawn = false;  // made by the renderer, a program of its own that takes seconds
+    // Whether this machine keeps the result for other builds, since it takes seconds to make: see Finished.h.
     bool IsKept = false;
 };
 
@@ -25,8 +26,8 @@ struct ContentJob {
 class ContentBuilder {
 public:
     explicit ContentBuilder(std::string sourceFolder) : mSourceFolder(std::move(sourceFolder)) {}
-    // Into a folder of its own. A file with a problem keeps its last good form; each problem
-    // begins with the file's path.
+    // Builds into `targetFolder`, which has nothing else. Returns the mistakes, each of which begins with the file's
+    // path. A file with a mistake stays as it was last built.
     [[nodiscard]] std::vector<std::string> Build(const std::string& targetFolder);
     // Builds, then looks for mistakes that only the whole set shows.
     [[nodiscard]] std::vector<std::string> BuildAndCheck(const std::string& targetFolder);
@@ -40,26 +41,25 @@ private:
     int mMade = 0;
 };
 
-// Packs a built set into bundles with their manifests, as the content network serves them. Answers what went wrong.
+// Packs a built set into bundles with their manifests, as the content network serves them. Returns what went wrong.
 [[nodiscard]] std::string PublishContent(const std::string& builtFolder, const std::string& targetFolder);
 
-// Shows all drawn pictures whose names hold one of the words, side by side on as many pages "sheet_1.png" … as it
-// takes.
+// Draws all pictures whose names hold one of the words side by side, on as many pages "sheet_1.png" … as it takes.
 [[nodiscard]] std::string DrawSheet(
     const std::string& sourceFolder, const std::string& targetFolder, const std::vector<std::string>& words);
 
-// Which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a text's
-// key.
+// Returns which names of a list a built set lacks. Each line of the list has a kind and a name with a tab between, or a
+// text's key.
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile);
 
-// ---- The makers ----
+// ---- What makes the files ----
 
-// Runs all of it, as many at a time as there are cores, or as JOBS allows.
+// Runs all functions, as many at a time as there are cores, or as the environment variable JOBS says.
 void RunSideBySide(const std::vector<std::function<void()>>& all);
 
-// An SVG drawing as a picture of its own size. "{accent}" stands for a colour of the theme.
+// Draws an SVG file as a picture of the size that it names. "{accent}" in it stands for a colour of the theme.
 std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem);
-// A shield over buildings as a model.
+// Makes the model of a shield over buildings.
 std::string MakeDome(const ContentJob::Sources& sources, std::string& problem);
 // Packs the definitions as the client reads them. `problem` has a line for each mistake.
 std::string PackDefinitions(const ContentJob::Sources& sources, std::string& problem);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// "{accent}" becomes the theme's colour as "#4CC4F2". How opaque it is stands in the drawing itself.
+// Replaces "{accent}" by the theme's colour, such as "#4CC4F2". How opaque it is, the drawing says itself.
 static std::string WithColors(std::string_view drawing, const Json& theme, std::string& problem) {
     std::string text;
     for (size_t at = 0;;) {
@@ -53,7 +53,7 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
     if (!rsvg_handle_render_document(file.get(), cairo.get(), &area, &error)) return fail();
     cairo_surface_flush(surface.get());
 
-    for (int y = 0; y < image.Height; ++y) {  // its pixels are numbers 0xAARRGGBB with alpha multiplied in
+    for (int y = 0; y < image.Height; ++y) {  // cairo's pixels are numbers 0xAARRGGBB, with colours multiplied by alpha
         const auto* row = reinterpret_cast<const uint32_t*>(
             cairo_image_surface_get_data(surface.get()) + y * cairo_image_surface_get_stride(surface.get()));
         for (int x = 0; x < image.Width; ++x) {
@@ -67,7 +67,7 @@ std::string DrawPicture(const ContentJob::Sources& sources, std::string& problem
         }
     }
     // A large picture without holes is written as a JPEG, though its name ends with ".png": readers look at the bytes.
-    constexpr size_t LARGE = 1 << 22;  // bytes
+    constexpr size_t LARGE = 1 << 22;  // bytes of a large picture
     bool isPhoto = image.Pixels.size() >= LARGE;
     for (size_t i = 3; isPhoto && i < image.Pixels.size(); i += 4) isPhoto = image.Pixels[i] == 255;
     return isPhoto ? WriteJpeg(image) : WritePng(image);

@@ -26,7 +26,7 @@ std::set<std::string> FindEffectPictures(const std::string& built) {
 }
 
 struct EffectChecker {
-    // "fxsystem/hud/ring" is the effect "hud/ring".
+    // Removes the folder that a name may begin with: "fxsystem/hud/ring" is the effect "hud/ring".
     static std::string PlainName(std::string name) { return name.starts_with("fxsystem/") ? name.substr(9) : name; }
 
     void Report(const std::string& problem) {
@@ -54,7 +54,7 @@ struct EffectChecker {
         }
     }
 
-    // Whether the effect `from` makes `name`, perhaps through others.
+    // Whether the effect `from` starts the effect `name`, directly or through others.
     bool LeadsTo(const std::string& from, const std::string& name, std::set<std::string>& seen) const {
         const auto effect = Effects.find(from);
         if (effect == Effects.end() || !seen.insert(from).second) return false;

@@ -26,7 +26,7 @@ static void Ask(const std::string& name) {
     sAsked.insert(name);
 }
 
-// ---- Where they are ----
+// ---- Where the files are ----
 
 void SetProjectFolder(const std::string& sourceFolder) { sProject = sourceFolder + "/Finished"; }
 
@@ -53,7 +53,7 @@ bool FindOnMachine(const std::string& name, std::string& bytes) {
     const std::string kept = FileIn(KeptFolder(), name);
     if (!ReadFile(kept, bytes) || bytes.empty()) return false;  // empty: the machine went down before it was written
     std::error_code ignored;
-    fs::last_write_time(kept, fs::file_time_type::clock::now(), ignored);  // it is still in use
+    fs::last_write_time(kept, fs::file_time_type::clock::now(), ignored);  // marks the file as still in use
     return true;
 }
 
@@ -114,7 +114,7 @@ static bool Unpack(std::string_view bytes, Image& image) {
     const auto* data = reinterpret_cast<const uint8_t*>(bytes.data());
     WebPBitstreamFeatures features;
     if (WebPGetFeatures(data, bytes.size(), &features) != VP8_STATUS_OK) return false;
-    Image read(features.width, features.height);  // always with alpha, as it was drawn
+    Image read(features.width, features.height);  // with alpha, like all drawn pictures
     if (!WebPDecodeRGBAInto(data, bytes.size(), read.Pixels.data(), read.Pixels.size(), int(read.RowSize())))
         return false;
     image = std::move(read);

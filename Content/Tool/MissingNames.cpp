@@ -42,7 +42,7 @@ static bool Has(const std::string& builtFolder, std::string_view kind, std::stri
         return Assets::Has(path, rule.File) || Assets::Has(TemplatePath(path), TEMPLATE_KIND)
             || Assets::Has(path + ".template", TEMPLATE_KIND) || (own && Assets::Has(path, *own));
     }
-    return true;  // not a file: made by the client or a part of definitions
+    return true;  // other kinds aren't files: the client or definitions make them
 }
 
 std::string ListMissing(const std::string& builtFolder, const std::string& listFile) {
@@ -55,12 +55,14 @@ std::string ListMissing(const std::string& builtFolder, const std::string& listF
         || !state->ReadPack(pack, schemas))
         result += "there are no definitions\n";
 
-    std::map<std::string, std::pair<int, int>, std::less<>> counts;  // missing, of all
+    // Has for each kind how many names are missing, and how many there are.
+    std::map<std::string, std::pair<int, int>, std::less<>> counts;
     for (std::string_view line : Split(list, '\n')) {
         const auto words = Split(line, '\t');
         const std::string_view kind = words.size() > 1 ? words[0] : "text",
                                name = words.size() > 1 ? words[1] : words[0];
-        if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;  // only the beginning of names
+        // Such a name is only a beginning, to which the client adds the rest.
+        if (name.empty() || name.ends_with('_') || name.ends_with('/')) continue;
         auto& [missing, all] = counts[std::string(kind)];
         ++all;
         if (Has(builtFolder, kind, name)) continue;

@@ -52,7 +52,7 @@ struct NameChecker {
     const Names Pictures;
     std::vector<std::string> Problems = {};
     std::string Path = {};
-    bool IsSky = false, IsEffect = false;  // whose pictures `CheckEffects` looks for
+    bool IsSky = false, IsEffect = false;  // the pictures of effects aren't checked here, but by `CheckEffects`
 };
 
 Names FindPictures(const std::string& built) {

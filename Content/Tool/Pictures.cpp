@@ -24,11 +24,11 @@ extern char** environ;
 namespace qd {
 
 namespace fs = std::filesystem;
-constexpr std::string_view LOOK_VERSION = "1";  // another one draws everything anew
-constexpr int ICON_VERSION = 2;                 // another one writes icons anew from what was drawn
+constexpr std::string_view LOOK_VERSION = "1";  // change it to draw everything anew
+constexpr int ICON_VERSION = 2;                 // change it to write icons anew from the drawn pictures
 constexpr std::string_view VALUES = "values";
-constexpr int TILE_SIZE = 96;             // pixels: half a cell's width
-constexpr float VIEW_SINE = 0.70710678f;  // of the view's angle, 45 degrees
+constexpr int TILE_SIZE = 96;             // half the width of a cell on the ground, in pixels
+constexpr float VIEW_SINE = 0.70710678f;  // sine of the view's angle, 45 degrees
 
 // ---- The list ----
 
@@ -91,16 +91,17 @@ std::vector<ContentJob> FindDrawnPictures(
     return jobs;
 }
 
-// ---- Developing what the renderer gives: linear light, exposed so low that lamps keep their strength ----
+// ---- From the renderer's linear light to a picture ----
 
 namespace {
 
-struct Light {  // four premultiplied channels a pixel
+struct Light {  // a picture in linear light: four channels a pixel, with colours multiplied by alpha
     int Width = 0, Height = 0;
     std::vector<float> Pixels;
 };
 
-// Three box blurs come close to a Gaussian one. Beyond the edges it is dark, or the last pixel goes on.
+// Blurs with three boxes, which comes close to a Gaussian blur. Beyond the edges it is dark, or the last pixel is
+// repeated.
 enum class Edges { DARK, GO_ON };
 
 void Blur(Light& light, float radius, Edges edges) {
@@ -137,7 +138,8 @@ uint8_t ToScreen(float x) {  // from linear light to sRGB
     return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
 }
 
-// Lamps bleed into what is around them, and bright parts roll off as on film. `scale` is that of the glow.
+// Turns the renderer's light into a picture. Lamps glow into their surroundings, and bright parts are toned down as on
+// film. `scale` is the size of the glow.
 Image Develop(const Light& light, float scale) {
     Light near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
@@ -181,7 +183,7 @@ std::string RunRenderer(const fs::path& folder, std::vector<std::string> words) 
     const int trouble = posix_spawnp(&child, arguments[0], &files, nullptr, arguments.data(), environ);
     posix_spawn_file_actions_destroy(&files);
     if (trouble) return "the program " + words[0] + " can't be started; Tools/install Tools/packages brings it";
-    setpriority(PRIO_PROCESS, id_t(child), 10);  // whoever builds goes on working
+    setpriority(PRIO_PROCESS, id_t(child), 10);  // low priority, so that the machine stays usable
     int state = 0;
     while (waitpid(child, &state, 0) < 0 && errno == EINTR) {}
     if (WIFEXITED(state) && WEXITSTATUS(state) == 0) return {};
@@ -215,7 +217,7 @@ bool ReadLight(const std::string& file, Light& light) {
     std::vector<png_uint_16> pixels(size_t(png.width) * png.height * 4);
     if (!png_image_finish_read(&png, nullptr, pixels.data(), 0, nullptr)) return false;
     light = {int(png.width), int(png.height), std::vector<float>(pixels.size())};
-    // scenes are exposed at a quarter of their light, so 1 in the scene is 0.25 here
+    // Scenes are rendered with a quarter of their light, so that lamps aren't cut off: 1 is 0.25 here.
     for (size_t i = 0; i < pixels.size(); ++i) light.Pixels[i] = float(pixels[i]) / 65535 * (i % 4 == 3 ? 1 : 4);
     return true;
 }
@@ -256,7 +258,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
             return false;
     std::vector<std::string> words{"povray", "+L" + folder, "+I" + folder + "/" + scene, "+O" + folder + "/raw.png",
         "+W" + std::to_string(width), "+H" + std::to_string(height),
-        // A single thread ("+WT1") draws the same bytes each time.
+        // Only a single thread ("+WT1") draws the same bytes each time.
         "+UA", "+FN16", "File_Gamma=1.0", "+A0.1", "+AM2", "+R2", "+WT1", "-D"};
     for (const std::string& one : declared) words.push_back("Declare=" + one);
     problem = WithItsLine(RunRenderer(folder, words), sources);
@@ -269,7 +271,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     return true;
 }
 
-// ---- What becomes of a drawn picture ----
+// ---- Changes to drawn pictures ----
 
 struct Area {
     int Left, Top, Right, Bottom;
@@ -313,7 +315,7 @@ Image Resized(const Image& image, const Area& area, int width, int height) {
     return result;
 }
 
-// What is visible of the picture, in the middle of a square and made smaller if it doesn't fit.
+// Puts the visible part of a picture in the middle of a square, smaller if it doesn't fit.
 Image Fitted(const Image& image, int side) {
     const Area area = SeenArea(image);
     const float scale = std::min(float(side) / float(std::max(area.Right - area.Left, area.Bottom - area.Top)), 1.0f);
@@ -326,7 +328,7 @@ Image Fitted(const Image& image, int side) {
     return result;
 }
 
-// White and blue lines on clear blue, as on a drawing of the thing.
+// Turns a picture into a blueprint: white and blue lines on transparent blue.
 void MakeBlueprint(Image& image) {
     const Image from = image;
     const auto bright = [&](int x, int y) {
@@ -346,9 +348,9 @@ void MakeBlueprint(Image& image) {
         }
 }
 
-// For the ground of globes, whose fourth channel says how much light it reflects: seas do.
+// Fills in the fourth channel of a globe's surface, which says how much light it reflects: seas reflect the most.
 void SetShine(Image& image, bool hasSeas) {
-    constexpr int DRY = 64;  // never 0, or smaller copies would lose the colour there
+    constexpr int DRY = 64;  // never 0, or smaller copies of the picture would lose the colour there
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         const int blue = image.Pixels[i + 2] - image.Pixels[i],
                   bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});
@@ -356,9 +358,9 @@ void SetShine(Image& image, bool hasSeas) {
     }
 }
 
-constexpr std::array<float, 3> SPACE{4, 10, 22};  // behind pictures without holes, where nothing was drawn
+constexpr std::array<float, 3> SPACE{4, 10, 22};  // the colour of empty places in opaque pictures
 
-// A quiet ground for dialogs: half as large, as bright as `dim` and as blurred as `blur` says.
+// Makes a background for dialogs: half as large, as bright as `dim` and as blurred as `blur` says.
 Image Backdrop(const Image& image, float dim, float blur) {
     Image result = Resized(image, {0, 0, image.Width, image.Height}, image.Width / 2, image.Height / 2);
     Light light{result.Width, result.Height, std::vector<float>(result.Pixels.size())};
@@ -479,7 +481,7 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
 
 // ---- Hot spots ----
 
-constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;  // of a PNG file
+constexpr size_t FIRST_CHUNK = 8, HEADER_END = 33, PLACE_LENGTH = 9;  // bytes in a PNG file
 
 static uint32_t NumberAt(std::string_view bytes, size_t at) {
     uint32_t number = 0;
@@ -493,10 +495,10 @@ static void AppendNumber(std::string& bytes, uint32_t number) {
 
 std::string WithHotSpot(const std::string& png, HotSpot spot) {
     if (png.size() < HEADER_END) return png;
-    std::string chunk = "oFFs";  // where the picture begins, seen from the hot spot
+    std::string chunk = "oFFs";  // the chunk says where the picture begins, seen from the hot spot
     AppendNumber(chunk, static_cast<uint32_t>(-spot.X));
     AppendNumber(chunk, static_cast<uint32_t>(-spot.Y));
-    chunk += '\0';  // in pixels
+    chunk += '\0';  // the chunk's unit: pixels
     std::string all = png.substr(0, HEADER_END);
     AppendNumber(all, PLACE_LENGTH);
     all += chunk;

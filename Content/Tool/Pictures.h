@@ -11,17 +11,18 @@ namespace qd {
 std::vector<ContentJob> FindDrawnPictures(
     const std::string& list, const std::function<std::string(const std::string& path)>& read);
 
-// Leaves out the lowest bits of colours, which nobody sees and which take a third of the file. For RGBA.
-std::string WriteSmallPng(Image image, int step = 4);  // between two shades
+// Writes RGBA pixels without the lowest bits of their colours, which nobody sees and which take a third of the file.
+// `step` is the difference between one shade and the next.
+std::string WriteSmallPng(Image image, int step = 4);
 // Gives a pixel the colour of the one to its left where they hardly differ: nobody sees it, and the file is a third
 // smaller.
 Image WithRuns(Image image, int most);
-std::string WriteIcon(Image image);  // with fewer shades of opacity, too
+std::string WriteIcon(Image image);  // like `WriteSmallPng`, but with fewer shades of opacity
 
-// For large pictures without holes, which have no sharp lines.
+// Suits large opaque pictures without sharp lines.
 std::string WriteJpeg(const Image& image);
 
-// Each pixel is the mean of those that it covers, weighed by their alpha.
+// Makes a picture of another size. Each pixel is the mean of those that it covers, weighed by their alpha.
 Image Resized(const Image& image, int width, int height);
 
 // The point of a picture that stands at its object's place, in pixels from the upper left.
@@ -29,7 +30,7 @@ struct HotSpot {
     int X = 0, Y = 0;
     bool operator==(const HotSpot&) const = default;
 };
-// Kept in the PNG file itself, as the place of the picture (chunk "oFFs").
+// The PNG file itself keeps the hot spot, as the place of the picture (chunk "oFFs").
 std::string WithHotSpot(const std::string& png, HotSpot spot);
 std::optional<HotSpot> HotSpotOf(std::string_view png);
 

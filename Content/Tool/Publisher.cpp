@@ -11,14 +11,14 @@ namespace qd {
 
 namespace fs = std::filesystem;
 
-// Files near the top are small and wanted first, so they are in the bundle that is preloaded. The others have a bundle
-// for each second folder, such as "gameassets/audio.kapsel".
+// Files near the top of the folders are small and needed first, so they are in the bundle that is preloaded. The others
+// have a bundle for each second folder, such as "gameassets/audio.kapsel".
 static std::string BundleOf(const std::string& path) {
     // The client asks for the schemas first of all, to check the pack.
     if (path.ends_with("/schemas.bytes")) return std::string(BundleManifest::PRELOAD_FILE);
     const size_t first = path.find('/'), second = path.find('/', first + 1);
     if (first == std::string::npos || second == std::string::npos) return std::string(BundleManifest::PRELOAD_FILE);
-    // Small copies have a bundle of their own, which loads before the rest.
+    // Small copies of pictures have a bundle of their own, which loads before the rest.
     return path.substr(0, second) + (path.find("/mips/") != std::string::npos ? "_mips.kapsel" : ".kapsel");
 }
 
@@ -55,7 +55,8 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     for (const auto& entry : fs::recursive_directory_iterator(builtFolder))
         if (const std::string path = entry.path().lexically_relative(builtFolder).generic_string();
             entry.is_regular_file() && !path.starts_with('.') && !path.starts_with("Drawn/"))
-            paths.push_back(path);  // pictures drawn for atlases are in the atlases
+            // Leaves out "Drawn/", whose pictures are in the atlases already.
+            paths.push_back(path);
     std::ranges::sort(paths);
     for (const std::string& path : paths) {
         PackedFile& file = bundles[BundleOf(path)].emplace_back("assets/" + NetworkPath(path), "");
@@ -65,7 +66,7 @@ std::string PublishContent(const std::string& builtFolder, const std::string& ta
     PackPictures(bundles);
 
     const auto write = [&](std::string url, const std::string& bytes) {
-        std::ranges::replace(url, '/', '_');  // all lie in one folder
+        std::ranges::replace(url, '/', '_');  // all bundles lie in one folder
         return WriteFile(
             targetFolder + "/assets/bundles/" + std::string(Config::PLATFORM_TOKEN) + "_" + url, bytes, &problem);
     };

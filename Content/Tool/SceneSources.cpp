@@ -25,7 +25,7 @@ std::vector<std::string_view> WordsOf(std::string_view text) {
 // Lines that are kept or left out together.
 struct Piece {
     std::string Text;
-    std::vector<std::string> Defines;  // none: it does more than define, so it stays
+    std::vector<std::string> Defines;  // the names that it defines; none: it also does other things, so it stays
 };
 
 std::string_view WithoutComment(std::string_view line) {

@@ -59,7 +59,7 @@ std::string DrawSheet(
 
         std::vector<Place> places;
         int left = GAP, top = GAP, high = 0;
-        for (; next < all.size(); ++next) {  // row by row
+        for (; next < all.size(); ++next) {
             const Image& picture = all[next].Picture;
             if (left + picture.Width + GAP > WIDTH) {
                 top += high + TEXT + GAP;

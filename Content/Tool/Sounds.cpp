@@ -14,7 +14,7 @@
 namespace qd {
 
 constexpr std::string_view SOUND_FOLDER = "Sounds/", RECORDS = "GameAssets/Audio/", CLIPS = "Audio/Clips/";
-constexpr std::string_view SOUND_VERSION = "1";  // another one plays everything anew
+constexpr std::string_view SOUND_VERSION = "1";  // change it to play everything anew
 constexpr int LEAST_DISTANCE = 100;              // the listener never comes nearer to a map
 
 // ---- The sources ----
@@ -40,8 +40,8 @@ struct SoundSources {
         }
     }
 
-    // A recipe that is "like" another one takes over what it doesn't say itself. "tune" are the notes of its first
-    // instrument.
+    // Returns a complete recipe. One that is "like" another takes over what it doesn't say itself. Its "tune" becomes
+    // the notes of its first instrument.
     Json Whole(const std::string& name) const {
         const auto found = Recipes.find(name);
         if (found == Recipes.end()) throw std::runtime_error("there is no sound \"" + name + "\"");
@@ -66,8 +66,8 @@ struct SoundSources {
 
 // ---- A clip ----
 
-// Packs a piece, in the best quality that takes at most so many bytes. Packing leaves a step between the end of a loop
-// and its beginning, which clicks: both are bent towards each other, the loop begins a little earlier, and the
+// Packs a sound in the best quality that takes at most `most` bytes. Packing leaves a step between the end of a loop
+// and its beginning, which clicks. So both are bent towards each other, the loop begins a little earlier, and the
 // smoothest try is kept.
 static std::string PackToSize(const sound::Stereo& sound, double most) {
     using namespace sound;
@@ -135,7 +135,7 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
     return PackToSize(PlayScore(score, instruments, target, 1, report, faults), most);
 }
 
-// What was played once is found beside the drawn pictures.
+// Makes a clip, or finds it among the finished files if it was made before.
 static std::string PlayClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
@@ -206,7 +206,8 @@ private:
 
         const Json& speakers = mSources.Banks.at("speakers");
         const auto& pitches = speakers.at("pitches");
-        // Speakers take turns with the pitches. Those with the first one have the event `name` below.
+        // Speakers differ in pitch. Each further pitch has an event of its own, for the speakers in `actors`. Those
+        // with the first pitch use the event `name` below.
         for (size_t i = 1; kind.at("Category") == "Voice" && i < pitches.size(); ++i) {
             Json actors = Json::array();
             for (size_t actor = i + 1; actor <= speakers.at("count").get<size_t>(); actor += pitches.size())
@@ -227,10 +228,11 @@ private:
                 AddEvent(own, name, itsClip.get<std::string>(), event);
             }
         };
-        if (!property.empty()) addOthers();  // chosen by a property of what sounds, so they come before the default
+        // Events that are chosen by a property must come before the default.
+        if (!property.empty()) addOthers();
         choose(name, "default", Json::array());
         AddEvent(name, name, clip, event);
-        if (property.empty()) addOthers();  // asked for by their own names
+        if (property.empty()) addOthers();  // these events are asked for by name
         AddRecord("Banks", name, "AudioBankParams",
             {{"Bank", name}, {"Category", kind.at("Category")}, {"Pool", kind.at("Pool")},
                 {"Priority", kind.at("Priority")}},
@@ -252,7 +254,7 @@ private:
         return mSources.Banks.at("kinds").at(kind.substr(0, kind.find('.')));
     }
 
-    // Answers its files: a sound may have variants.
+    // Adds a clip, unless it is there already. Returns its files: a sound may have variants.
     const std::vector<std::string>& AddClip(const std::string& name) {
         auto [found, isNew] = mClips.try_emplace(name);
         if (!isNew) return found->second;
@@ -320,7 +322,8 @@ static void CheckMeasures(
     demand("true peak", measured.TruePeak, -40,
         target.value("peak", -1.5) + (target.value("vorbis", false) || target.contains("bands") ? 0.6 : 0.2));
     demand("offset", measured.Offset, -200, -59);
-    demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);  // music and ambience must be wide
+    // Music and ambience must lose something in mono, or they aren't wide.
+    demand("what is left in mono", measured.Mono, -3.5, isWhole ? -0.6 : 0.1);
     within("length", measured.Seconds);
     within("attack", measured.Attack);
     within("centre", measured.Centre);
@@ -337,7 +340,7 @@ static void CheckMeasures(
         demand("end", measured.End, -200, -45);
     }
     if (!target.contains("bands")) return;
-    const Json& bands = target["bands"];  // only their shape counts: the curves are laid over each other first
+    const Json& bands = target["bands"];  // only the curve's shape counts: both are moved to the same height first
     double shift = 0;
     for (size_t i = 1; i < 9; ++i) shift += (measured.Bands[i] - bands[i].get<double>()) / 8;
     for (size_t i = 0; i < 10; ++i) {
@@ -348,8 +351,8 @@ static void CheckMeasures(
 }
 
 struct Heard {
-    std::string Name, Recipe;  // variants have the same recipe
-    double Apart = 0;          // how different all other sounds must be
+    std::string Name, Recipe;  // variants of a sound have the same `Recipe`
+    double Apart = 0;          // how different all other sounds must be from this one
     sound::Measures Measured;
 };
 
@@ -400,7 +403,7 @@ bool CheckSounds(const std::string& sourceFolder, const std::vector<std::string>
             if (job.Make == TellProblem) {
                 faults.push_back(job.Given.at("problem"));
             } else {
-                // Music is played anew, since what drowns in it shows only then.
+                // Music is played again, since only that shows which melodies are drowned out by the rest.
                 const bool isMusic = job.Given.contains("theme");
                 std::string file;
                 try {

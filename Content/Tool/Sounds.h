@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// What becomes of the files in `Sounds/`: a record for each bank, event, category and pool, and the clips that they
-// play. `read` gives a source's text.
+// Lists what is made of the files in `Sounds/`: a record for each bank, event, category and pool, and the clips that
+// they play. `read` gives a source's text.
 std::vector<ContentJob> FindSounds(
     const std::vector<std::string>& paths, const std::function<std::string(const std::string& path)>& read);
 

@@ -35,7 +35,7 @@ struct Checker {
             for (const Json& item : json) Check(item);
     }
 
-    // A condition that isn't registered never holds, and only the player would see it.
+    // Reports conditions that aren't registered: they never hold, and only the player would notice.
     void CheckCondition(const Json& object, const char* key) {
         const auto found = object.find(key);
         if (found != object.end() && found->is_string()
@@ -45,7 +45,8 @@ struct Checker {
 
     void CheckConditions(const Json& object) {
         CheckCondition(object, "Cause");
-        if (!object.contains("ContextValue1")) CheckCondition(object, "Condition");  // else it says how to compare
+        // With a `ContextValue1`, "Condition" only says how to compare it.
+        if (!object.contains("ContextValue1")) CheckCondition(object, "Condition");
         else if (object.value("Condition", "") == "CompiledCondition") CheckCondition(object, "ContextValue1");
         for (const auto& [list, key] : {std::pair("UpdateStates", "Value"), {"DisabledStates", "State"}})
             if (const auto rows = object.find(list); rows != object.end() && rows->is_array())
@@ -59,7 +60,7 @@ struct Checker {
         constexpr std::string_view START = "[/s.";
         for (size_t at = text.find(START); at != text.npos; at = text.find(START, at + 1)) {
             const size_t from = at + START.size(), to = text.find_first_of("[]:@", from);
-            if (to == text.npos || text[to] == '[') continue;  // a part of it is known only at run time
+            if (to == text.npos || text[to] == '[') continue;  // the rest of the text's key is known only at run time
             const std::string name = text.substr(from, to - from);
             if (!Game.Keys.contains(name)) Report("there is no text \"" + name + "\" in text/en_US.json", place);
         }
@@ -96,7 +97,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
                 + TemplatePath(path));
         else (ending == ".template" ? paths : records).push_back(path);
     }
-    std::vector<std::string> made;  // by families
+    std::vector<std::string> made;  // templates that ".family" files have made
     for (const auto& entry : fs::recursive_directory_iterator(built)) {
         const std::string path = entry.path().lexically_relative(built).generic_string();
         if (!path.ends_with(".template") || fs::exists(sources + "/" + path)) continue;
@@ -115,7 +116,7 @@ std::vector<std::string> CheckTemplates(const std::string& sources, const std::s
         checker.Check(json);
     }
 
-    // All other mistakes are reported by the reader of templates itself, also in those that families have made.
+    // All other mistakes are reported by the reader of templates itself, also in those that ".family" files have made.
     paths.insert(paths.end(), made.begin(), made.end());
     Assets::SetFolder(built);
     const int listener = Console::AddListener([&](Console::Level level, std::string_view text, std::string_view) {

@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// Mistakes in templates that nobody would see before the dialog is open: fields, handlers and templates that aren't
-// there, keys of unknown texts, folders that paths leave out. `built` is the built set. Each begins with the file and
-// its line.
+// Finds mistakes in templates that would else show only when the dialog is open: missing fields, handlers and
+// templates, keys of unknown texts, files in folders that paths leave out. `built` is the built set. Each mistake
+// begins with the file and its line.
 [[nodiscard]] std::vector<std::string> CheckTemplates(const std::string& sources, const std::string& built);
-// Effects that can't show anything, name what isn't there, or make themselves without end.
+// Finds effects that can't show anything, name what doesn't exist, or start themselves without end.
 [[nodiscard]] std::vector<std::string> CheckEffects(const std::string& built);
-// Layers and pictures that nobody has, in the records of a built set.
+// Finds records of a built set that name layers or pictures which don't exist.
 [[nodiscard]] std::vector<std::string> CheckNames(const std::string& built);
 
 }  // namespace qd

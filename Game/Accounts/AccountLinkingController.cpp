@@ -36,7 +36,7 @@ std::string AccountLinkingController::LinkDocument(Text keepingUserid, Text plat
 static std::optional<int> NumberIn(const Json& base, const char* key) {
     const auto found = base.find(key);
     std::string text = found == base.end() || found->is_null() ? "" : ToText(ToValue(*found));
-    std::erase(text, ' ');  // the service pads some of them
+    std::erase(text, ' ');  // the service adds spaces to some numbers
     int number = 0;
     return FromText(text, number) ? std::optional(number) : std::nullopt;
 }

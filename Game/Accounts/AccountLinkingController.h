@@ -6,33 +6,33 @@
 
 namespace qd {
 
-// One of the bases that a link would join; the player keeps one.
+// One of the bases that linking two accounts would bring together. The player can keep only one.
 struct AccountBaseData {
-    int Id = 0;  // of its player
+    int Id = 0;  // the id of the base's player
     std::string Name;
     int Level = -1;
-    int PlanetId = 0;  // its map
+    int PlanetId = 0;  // the id of the base's planet
     int TotalCoins = 0;
-    bool FreshAccount = false;    // it was never placed
-    bool IsLocalAccount = false;  // the player's who is signed in
+    bool FreshAccount = false;    // the base was never placed on a map
+    bool IsLocalAccount = false;  // the base of the player who is signed in
 };
 
-// Links another provider's login to the player's account: first asks which bases that joins, then says which one stays.
-// A request without an answer raises nothing. Main thread.
+// Links another provider's login to the player's account. It first asks for the bases of both, then says which one
+// stays. If a request gets no answer, no event is raised. Main thread.
 class AccountLinkingController : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit AccountLinkingController(FrameworkGatewayConnection& framework) : mFramework(&framework) {}
-    // the platform's name, "gpl", and its login record
+    // `platform` is a name such as "gpl", and `authData` the login record from there.
     void GetBaseComparison(Text platform, Text authType, Text authData);
     void StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData);
 
     Event<const std::vector<AccountBaseData>&> OnBaseComparisonReceived;
-    Event<const FrameworkResponse&> OnAccountLinkComplete;  // after `OnError` when it failed
+    Event<const FrameworkResponse&> OnAccountLinkComplete;  // when it failed, `OnError` comes first
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    // Empty when any base of the answer can't be read, or it would pass for an account without one.
+    // Empty if any base can't be read: without that base, its account would seem to have none.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
     // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be
     // read.
@@ -45,7 +45,7 @@ private:
     WeakRef<FrameworkGatewayConnection> mFramework;
 };
 
-// The steps of a link, for those who want to know where players give up.
+// Reports each step of linking an account, to find out where players give up.
 namespace AccountLinkingAnalytics {
 
 void LogAnalyticsData(std::string_view phase, std::string_view step, std::string_view data = {});

@@ -54,7 +54,7 @@ DESCRIBE_RECORD(SKUList)
 DESCRIBE_RECORD(StartMobilePurchaseResponse)
 DESCRIBE_RECORD(PurchaseFinalisedResponse)
 
-// False when the store throws: then only that call is lost.
+// Calls the phone's store. False when it throws, so that only this call is lost.
 template <class Use> bool WrapGoogleIABCall(std::string_view caller, std::string_view description, Use use) {
     try {
         use(*Phone::Store);
@@ -91,9 +91,9 @@ struct AndroidPlatformComms::Purchase : ZelObject {
 
     const std::string ResponseId;
     const SetStatusTextDelegate ShowStatus;
-    PurchaseCallback Callback;  // null once it is answered
+    PurchaseCallback Callback;  // null once the purchase is answered
     std::string Sku;
-    bool IsStarted = false;  // the server knows of it
+    bool IsStarted = false;  // the server has answered that the purchase may begin
 };
 
 AndroidPlatformComms::AndroidPlatformComms() {
@@ -181,7 +181,7 @@ bool AndroidPlatformComms::IsStoreReady() const {
     return !mCurrentProducts.empty();
 }
 
-// A store that was out of reach is asked again by whoever wants to buy.
+// If the store was out of reach before, it is asked for its products again.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
     constexpr double PATIENCE = 30;  // seconds
@@ -213,7 +213,7 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     Json payment{{"offerid", offerId}, {"sku", sku}, {"sessionid", Config::Inst().SESSION_ID},
         {"responseid", responseId}, {"transactionid", transactionId}};
     if (const auto product = mCurrentProducts.find(sku); product != mCurrentProducts.end()) {
-        // with a decimal point in every language
+        // The price is written with a decimal point, whatever the player's language.
         payment["price"] = fmt::format("{:.2f}", static_cast<double>(product->second.Micros) / 1'000'000);
         payment["currency"] = product->second.Currency;
     }
@@ -227,7 +227,7 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
 
 void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase) {
     storeLog.Info("Got payment start response: ", response.Successful);
-    if (!purchase.Callback) return;  // the player has read that it couldn't be started
+    if (!purchase.Callback) return;  // it took too long, and the player was told that it failed
     purchase.IsStarted = true;
     StartMobilePurchaseResponse start;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, start, "StartMobilePurchaseResponse"))
@@ -257,7 +257,7 @@ void AndroidPlatformComms::PurchaseFailedEvent(Text error, int code) {
 void AndroidPlatformComms::PurchaseSuccessfulEvent(const StorePurchase& bought) {
     storeLog.Info("Got a successful purchase, need to validate: ", bought.OrderId, " ", bought.ProductId);
     const auto purchase = TakeAtStore(bought.ProductId);
-    // nobody asked for it in this session, but it is paid all the same
+    // Not bought in this session, but paid all the same.
     if (!purchase)
         return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     purchase->Show("[/s.purchase_google_complete]");
@@ -302,7 +302,7 @@ static void ShowRestored() {
 // lost, and pay again.
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
-    if (!Consume(response, Origin::RESTORED)) return;  // it comes again at the next start
+    if (!Consume(response, Origin::RESTORED)) return;  // the store reports the purchase again at the next start
     ShowRestored();
 }
 
@@ -323,7 +323,7 @@ void AndroidPlatformComms::TriggerPlatformResponse(int responseId, const Platfor
             continue;
         }
         const AchievementCallback callback = mPlatformResponse[i].Callback;
-        // first: the callback may lead to more answers
+        // Erased first, as the callback may change the list.
         mPlatformResponse.erase(mPlatformResponse.begin() + static_cast<ptrdiff_t>(i));
         try {
             callback->Process(result);
@@ -346,7 +346,7 @@ void AndroidPlatformComms::AchievementPluginResponse(Text response) {
         storeLog.Error("Failed to parse achievement plugin response JSON: ", json);
         return PlatformAchievementUnsupported();
     };
-    PlatformAchievementResult result;  // unsupported
+    PlatformAchievementResult result;  // says "unsupported", unless an answer is read below
     if (code.empty() || json.empty() || EqualIgnoringCase(code, QDAndroidBridge::UNSUPPORTED_ERROR)
         || EqualIgnoringCase(json, QDAndroidBridge::UNSUPPORTED_ERROR)) {
     } else if (code == "list") result = read(PlatformAchievementListResponseDescr());
@@ -434,7 +434,7 @@ void AndroidPlatformComms::SetLeaderboardScore(int score) {
     else storeLog.Info("Leaderboard currently not supported in this configuration");
 }
 
-// ---- The device, and what others are told ----
+// ---- The device, and analytics ----
 
 void AndroidPlatformComms::GotoGameInStore() {
     const std::string& id = Config::Inst().HOCKEY_APP_BUNDLEID;

@@ -28,7 +28,7 @@ public:
     void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback) override;
     void ResetAchievements(AchievementCallback callback) override;
     void ResetLeaderboard(AchievementCallback callback) override;
-    // "7:post:{...}": the request's id, the kind of answer, JSON
+    // An answer such as "7:post:{...}": the request's id, the kind of answer, and JSON.
     void AchievementPluginResponse(Text response) override;
     void SetLeaderboardScore(int score) override;
     void ShowLeaderboardWindow() override;
@@ -57,7 +57,7 @@ private:
     void QueryInventory(const FrameworkResponse& response);
     void ProductListReceivedEvent(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products);
     void ProductListRequestFailedEvent(Text error);
-    void AnswerPricing(Text problem);  // which is told when no prices are known
+    void AnswerPricing(Text problem);  // `problem` is the player's message if no prices are known
     void ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase);
     void PurchaseSuccessfulEvent(const StorePurchase& bought);
     void PurchaseFailedEvent(Text error, int code);
@@ -76,14 +76,15 @@ private:
     void TranslateIds(PlatformAchievementListResponseDescr& list) const;
 
     WeakRef<FrameworkGatewayConnection> mFrameworkComms;
-    bool mHasStore = false;                  // as far as is known
-    std::optional<double> mProductsAskedAt;  // none: no answer is awaited
+    bool mHasStore = false;                  // the store has started, and hasn't said that it can't sell
+    std::optional<double> mProductsAskedAt;  // when the list of products was asked for; none: it isn't awaited
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
-    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // requests for prices, by their ids
-    std::vector<Ref<Purchase>> mAtStore;                             // those that the store has yet to answer
+    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // requests for prices that wait, by their ids
+    std::vector<Ref<Purchase>> mAtStore;                             // purchases that the store has yet to answer
 
     using Lookup = std::map<std::string, std::string, std::less<>>;
-    std::optional<Lookup> mAchievementLookup;  // the game's id of each achievement to the service's, and back
+    // Has the service's id for each of the game's ids of achievements, and the other way round.
+    std::optional<Lookup> mAchievementLookup;
     struct PendingPlatformResponse {
         int ResponseId;
         AchievementCallback Callback;

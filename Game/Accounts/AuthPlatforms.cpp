@@ -38,7 +38,7 @@ std::string GetHumanReadableAuthPlatform(AuthPlatform platform) {
 
 AuthPlatform ReadableStringToAuthPlatform(std::string_view text) {
     const Row* found = std::ranges::find(ROWS, text, &Row::ReadableName);
-    // `login` isn't chosen by name, a setting forces it
+    // `login` can't be chosen by its name, only forced by a setting.
     return found == std::end(ROWS) || found->Platform == AuthPlatform::login ? AuthPlatform::mock : found->Platform;
 }
 

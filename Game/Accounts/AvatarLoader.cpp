@@ -48,7 +48,7 @@ void AvatarLoader::ChooseFromGallery() {
     if (!phone) return;
     if (!MayRefresh()) return TellOfFailure(AskedBy::PLAYER, "[/s.avatar_soon]");
     using Chosen = CallWith<Text>;
-    if (!std::exchange(mIsChoosing, true))  // a second tap opens the gallery again, and there is one answer
+    if (!std::exchange(mIsChoosing, true))  // a second tap only opens the gallery again
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
             this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));
     if (!QDAndroidBridge::GetImage()) TellOfFailure(AskedBy::PLAYER, "[/s.avatar_no_window]");
@@ -57,7 +57,7 @@ void AvatarLoader::ChooseFromGallery() {
 void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId) {
     mIsChoosing = false;
     if (timeoutLock) timeoutLock->Dispose();
-    if (base64.empty()) return;  // they have changed their mind
+    if (base64.empty()) return;  // the player has closed the gallery without a choice
     std::string file;
     if (FromBase64(base64, file)) Prepare(std::move(file), std::string(playerId), AskedBy::PLAYER);
     else TellOfFailure(AskedBy::PLAYER, "[/s.avatar_unreadable]");
@@ -65,7 +65,7 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
 
 // ---- From the account ----
 
-// Each service says in its own way where the picture is; an empty text for those that have none.
+// Completes the address of the account's picture, as each service wants it. Empty for services that have no pictures.
 static std::string AddressAt(std::string_view service, const std::string& address) {
     const Config& config = Config::Inst();
     if (service == "fbg" || service == "fba")
@@ -97,7 +97,7 @@ void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy 
     Load(address.empty() ? "" : AddressAt(text("integ"), address), 2, asker);
 }
 
-// {"url": "..."} or {"data": {"url": "..."}}
+// Finds the address in an answer such as {"url": "..."} or {"data": {"url": "..."}}.
 static std::string AddressIn(std::string_view answer) {
     Json json;
     if (!answer.starts_with('{') || !ParseJson(answer, json) || !json.is_object()) return {};
@@ -106,7 +106,7 @@ static std::string AddressIn(std::string_view answer) {
     return ToText(ToValue(place.value("url", Json())));
 }
 
-// Some services answer with the picture, others with a further address.
+// Loads the picture from an address. Some services answer with the picture, others with a further address.
 void AvatarLoader::Load(const std::string& address, int hops, AskedBy asker) {
     constexpr size_t MOST_BYTES = 4 << 20;
     if (address.empty() || hops < 0) {
@@ -170,7 +170,7 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
-// The player reads only of failures of what they have asked for.
+// Tells the player that it failed, but only if they have asked for the picture themselves.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
     doors::Popups::Answer(

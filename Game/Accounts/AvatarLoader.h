@@ -18,13 +18,14 @@ public:
     static constexpr int AVATAR_SIZE = 100;                        // pixels
 
     AvatarLoader();
-    void GetNativeDeviceAccountImage(AskedBy asker);  // from the gallery, or without one from the account
-    bool MayRefresh() const;                          // not right after the last change
-    // Any picture as the services want it: square, small, a PNG file. Any thread.
+    // Lets the player choose a picture from the gallery, or takes that of their account.
+    void GetNativeDeviceAccountImage(AskedBy asker);
+    bool MayRefresh() const;  // false for some seconds after the last change
+    // Makes any picture into one that the services want: square, small, a PNG file. Any thread.
     static std::string MakeAvatar(const Image& image);
 
-    int Uploads() const { return mUploads; }  // in this run
-    Event<> OnAvatarUploaded;                 // whoever shows the player asks for it anew
+    int Uploads() const { return mUploads; }  // how often a picture was sent in this run
+    Event<> OnAvatarUploaded;                 // whoever shows the player's picture then loads it again
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AvatarLoader>();
     static constexpr int LONGEST_SIDE = 8192;
@@ -47,10 +48,10 @@ private:
     int mUploads = 0;
     bool mIsChoosing = false;
     struct Picture {
-        std::string Text, PlayerId;  // as Base64
+        std::string Text, PlayerId;  // `Text` is the picture as Base64
         AskedBy Asker;
     };
-    std::optional<Picture> mUpload;  // until the services have answered
+    std::optional<Picture> mUpload;  // kept until the services have answered
     RunningTimer mPatience;
 };
 

@@ -1,4 +1,4 @@
-// What the account services tell of friends and of new versions, as their JSON names it.
+// The answers of the account services about friends and new versions. The fields are named as in their JSON.
 #pragma once
 #include "Platform/Base/Describe.h"
 
@@ -60,7 +60,7 @@ struct FrameworkReleaseNotesDescr {
     FIELD(FrameworkReleaseNotes, releaseNotes);
     FIELD(FrameworkReleaseNotesPaging, paging);
     DESCRIBED_END
-    // null when there are none in this language
+    // Null when there are no release notes in this language.
     const FrameworkLocalisationObject* GetLocalisedReleaseNotes(std::string_view language) const;
 };
 

@@ -50,7 +50,7 @@ void FrameworkPlayerSettings::OnFrameworkPlayerSettingsSaved(const FrameworkResp
     log.Info("Player setting save response. Success: ", response.Successful);
     if (response.Successful) return;
     TellRefusal();
-    SendFrameworkPlayerSettingsRequest();  // back to what the server has
+    SendFrameworkPlayerSettingsRequest();  // loads the settings that the server still has
     log.Remote("WARN.RootView.OnFrameworkPlayerSettingsSaved",
         "Failed to save player settings.  Bytes: ", response.Data.size());
 }

@@ -10,16 +10,16 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// What the account services keep of the player's wishes: their e-mail address, and what they want to be told of.
-// Settings that this client doesn't know are sent back as they came. Asked for once a session; until then all is off.
-// Main thread.
+// The player's settings that the account services keep: their e-mail address, and what they want to be notified of.
+// Settings that this client doesn't know are sent back as they came. They are asked for once a session; until then all
+// are off. Main thread.
 class FrameworkPlayerSettings : public Disposable {
 public:
     static constexpr std::string_view NEWS = "news", MOBILE_NOTIF = "mobilenotif",
                                       MOBILE_NOTIF_OPT_IN_PROMPTED = "mobilenotif_optin_prompted", COMBAT = "combat",
                                       BUILDING = "building", RESOURCES = "resources";
 
-    // A yes or no as the services write it: true, "TRUE" or 1. None for what is neither a text nor a number.
+    // Reads a flag as the services write it: true, "TRUE" or 1. No value for what is neither a text nor a number.
     static std::optional<bool> ReadFlag(const Json& value);
 
     FrameworkPlayerSettings();
@@ -29,12 +29,12 @@ public:
 
     std::string Email() const;
     void SetEmail(std::string_view email);
-    // one of the above, or what a dialog's switch names
+    // `name` is one of the constants above, or one that a dialog's switch has.
     bool GetBoolSetting(std::string_view name, bool orElse = false) const;
     void SetBoolSetting(std::string_view name, bool value);
-    void SaveFrameworkPlayerSettings();  // after the last change of a dialog
+    void SaveFrameworkPlayerSettings();  // call it after a dialog's last change
 
-    Event<> OnLoaded;  // also when the server has refused a change
+    Event<> OnLoaded;  // also raised when the server has refused a change
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FrameworkPlayerSettings>();
     void OnFrameworkPlayerSettings(const FrameworkResponse& response);

@@ -41,7 +41,7 @@ void GameLoginController::SetPrimaryLoginType(AuthPlatform platform) {
 
 void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
-    mWaitingForGoogle.clear();  // what an earlier session has asked for ends with it
+    mWaitingForGoogle.clear();  // requests of an earlier session aren't sent any more
     mIsCoveredForGoogle = false;
     mGooglePatience = nullptr;
     UserAccountManager::Inst().ForgetRunningLogin();
@@ -85,7 +85,7 @@ void GameLoginController::OnLoginComplete(const LoginData& data, LoginResult res
         return ShowLoginFailedDialog(isGameCenter ? GAME_CENTER_FAILED : LOGIN_FAILED);
     }
     SetPrimaryLoginType(data.SocialNetwork);
-    SaveLoginPreference();  // now, as the servers may ask for a new start before they know the player
+    SaveLoginPreference();  // saved at once, as the servers may demand a restart before the session begins
     if (const auto callback = std::exchange(mCompletionCallback, nullptr)) callback->Process(data, result);
     doors::Hud::PauseLoadingTexts(false);
 }
@@ -95,7 +95,7 @@ void GameLoginController::OverrideLoginCallback(LoginResultCallback callback) {
     mCompletionCallback = std::move(callback);
 }
 
-// ---- Failures: they all end at the window, or at the login that the server demands ----
+// ---- Failures, which lead back to the login window or to the login that the server demands ----
 
 void GameLoginController::ShowLoginFailedDialog(std::string_view textKey) {
     const bool isSilent = textKey == LOGIN_FAILED && mLoginFailureFromCancel;
@@ -153,7 +153,7 @@ void GameLoginController::OnLoginButtonClicked(AuthPlatform network) {
     log.Info("OnLoginButtonClicked. Previous: ", mPreviousLoginNetwork, ", chosen: ", network,
         ", warned: ", mAccountSwitchWarningShown);
     CloseWindow();
-    SetLoginCancelled(false);  // the player has asked for this login, so they read how it went
+    SetLoginCancelled(false);  // the player has chosen this login, so a failure gets a message
     doors::Hud::EnableLoadingScreen(ViewType::Loading);
     if (mPreviousLoginNetwork == AuthPlatform::mock || mPreviousLoginNetwork == network || mAccountSwitchWarningShown)
         return Login(network);
@@ -214,14 +214,14 @@ void GameLoginController::LogoutFromAccount(By by) {
 // ---- Renewing the Google login ----
 
 bool GameLoginController::RequiresGoogleLoginRefresh() const {
-    constexpr double PAUSE = 600;  // seconds until one that came to nothing is tried again
+    constexpr double PAUSE = 600;  // seconds until a failed renewal is tried again
     return mPrimaryLoginType == AuthPlatform::gpl
         && UserAccountManager::Inst().TimeSinceLastLogin_Google() > GOOGLE_LOGIN_REFRESH_INTERVAL
         && (!mGoogleAskedAt || Clock::Seconds() - *mGoogleAskedAt > PAUSE);
 }
 
-// Renews the login before a request for friends or pictures is sent. The player waits for it behind the loading screen,
-// but not for long and in no battle. The request is sent whatever came of it.
+// Renews an old Google login before a request for friends or pictures is sent. The player waits for it behind the
+// loading screen, but not for long and in no battle. The request is sent even if the renewal fails.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     constexpr double PATIENCE = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();

@@ -5,22 +5,22 @@
 
 namespace qd {
 
-// What the sign-in asks of its windows; their components lie on the root of the templates.
+// What the sign-in needs from its two windows. Their components lie on the root objects of the templates.
 class LoginWindow : public DialogController {
 public:
-    virtual void Init() = 0;                           // offers what can be used now
-    virtual void SetLoadingState(bool isLoading) = 0;  // a login runs
+    virtual void Init() = 0;                           // shows the logins that can be used now
+    virtual void SetLoadingState(bool isLoading) = 0;  // shows that a login is running
 };
 struct LoginWindowInitData : DialogInitProperties {
-    void OnDialogLoaded(DialogController* dialog) override;  // tells the `GameLoginController`
+    void OnDialogLoaded(DialogController* dialog) override;  // passes the window to the `GameLoginController`
 };
 class PlayNowWindow : public DialogController {
 public:
-    virtual void Init(Ref<Call> playNow, Ref<Call> login) = 0;  // one of them is called, once
+    virtual void Init(Ref<Call> playNow, Ref<Call> login) = 0;  // the window calls one of them, once
 };
 
-// Decides with which provider the player signs in, at the start and after each failure, and knows the one that counts:
-// the primary login. It stays for the whole run. Main thread.
+// Decides with which provider the player signs in, at the start and after each failure. The one that succeeded is the
+// primary login, and stays for the whole run. Main thread.
 class GameLoginController : public Singleton<GameLoginController> {
     using AuthPlatform = proto::AuthPlatform;
 public:
@@ -31,15 +31,15 @@ public:
     // Opens the doors of the account manager, too; call it before the phone says anything.
     static void OpenDoors();
 
-    // Signs the player in as last time, else with Google, else with what they choose. The callback hears of the login
-    // that succeeds.
+    // Signs the player in with the provider of last time, else with Google. If that fails, the player chooses. The
+    // callback gets the login that succeeds.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
-    void InitPlayNowDialog() { InitLoginDialog(); }  // a start only needs the login window
+    void InitPlayNowDialog() { InitLoginDialog(); }  // there is no such dialog at the start, only the login window
     void OnPlayNowDialogLoaded(SceneObject* dialog);
 
     AuthPlatform PrimaryLoginType() const { return mPrimaryLoginType; }
-    // whose record the gateway gets; ignored where the player never signed in
+    // `platform` is the one whose login record the gateway gets. It is ignored if the player never signed in there.
     void SetPrimaryLoginType(AuthPlatform platform);
     bool PrimaryLoginSet() const { return mPrimaryLoginType != AuthPlatform::none; }
     Event<AuthPlatform> OnPrimaryLoginTypeChanged;
@@ -48,15 +48,15 @@ public:
         UserAccountManager::Inst().RequestRefreshToken(network, std::move(callback));
     }
     void OverrideLoginCallback(LoginResultCallback callback);
-    // True when the Google login is too old; then the request waits for a new one, but not for long.
+    // True when the Google login is too old. Then `waitingRequest` waits for a new login, but not for long.
     bool HandleGoogleLoginRefresh(Ref<Call> waitingRequest);
 
     enum class By { PLAYER, GAME };
     void LogoutFromAccount(By by);       // the next start asks how to sign in
-    void SetLoginCancelled(bool value);  // then the next failure leads to the window without a message
+    void SetLoginCancelled(bool value);  // then the next failure opens the login window without a message
 
-    // What the next start begins with.
-    void SaveLoginPreference() const;  // the player has signed in
+    // The saved provider, with which the next start signs in.
+    void SaveLoginPreference() const;  // call it when the player has signed in
     void ClearLoginPreference() const;
     std::string PlayerPrefsAccountType() const;
     void ClearFacebookPrefs() const;
@@ -66,7 +66,7 @@ public:
 
     void OnLoginDialogLoaded(DialogController* dialog);
     void OnLoginButtonClicked(AuthPlatform network);
-    void OnLoginDialogCancelled();  // the Back key
+    void OnLoginDialogCancelled();  // the player has pressed the Back key
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GameLoginController>();
@@ -88,7 +88,8 @@ private:
     bool IsWindowOpen() const { return mLoginController && !mLoginController->IsDisposed(); }
 
     AuthPlatform mPrimaryLoginType = AuthPlatform::none;
-    AuthPlatform mPreviousLoginNetwork = AuthPlatform::mock;  // of the saved preference, once it was used
+    // The saved provider with which this run began. `mock`: there was none.
+    AuthPlatform mPreviousLoginNetwork = AuthPlatform::mock;
     bool mAccountSwitchWarningShown = false;
     bool mLoginFailureFromCancel = true;
     WeakRef<LoginWindow> mLoginController;
@@ -96,7 +97,7 @@ private:
     std::vector<Ref<Call>> mWaitingForGoogle;
     RunningTimer mGooglePatience;
     std::optional<double> mGoogleAskedAt;
-    bool mIsCoveredForGoogle = false;  // by the loading screen
+    bool mIsCoveredForGoogle = false;  // the loading screen is shown until Google answers
 };
 
 }  // namespace qd

@@ -12,28 +12,28 @@ namespace qd {
 
 struct RequestSKUOffer {
     std::string offerid, sku;
-};  // the server's id, and the store's
+};  // `offerid` is the server's id, `sku` the store's
 struct RequestSKUOffersList {
     std::vector<RequestSKUOffer> offers;
 };
 
 enum class OfferResult {
     Success,
-    Fail,    // the player must be told why
+    Fail,    // the player must be told why it failed
     Reload,  // nothing was bought, as when the player cancels
 };
 struct OfferPrice {
     DESCRIBED_RECORD(OfferPrice)
     FIELD(std::string, offerid);
     FIELD(std::string, sku);
-    FIELD(std::string, pricing);  // as the player reads it
+    FIELD(std::string, pricing);  // the price as the player reads it
     DESCRIBED_END
 };
 struct OfferPricingResponse {
     DESCRIBED_RECORD(OfferPricingResponse)
-    FIELD(std::string, responseId);  // the caller's
+    FIELD(std::string, responseId);  // the id that the caller gave to the request
     FIELD(OfferResult, Result) = OfferResult::Success;
-    FIELD(std::string, ErrorMessage);  // a text to expand, or empty
+    FIELD(std::string, ErrorMessage);  // why it failed, a text such as "[/s.pricing_failed]"; empty: it didn't
     FIELD(std::vector<OfferPrice>, offers);
     DESCRIBED_END
 };
@@ -42,7 +42,7 @@ struct OfferPurchaseResponse {
     OfferResult Result = OfferResult::Success;
     std::string ErrorMessage;
 };
-using SetStatusTextDelegate = Ref<CallWith<std::string_view>>;  // shows how far a purchase is
+using SetStatusTextDelegate = Ref<CallWith<std::string_view>>;  // shows the player how far a purchase is
 using PricingCallback = Ref<CallWith<const OfferPricingResponse&>>;
 using PurchaseCallback = Ref<CallWith<const OfferPurchaseResponse&>>;
 
@@ -83,28 +83,29 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform that offers nothing, and the base of those that do. Here only methods that are marked so answer their
-// callbacks. On other platforms an answer may come late or never. Main thread.
+// A platform that offers nothing, and the base of those that do. Of the methods with a callback, only those that are
+// marked call it here. On other platforms an answer may come late or never. Main thread.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;
 public:
-    PlatformComms();                                    // the last one made answers `doors::Accounts::PlatformType`
-    virtual bool IsStoreReady() const { return true; }  // it knows prices and can sell
+    PlatformComms();  // `doors::Accounts::PlatformType` asks the object that was made last
+    virtual bool IsStoreReady() const { return true; }  // the store knows its prices and can sell
     virtual bool CanBrag() const { return false; }
-    virtual bool AppendGameAndEnvToAchievements() const { return true; }  // to their names
+    // Whether the ids of achievements begin with the game and the servers' environment.
+    virtual bool AppendGameAndEnvToAchievements() const { return true; }
     virtual proto::AuthPlatform PlatformType() const { return proto::AuthPlatform::no_auth; }
     virtual void Brag(Text /*ident*/, Text /*body*/, Text /*title*/, Text /*image*/, Text /*reason*/) {}
     virtual void OnDisconnect() {}
     virtual void SetPlayerId(Text) {}
 
-    // Tell analytics services outside the game.
+    // These three send events to analytics services outside the game.
     virtual void CallInstallPixels(Text /*userId*/) {}
     virtual void CallPostTutorialPixels(bool /*wasTutorialSkipped*/) {}
     virtual void CallPurchasePixels(Text /*amount*/, Text /*currency*/) {}
 
     virtual void ShowAchievementWindow();
-    virtual void RequestPlatformAchievementList(AchievementCallback callback);  // always answers
+    virtual void RequestPlatformAchievementList(AchievementCallback callback);  // always calls `callback`
     virtual void ReportAchievementProgress(Text id, int cur, int max, float progress, AchievementCallback callback);
     virtual void ResetAchievements(AchievementCallback callback);
     virtual void ResetLeaderboard(AchievementCallback) {}
@@ -116,9 +117,10 @@ public:
     virtual std::string GetNetworkOperatorName() const { return "NetworkOperator not supported in NullPlatformComms"; }
     virtual bool IsWifiEnabled() const { return false; }
     virtual float GetBatteryLevel() const { return 1; }
-    virtual void SetSenderId() {}  // for push messages
+    virtual void SetSenderId() {}  // registers the device for push messages
 
-    virtual void DynamicOffers(int /*value*/) {}  // 1 starts the store, others stop listening to it
+    // 1 starts the store. With other values, the game stops listening to it.
+    virtual void DynamicOffers(int /*value*/) {}
     virtual void RequestSKUPricing(
         Text /*responseId*/, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback) {}
     virtual void StartPurchase(Text /*responseId*/, SetStatusTextDelegate, Text /*sku*/, Text /*offerId*/,

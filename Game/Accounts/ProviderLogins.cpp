@@ -1,4 +1,4 @@
-// How `UserAccountManager` signs in with each provider. No line here shows a token, a title of a page or a name.
+// How `UserAccountManager` signs in with each provider. Nothing here may log a token, the title of a page or a name.
 #include "Game/Accounts/UserAccountManager.h"
 #include "Game/Accounts/UsernamePasswordForm.h"
 #include "Game/Comms/Phone/GameClientManager.h"
@@ -21,7 +21,7 @@ namespace qd {
 using proto::AuthPlatform;
 static constexpr std::string_view ACCESS_TOKEN = "access_token", AUTH_CODE = "auth_code", ID_TOKEN = "id_token",
                                   SIGNED_REQUEST = "signed_request";
-// Names in the device's secrets.
+// Keys of `Secrets`, the device's protected store.
 static constexpr std::string_view GUEST_TOKEN = "GuestToken", USERNAME_PASSWORD = "temp_username_password";
 
 const UserAccountManager::Provider UserAccountManager::PROVIDERS[] = {
@@ -29,7 +29,7 @@ const UserAccountManager::Provider UserAccountManager::PROVIDERS[] = {
     {AuthPlatform::fbg, &UserAccountManager::FacebookInit, &UserAccountManager::FacebookLogout},
     {AuthPlatform::zmp, &UserAccountManager::StartWebViewLogin, &UserAccountManager::ClearWebviewCookies},
     {AuthPlatform::no_auth, &UserAccountManager::NoAuthInit},
-    {AuthPlatform::ios, nullptr},  // not on this phone
+    {AuthPlatform::ios, nullptr},  // Game Center doesn't exist on this phone
     {AuthPlatform::mock, &UserAccountManager::MockInit},
     {AuthPlatform::gpl, &UserAccountManager::GoogleInit, &UserAccountManager::GoogleLogout},
     {AuthPlatform::guest, &UserAccountManager::GuestInit},
@@ -84,7 +84,8 @@ void UserAccountManager::ListenToPhone() {
 void UserAccountManager::GoogleInit() {
     DebugUtils::Assert(!mGoogleLoginDisabled, "Request to login via google but google login is currently unsupported");
     ExpectAnswer();
-    ThreadManager::RunInMainThread([] { Inst().RequestGoogleLogin(); });  // the phone shows it between frames
+    // The phone must open Google's window between two frames.
+    ThreadManager::RunInMainThread([] { Inst().RequestGoogleLogin(); });
 }
 
 void UserAccountManager::RequestGoogleLogin() {
@@ -123,7 +124,7 @@ void UserAccountManager::OnFacebookInitialised() {
 }
 
 void UserAccountManager::FacebookLoginCallback(Text problem) {
-    mHasToldFailure = problem.empty() && !Phone::Social->IsSignedIn();  // who has cancelled needs no message
+    mHasToldFailure = problem.empty() && !Phone::Social->IsSignedIn();  // a player who has cancelled needs no message
     if (problem.empty()) return OnFacebookLogin();
     log.Remote("Error.PlatformLogin_Facebook.FacebookLoginCallback", problem);
     OnLoginFailed(AuthPlatform::fbg);
@@ -193,7 +194,7 @@ static bool WasCancelled(std::string_view title) {
     return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
 }
 
-// Each of these readers leaves only the credential in `title`.
+// Reads the result of a login from the page's title. Like the readers below, it leaves only the credential in `title`.
 static PageSays ReadZmlTitle(std::string_view& title) {
     if (WasCancelled(title)) return PageSays::CANCEL;
     const bool isToken = !title.empty()
@@ -266,11 +267,11 @@ void UserAccountManager::OnPageTitle(Text title) {
     if (!mWebLogin) return;
     const WebLogin& login = *mWebLogin;
     const PageSays said = login.Read(title);
-    if (said == PageSays::NOTHING) return;  // the next page may tell
+    if (said == PageSays::NOTHING) return;  // this page isn't the last one of the login
     const std::string authData(title);      // copied, since the page whose title it is closes now
     CloseWebLogin();
     if (said == PageSays::CANCEL) {
-        mHasToldFailure = true;  // nobody needs to read what they have just done
+        mHasToldFailure = true;  // the player has cancelled, and needs no message
         return OnLoginFailed(login.Platform);
     }
     if (said == PageSays::PROBLEM) {
@@ -294,6 +295,6 @@ void UserAccountManager::CloseWebLogin() {
     if (std::exchange(mWebLogin, nullptr)) WebView::Inst().Disable();
 }
 
-void UserAccountManager::ClearWebviewCookies() { WebView::Inst().Disable(); }  // its cookies end with the page
+void UserAccountManager::ClearWebviewCookies() { WebView::Inst().Disable(); }  // closing the page deletes its cookies
 
 }  // namespace qd

@@ -33,7 +33,7 @@ static bool SetUp(const FrameworkResponse& response) {
     SupportSdk& support = *Phone::Support;
     support.Install(text("app_id"), text("domain"));
     sSignedIn = support.SignIn(playerId, text("hmac")) ? playerId : "";
-    if (sSignedIn.empty()) {  // the questions are for everybody, but not the last player's conversation
+    if (sSignedIn.empty()) {  // anybody may read the frequent questions, but not the last player's conversation
         supportLog.Error("The support service refuses the player");
         support.SignOut();
     }

@@ -23,7 +23,7 @@ UserAccountManager::UserAccountManager() : mLoginData(static_cast<size_t>(AuthPl
 // ---- What is known of each platform ----
 
 LoginData* UserAccountManager::Find(AuthPlatform platform) {
-    const size_t place = static_cast<size_t>(platform) - 1;  // `none` has no place
+    const size_t place = static_cast<size_t>(platform) - 1;  // less 1, as `none` has no entry
     return place < mLoginData.size() ? &mLoginData[place] : nullptr;
 }
 
@@ -125,7 +125,7 @@ void UserAccountManager::ForgetRunningLogin() {
 
 void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult result) {
     log.Info("OnLoginComplete: ", network, ", ", result);
-    // this login was given up meanwhile; a credential that came with it is kept
+    // This login was given up meanwhile. If a credential has come with it, that is kept.
     if (network != mRunning || network == AuthPlatform::none)
         return log.Warn(
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",
@@ -152,7 +152,7 @@ void UserAccountManager::LogoutOfAccountType(AuthPlatform platform) {
     else if (provider->Logout) (this->*provider->Logout)();
 }
 
-// ---- What rooms below ask ----
+// ---- Answers for lower folders ----
 
 static std::string AuthDataOf(AuthPlatform platform) {
     const LoginData data = UserAccountManager::Inst().GetLoginData(platform);

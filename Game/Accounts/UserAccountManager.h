@@ -12,7 +12,7 @@ struct UsernamePasswordResult;
 enum class LoginState { Uninitialised, LoggedIn, LoggedOut, Disabled };
 enum class LoginResult { Invalid, Success, Failed, Cancelled, UserChanged, Error, Busy };
 
-// How one platform knows the player.
+// The player's account at one platform.
 struct LoginData {
     proto::AuthPlatform SocialNetwork = proto::AuthPlatform::none;
     LoginState State = LoginState::Uninitialised;
@@ -29,9 +29,9 @@ class UserAccountManager : public Singleton<UserAccountManager> {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
 public:
-    // seconds for which a login is used again
+    // For so many seconds a login is used again instead of a new one.
     static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
-    // How long a provider without a login page may take to answer. After 60 the loading screen would hide.
+    // How many seconds a provider without a login page may take to answer. After 60, the loading screen would hide.
     static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();
@@ -42,24 +42,25 @@ public:
     void Login(AuthPlatform network, LoginResultCallback callback);
     void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google has one
     bool HasToldFailure() const { return mHasToldFailure; }  // the player knows already that the last login failed
-    void ForgetRunningLogin();                               // without its callback: whoever asked has gone
+    void ForgetRunningLogin();                               // doesn't call its callback, as whoever asked is gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
 
     LoginData GetLoginData(AuthPlatform platform) const;
-    void SetLoginData(AuthPlatform platform, Text authType, Text authData);  // the player is signed in there
+    // Call it when the player has signed in at this platform.
+    void SetLoginData(AuthPlatform platform, Text authType, Text authData);
     void SetLoginState(AuthPlatform platform, LoginState state);
-    void DisableNetwork(AuthPlatform platform);           // for the rest of the run
-    bool IsNetworkDisabled(AuthPlatform platform) const;  // or this device lacks it: it isn't offered
+    void DisableNetwork(AuthPlatform platform);           // not offered any more for the rest of the run
+    bool IsNetworkDisabled(AuthPlatform platform) const;  // also true if this device lacks it; then it isn't offered
     void ForceFullLoginOnNextAttempt_GUEST() { SetLoginState(AuthPlatform::guest, LoginState::LoggedOut); }
     void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }
     int64_t TimeSinceLastLogin_Google() const;  // milliseconds
 
     // The guest account's key, which the gateway gives. Whoever loses it loses the account.
     void SaveGuestToken(Text token);
-    void ClearGuestToken();  // the account is linked or gone
+    void ClearGuestToken();  // call it when the guest account was linked or is gone
 
-    int PlayerInstallTime = 0;                            // as the gateway told it last
+    int PlayerInstallTime = 0;  // when the player installed the game, as the gateway has told it last
     Event<const LoginData&, LoginResult> OnLoginChanged;  // somebody else has signed in while the game runs
 
 private:
@@ -67,7 +68,7 @@ private:
     struct Provider {
         proto::AuthPlatform Platform;
         void (UserAccountManager::*Login)();             // null: the login fails
-        void (UserAccountManager::*Logout)() = nullptr;  // null: nobody need be told
+        void (UserAccountManager::*Logout)() = nullptr;  // null: the provider needn't be told
     };
     static const Provider PROVIDERS[];
     static const Provider* FindProvider(AuthPlatform platform);
@@ -77,11 +78,11 @@ private:
     LoginData* Find(AuthPlatform platform);
     bool IsFresh(const LoginData& data) const;
     void Begin(AuthPlatform network, LoginResultCallback callback);
-    void ExpectAnswer();  // else the login fails after `ANSWER_SECONDS`
+    void ExpectAnswer();  // lets the login fail if there is no answer for `ANSWER_SECONDS`
     void OnNoAnswer(int login);
     void OnLoginSuccessful(AuthPlatform network) { OnLoginComplete(network, LoginResult::Success); }
     void OnLoginFailed(AuthPlatform network) { OnLoginComplete(network, LoginResult::Failed); }
-    void OnLoginCancelled();  // by the player, in the phone's app: ends whichever login runs
+    void OnLoginCancelled();  // the player has cancelled in the phone's app, which ends whichever login runs
     void OnLoginComplete(AuthPlatform network, LoginResult result);
     void Complete(AuthPlatform platform, Text authType, Text authData);
 
@@ -114,13 +115,13 @@ private:
 
     // ---- Providers with a login page, whose title tells the result ----
 
-    void HideLoadingScreen();  // it would cover where the player signs in
-    void ShowLoadingScreen();  // only if it was hidden: in the middle of a session nothing would close it
+    void HideLoadingScreen();  // it would cover the page on which the player signs in
+    void ShowLoadingScreen();  // only if it was hidden: during a session nothing would close it again
     void StartWebViewLogin();
     void OnWebViewLoaded();
     void OnWebViewClosed();
     void OnPageTitle(Text title);
-    void FailLogin(AuthPlatform platform);  // once the player has closed the error message
+    void FailLogin(AuthPlatform platform);  // called once the player has closed the error message
     void CloseWebLogin();
     void ClearWebviewCookies();
 
@@ -128,10 +129,10 @@ private:
     AuthPlatform mRunning = AuthPlatform::none;
     LoginResultCallback mLoginCompleteCallback;
     bool mHasToldFailure = false;
-    int mLoginNumber = 0;                 // of the running login, or of the last one
-    const WebLogin* mWebLogin = nullptr;  // whose page is open
+    int mLoginNumber = 0;                 // the number of the running login, or of the last one
+    const WebLogin* mWebLogin = nullptr;  // the provider whose login page is open; null: none
     int64_t mLastLoginTimeGoogle = 0;     // milliseconds since 1970
-    bool mGoogleLoginDisabled = false;    // the call to the phone's app has failed before
+    bool mGoogleLoginDisabled = false;    // calling the phone's app has failed before
     bool mHasHiddenLoadingScreen = false;
 };
 

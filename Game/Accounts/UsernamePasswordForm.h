@@ -7,7 +7,7 @@ namespace qd {
 
 struct UsernamePasswordResult {
     std::string Username, Password;
-    bool Result = false;  // false when the form went away without an answer
+    bool Result = false;  // false when the form was closed without an answer
 };
 
 // Asks for a name and a password. The callback gets them once, without spaces.

@@ -9,7 +9,8 @@
 
 namespace qd {
 
-constexpr std::string_view VIEWS[] = {"base", "planet", "sector", "space", "alienspace"};  // by `GameScreen`
+// In the order of `GameScreen`.
+constexpr std::string_view VIEWS[] = {"base", "planet", "sector", "space", "alienspace"};
 constexpr double NEXT_TRY = 1;  // seconds until a sound that couldn't play is asked for again
 
 static bool IsMuted(bool (AudioSettings::*kind)() const) {
@@ -131,8 +132,8 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 
 // ---- The music ----
 
-// A piece lasts for a minute and a half, and a player stays for hours: after some rounds only the ambience is heard for
-// a while.
+// Pauses the music from time to time: a piece lasts for a minute and a half, and a player stays for hours. Meanwhile
+// only the ambience is heard.
 void AudioStateMixer::RestNowAndThen() {
     constexpr double ROUNDS = 260, REST = 70;  // seconds
     const double now = TimeManager::GetRealTimeSinceStartup();
@@ -226,7 +227,7 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
     mMusicState = MusicState::STING;
     mStinger = bank;
     MusicManager::Inst().Play(bank, MusicManager::Begin::AT_ONCE, this);
-    mMusicStateDirty |= !HasStinger();  // the bank is missing or music is muted
+    mMusicStateDirty |= !HasStinger();  // if it can't play, other music is chosen
 }
 
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {
@@ -243,7 +244,7 @@ void AudioStateMixer::TriggerCombatAlertSound() {
     AudioEngine::Inst().Play(mBattleAlert);
 }
 
-// ---- What banks ask ----
+// ---- Properties by which sound banks choose ----
 
 bool AudioStateMixer::HasAudioProperty(std::string_view key, std::string_view value) const {
     if (key == "type") return value == mCurrentViewString || (value == "space" && mCurrentViewString == "alienspace");

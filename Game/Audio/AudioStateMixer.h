@@ -8,20 +8,21 @@ namespace qd {
 
 class ProxyFleet;
 
-// Chooses music and ambience by the view that is shown, by how many fights go on, and by how hard the one on the screen
-// is. Others report these. A sound bank chooses among its pieces by the properties that this class has. Main thread.
+// Chooses music and ambience by the view that is shown, by how many fights go on, and by how hard the battle on the
+// screen is. It learns all that from calls of its methods. A sound bank chooses among its pieces by the properties that
+// this class has. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
 public:
     enum class GameTheme { PEACE, COMBAT, INVASION };
     enum class GameScreen { BASE, PLANET, SECTOR, SPACE, ALIENSPACE };
     enum class MusicState { NONE, DEFAULT, ALIEN_TENSION, TENSION, COMBAT_LOW, COMBAT_HIGH, COMBAT_END, STING };
 
-    // What the rooms above know.
+    // Questions to higher folders, which fill these slots.
     inline static Slot<bool()> IsAttackingAliens;
-    inline static Slot<std::string()> SectorIndex;  // of the sector on the screen; empty when there is none
+    inline static Slot<std::string()> SectorIndex;  // the index of the sector on the screen; empty when there is none
     inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others
 
-    void Init();    // after the `AudioEngine`
+    void Init();    // call it once the `AudioEngine` is there
     void Update();  // once a frame
     void Dispose() override;
 
@@ -31,13 +32,13 @@ public:
     GameTheme State() const { return mState; }
     GameScreen CurrentScreen() const { return mScreen; }
     int SecondaryStateInfo() const { return mSecondaryStateInfo; }
-    void SetSecondaryStateInfo(int intensity);  // of a battle: 0 tension, 1 low, 2 high, 3 its end
+    void SetSecondaryStateInfo(int intensity);  // how hard a battle is: 0 tension, 1 low, 2 high, 3 its end
 
     void OnPeaceStateChanged(bool isPeace);  // a fight has ended or begun
     void RefreshPeaceState();
-    void ToggleEventStoreMusic(bool play);  // one more dialog of an event is open, or one less
+    void ToggleEventStoreMusic(bool play);  // true when a dialog of an event opens, false when one closes
     void PlayMusicStinger(std::string_view bank);
-    void PlayBattleOutcomeStinger(int outcome);  // 0 lost, 1 won
+    void PlayBattleOutcomeStinger(int outcome);  // 0: lost, 1: won, else a draw
     void TriggerCombatAlertSound();
     void OnFleetBattle(const ProxyFleet& fleet, bool begins);
 
@@ -54,12 +55,12 @@ private:
     };
     struct Choice {
         std::string_view Bank;
-        bool IsUrgent;  // begins without its delay when another bank plays
+        bool IsUrgent;  // begins at once, without the delay that the bank has
     };
     bool IsFight() const { return mState != GameTheme::PEACE; }
     bool HasStinger() const;
     void SetState(GameTheme theme, int intensity);
-    void StopMusicForChange();  // unless a closing piece plays
+    void StopMusicForChange();  // makes way for other music, unless a stinger plays
     bool ShouldRefreshMusic() const;
     MusicState FindDesiredMusicState() const;
     Choice ChooseMusic() const;
@@ -73,7 +74,7 @@ private:
 
     bool mInitialized = false;
     std::string mCurrentViewString, mSectorAudio, mLastBankName;
-    std::string mStinger;  // the last closing piece
+    std::string mStinger;  // the bank of the last stinger, the short piece at a battle's end
     Ambience mAmbience[2] = {{"ambienceloop", nullptr}, {"ambienceoneshot", nullptr}};
     Ref<SoundInitParams> mBattleAlert;
     MusicState mMusicState = MusicState::NONE, mDesiredMusicState = MusicState::DEFAULT;

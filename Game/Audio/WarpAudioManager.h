@@ -9,8 +9,8 @@ struct WarpSounds {
     std::string Id;
     Vector3 Position{0};
     float Progress = 0;                        // from 0 to 1
-    float Duration = 0;                        // seconds, of all of it
-    std::string StartBank, WarpBank, EndBank;  // the first and the last may be empty
+    float Duration = 0;                        // seconds that the whole warp takes
+    std::string StartBank, WarpBank, EndBank;  // `StartBank` and `EndBank` may be empty
 };
 
 // The sounds of fleets that warp into a map and out of it. Belongs to the map's view, and falls silent with it. Main
@@ -38,7 +38,7 @@ private:
     WarpAudioInfo* Find(std::string_view id);
 
     std::vector<WarpAudioInfo> mDynamicWarpInfos;
-    std::vector<Ref<SoundInitParams>> mOthers;  // that play once
+    std::vector<Ref<SoundInitParams>> mOthers;  // sounds that play once
 };
 
 }  // namespace qd

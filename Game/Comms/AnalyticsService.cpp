@@ -34,7 +34,8 @@ void AnalyticsService::OnGameDisconnected() {
 
 void AnalyticsService::SendPendingEvents() {
     while (!mPendingEvents.empty() && mComms && mComms->CanLogGenericEvent()) {
-        const PendingAnalyticEvent event = std::move(mPendingEvents.front());  // sending may end the session
+        // Taken out first, as sending may end the session.
+        const PendingAnalyticEvent event = std::move(mPendingEvents.front());
         mPendingEvents.pop_front();
         mComms->LogGenericEvent(event.Tag, event.Data);
     }
@@ -51,7 +52,7 @@ void AnalyticsService::LogEventQuiet(Text tag, const ValueMap& data) {
 }
 
 void AnalyticsService::LogEvent(Text tag, const ValueMap& data) {
-    // only how many values there are: they may be secrets
+    // Logs only how many values there are, as they may be secrets.
     analyticsLog.Info("Sending analytics event: ", tag, ", ", data.Items.size(), " values");
     LogEventQuiet(tag, data);
 }

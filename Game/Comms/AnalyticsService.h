@@ -11,7 +11,7 @@ inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PH
                                   PHASE_CANCEL = "cancel";
 }
 
-// Sends the game's maker events about how it is played. An event is a tag and named values; it goes out through the
+// Sends events about how the game is played to its makers. An event is a tag and named values. It goes out through the
 // gateway, and waits while the player isn't signed in. `Lib` sends events by the slots of `Analytics`. Main thread.
 class AnalyticsService : public Singleton<AnalyticsService> {
     using Text = std::string_view;
@@ -19,19 +19,19 @@ public:
     AnalyticsService();
 
     void Init(ILogGenericEventComms& comms, ILogGenericEventComms& comms2);
-    void OnGameDisconnected();  // what still waits is dropped
+    void OnGameDisconnected();  // drops the events that still wait
     void SendPendingEvents();
 
     // Each value's name may be there only once, and none may be "tag".
     void LogEvent(Text tag, const ValueMap& data);
     void LogEventQuiet(Text tag, const ValueMap& data);  // without a line in the log
-    // One step of a way that players may leave early, such as a purchase.
+    // Reports one step of something that players may give up halfway, such as a purchase.
     void LogFunnel(Text name, Text phase, Text step, Text reason, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
-    void AddDefaultData(Text key, Text value);  // a value that all of the above send along
+    void AddDefaultData(Text key, Text value);  // a value that all events above have from now on
 
-    // Straight to the maker's own service, with what is known of device and session; never waits.
+    // Sends an event straight to the makers' own service, with what is known of device and session. It never waits.
     void LogEvent2(Text tag, const ValueMap& data);
     static Ref<ValueMap> VersionsDictionary();
 
@@ -45,7 +45,7 @@ private:
     WeakRef<ILogGenericEventComms> mComms, mComms2;
 };
 
-// Posts events to an address of the maker's.
+// Posts events to an address of the game's makers.
 class AnalyticsComms : public Disposable, public ILogGenericEventComms {
 public:
     explicit AnalyticsComms(std::string url) : mUrl(std::move(url)) {}

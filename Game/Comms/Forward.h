@@ -1,4 +1,4 @@
-// For headers that only mention a channel.
+// Declares the connections to the servers, for headers that only name them.
 #pragma once
 
 namespace qd {

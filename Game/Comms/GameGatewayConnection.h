@@ -19,7 +19,7 @@ public:
     virtual bool Connected() const { return mGatewayProvider && mGatewayProvider->IsConnected(); }
 
     void OnResponse(std::string_view packet, int mapId);
-    // One line, never an empty one. "*" says that the gateway has answered the sign-in.
+    // Handles one line, which is never empty. "*" says that the gateway has answered the sign-in.
     virtual void Dispatch(std::string_view line, int mapId) = 0;
 
 protected:

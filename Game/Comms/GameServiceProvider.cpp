@@ -163,7 +163,7 @@ void GameServiceProvider::ClearAllRepeatingMessages() {
     if (mGateway) mGateway->ClearAllRepeatingMessages();
 }
 
-// ---- What comes back ----
+// ---- Messages from the gateway ----
 
 void GameServiceProvider::OnConnected() {
     providerLog.Info("OnConnectedEvent");
@@ -181,7 +181,7 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
     if (code == proto::ErrorCodes::NOT_CONNECTED_TO_MAP) providerLog.Error("Not connected to a map");
 }
 
-// The text in the player's language, else the one for everybody, else one in any language.
+// Returns the text in the player's language, else the one for everybody, else one in any language.
 static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message) {
     for (const auto& text : message.localisation)
         if (text.lang == Config::Inst().DEFAULT_LANGUAGE) return text.text;
@@ -190,9 +190,9 @@ static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message
 
 void GameServiceProvider::DispatchAction(const proto::Action& action) {
     if (action.handler != proto::ActionHandler::ORBIVANE) return;
-    static proto::OBBaseResponse base;  // the two frequent messages are reused, to save allocations
+    static proto::OBBaseResponse base;  // the two most frequent messages are reused, to save allocations
     static proto::OBSectorResponse sector;
-    // What nobody listens to isn't read; what can't be read reaches nobody.
+    // Reads a message only if somebody listens to its event. One that can't be read is dropped.
     const auto read = [&](const auto& event, auto& message) {
         std::string problem;
         if (event.IsEmpty()) return false;

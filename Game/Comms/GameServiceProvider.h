@@ -10,8 +10,9 @@ namespace qd {
 
 class GatewayConnection;
 
-// The game's way through the gateway: wraps what the channels say, and tells them what comes back. A send that the
-// gateway can't take now is dropped, and the session is told that its connection is lost. One a session. Main thread.
+// Connects the game's channels with the gateway: packs their messages, and raises an event for each that comes back. A
+// message that the gateway can't take now is dropped, and the session is told that its connection is lost. There is one
+// for each session. Main thread.
 class GameServiceProvider : public Disposable, public ILogGenericEventComms {
 public:
     static constexpr int NOT_REPEATED = -1;  // the handle of a repeated send that didn't begin
@@ -32,7 +33,7 @@ public:
     bool GatewayConnectionStable() const;
     std::string ConnectionDetails() const;
     std::string ServerIP() const;
-    const std::string& UserId() const { return mUserId; }  // of the last sign-in that succeeded
+    const std::string& UserId() const { return mUserId; }  // the player of the last sign-in that succeeded
     bool UserTriggeredDisconnect() const;
     void SetUserTriggeredDisconnect(bool isTriggered);
     int64_t TimeOffsetMilli() const;  // the server's clock minus ours
@@ -41,14 +42,14 @@ public:
     void SendBaseMessage(std::string_view text);
     void SendSectorMessage(int mapId, std::string_view text);
     void SendPelorixMessage(std::string_view taskType, std::string_view text);
-    // Without `data()` there is no body.
+    // The message has no body if `data.data()` is null.
     void SendFrameworkMessage(std::string_view correlationId, std::string_view endPoint,
         std::span<const std::string_view> parameters, std::string_view data);
     bool SendPing();
     void SendSamplePing();
     void SendDisconnectToGateway();
 
-    // Sent again every `interval` seconds until the handle is cleared.
+    // Sends the message again every `interval` seconds, until the returned handle is cleared.
     int SendBaseMessageRepeating(std::string_view text, float interval);
     int SendFrameworkMessageRepeating(float interval, std::string_view endPoint);
     int SendPingRepeating(float interval);  // needs no sign-in
@@ -58,13 +59,14 @@ public:
     bool CanLogGenericEvent() const override { return CanSend(); }
     void LogGenericEvent(std::string_view tag, std::string_view jsonBlob) override;
 
-    Event<bool> OnConnectionChanged;  // only ever true: a loss ends the session
+    Event<bool> OnConnectionChanged;  // always true: a lost connection ends the session instead
     Event<> OnPingResponse;
-    Event<const proto::AuthenticationResponse&> OnAuthenticated;  // also when it was refused
-    // correlation id, success, body; a body without `data()` means that none came
+    Event<const proto::AuthenticationResponse&> OnAuthenticated;  // also raised when the sign-in was refused
+    // The correlation id of the request, whether it succeeded, and the body. If `data()` of the body is null, none
+    // came.
     Event<std::string_view, bool, std::string_view> OnFrameworkMessage;
     Event<std::string_view> OnBaseMessage;
-    Event<std::string_view, int> OnMetaMessage;  // with the map's id
+    Event<std::string_view, int> OnMetaMessage;  // the text, and the map's id
     Event<std::string_view> OnPelorixMessage;
     Event<int, std::string_view> OnBroadcastMessage;  // type and text, in the player's language
 private:
@@ -81,7 +83,7 @@ private:
 
     Ref<GatewayConnection> mGateway;
     std::string mUserId;
-    bool mIsLossKnown = false;  // the session is told once
+    bool mIsLossKnown = false;  // the session is told only once that its connection is lost
 };
 
 }  // namespace qd

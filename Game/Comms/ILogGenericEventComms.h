@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// A way out for analytics events.
+// A connection that can send analytics events.
 class ILogGenericEventComms {
 public:
     virtual ~ILogGenericEventComms() = default;
-    virtual bool CanLogGenericEvent() const = 0;  // whether one that is sent now goes out
+    virtual bool CanLogGenericEvent() const = 0;  // whether events can be sent now
     virtual void LogGenericEvent(std::string_view tag, std::string_view jsonBlob) = 0;
-    Event<> OnEnableGenericEventLog;  // from now on they go out
+    Event<> OnEnableGenericEventLog;  // raised when events can be sent from now on
 };
 
 }  // namespace qd

@@ -30,11 +30,11 @@ public:
     template <class T> void Run(const Ref<T>& timer) {
         if (!IsEnding()) mTimer = timer;
     }
-    void End() { mTimer = nullptr; }  // doesn't call
-    void Stop();                      // the same, and leaves zeros in the tree
-    void HoldAt(double elapsed);      // the running timer stops after so many seconds
+    void End() { mTimer = nullptr; }  // ends the timer without calling
+    void Stop();                      // ends it, too, and writes zeros into the data tree
+    void HoldAt(double elapsed);      // lets the running timer stop after so many seconds
     bool IsRunning() const { return Remaining() > 0; }
-    float Remaining() const;  // seconds; 0 when none runs
+    float Remaining() const;  // seconds; 0 when no timer runs
 private:
     void OnDisposing() override { End(); }
     Ref<Context> Place() const;

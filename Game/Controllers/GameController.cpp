@@ -66,13 +66,13 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     }
     if (announced && announced->IsPlacement() && line.IsPlacement
         && announced->Node().GetValueOrElse("type.type", "") == line.Type)
-        return nullptr;  // announced twice: the first one has been given a place already
+        return nullptr;  // announced twice: the first one has its place on the grid already
     if (!announced && root.Item(path) && !root.Exists(path))
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // a listener to the end of the object that this one replaces may have disposed the scope
+    // When the object that this one replaces ended, a listener may have disposed the scope.
     if (IsDisposed()) {
         object->Dispose();
         return nullptr;
@@ -82,11 +82,12 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     object->SetContext(path);
     object->Init();
     if (!object->IsDisposed()) PlaceOnGrid(*object, line.GridRotation);
-    if (before && root.Exists(path) != before) before->TriggerRebind();  // whoever shows the old node shows the new one
+    // Dialogs that show the old node turn to the new one.
+    if (before && root.Exists(path) != before) before->TriggerRebind();
     return object->IsDisposed() ? nullptr : object.Get();
 }
 
-// The definition has a size for each rotation: "2x3,3x2".
+// Sets the object's size on the grid. The definition has one for each rotation: "2x3,3x2".
 void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> rotation) {
     auto* onGrid = dynamic_cast<IGridPositionableController*>(&object);
     if (!onGrid) return;
@@ -216,7 +217,7 @@ void GameController::SetObjectProperty(std::string_view id, std::string_view nam
     if (const Ref<ObjectController> object = FindObj(id)) object->OnPropertySet(name, value);
 }
 
-// ---- What is for one object ----
+// ---- Lines for one object ----
 
 bool GameController::DispatchToObject(std::string_view id, Tokens line) {
     const Ref<ObjectController> object = FindObj(id);
@@ -232,7 +233,7 @@ void GameController::DisposeObjects() {
     const std::vector<Ref<ObjectController>> objects = mAllObjects;
     for (const auto& object : objects) object->OnDisposing.Remove<&GameController::OnObjectDisposing>(this);
     for (const auto& object : objects) object->Dispose();
-    // what a handler made meanwhile stays
+    // Objects that a handler has made meanwhile stay.
     std::erase_if(mObjects, [](const auto& held) { return held.second->IsDisposed(); });
     std::erase_if(mAllObjects, [](const auto& held) { return held->IsDisposed(); });
 }

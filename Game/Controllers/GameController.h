@@ -7,12 +7,12 @@
 
 namespace qd {
 
-// An object as the server names it.
+// What a line of the server says of a new object.
 struct NewInstance {
     std::string_view Id, Type;   // its definition is "objects.TYPE"
     std::string_view Kind = {};  // if empty, the definition's "tag", or else the type
     std::optional<int> GridRotation = {};
-    bool IsPlacement = false;  // announced only
+    bool IsPlacement = false;  // the object is only announced, and not confirmed yet
 };
 
 // A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by
@@ -27,13 +27,13 @@ public:
     virtual std::string_view ControllerTypeName() const = 0;
     virtual int MapId() const { return mMapId; }
 
-    // Where the nodes of its objects are: "instances.base".
+    // The place of its objects' nodes in the data tree: "instances.base".
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
-    // after the data tree was replaced
+    // Call it after the data tree was replaced.
     void RefreshInstancesContext() { mInstancesContext = Context::Root().Get(mInstancePath); }
 
-    // ---- Its lines ----
+    // ---- Lines of the server ----
 
     // What the server says in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for one that is announced, "d,ID"
     // for one that is gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for other kinds. An
@@ -42,18 +42,18 @@ public:
     // False when somebody else may want the line. Throws `BadLine`, and what the tree throws for a value of the wrong
     // kind.
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
-    void DispatchText(Text lines);  // a text of such lines; what is wrong costs its line alone
+    void DispatchText(Text lines);  // takes a text of such lines; a wrong one costs only itself
 
     // ---- Kinds: which class mirrors what ----
 
-    enum class Instances { MANY, ONE };  // `ONE`: a new object ends the one of its class that is there
+    enum class Instances { MANY, ONE };  // `ONE`: a new object takes the place of the old one of its class
     template <class T> void Register(std::string_view kind, Instances instances = Instances::MANY) {
         mKinds.insert_or_assign(std::string(kind), Creator::Of<T>(instances));
     }
     template <class T> void RegisterMultiple(std::span<const std::string_view> kinds) {
         for (const std::string_view kind : kinds) Register<T>(kind);
     }
-    template <class Old, class T> void RegisterOverride() {  // not for kinds with one instance
+    template <class Old, class T> void RegisterOverride() {  // doesn't work for kinds with one instance
         for (auto& [kind, creator] : mKinds)
             if (creator == Creator::Of<Old>(Instances::MANY)) creator = Creator::Of<T>(Instances::MANY);
     }
@@ -65,15 +65,15 @@ public:
     // disposed. Null when there is no new object: the line only confirms an announced one, its kind is unknown, or a
     // listener has disposed it meanwhile. Throws `BadLine` for an id or type that can't be a name in the data tree.
     ObjectController* CreateInstance(const NewInstance& line);
-    // Makes the object, with whatever else a scope does about a new one.
+    // Makes the object. Scopes override it to do more with a new one.
     virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
-    virtual void RemoveInstance(Text id);  // with its node, also when nothing mirrors it
+    virtual void RemoveInstance(Text id);  // removes the object's node, too, also when there is no controller for it
     // False when the object doesn't take the line, or when there is no such object.
     bool DispatchToObject(std::string_view id, Tokens line);
     bool DispatchEventToObject(std::string_view id, Tokens line);
-    // tells the object of a value that is in the data tree already
+    // Tells the object of a value that is in the data tree already.
     void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);
-    virtual void Clear();  // without `OnObjectRemoved`; the scope stays usable
+    virtual void Clear();  // removes all objects without raising `OnObjectRemoved`; the scope stays usable
     void Dispose() override;
 
     // While the scope disposes all its objects, those that are done are still in `AllObjects`, but aren't found here.
@@ -81,7 +81,7 @@ public:
         const auto found = mObjects.find(id);
         return found == mObjects.end() ? nullptr : FoundAs<T>(found->second);
     }
-    // The first one in the order in which they came.
+    // The first object that fits, in the order in which they came.
     template <class T, class Fits>
         requires std::predicate<Fits, T&>
     T* FindObj(const Fits& fits) const {
@@ -101,7 +101,7 @@ public:
     }
     const std::vector<Ref<ObjectController>>& AllObjects() const { return mAllObjects; }
 
-    // The extent of its world, once the server has told it.
+    // The limits of the scope's world, once the server has told them.
     const Rect& Bounds() const { return mBounds; }
     bool BoundsSet() const { return mBoundsSet; }
     void SetBounds(const Rect& bounds) {
@@ -109,16 +109,16 @@ public:
         mBoundsSet = true;
     }
 
-    Event<> OnDisposed;  // before the objects go
+    Event<> OnDisposed;  // raised before the objects are disposed
     Event<ObjectController&> OnObjectRemoved;
 
 protected:
     virtual void OnObjectDisposing(ObjectController& object);
-    // takes an object that was disposed or replaced off all lists
+    // Removes an object from all lists when it was disposed or replaced.
     virtual void Forget(ObjectController& object);
-    // throws `BadLine` for one that can't be a place in the data tree
+    // Throws `BadLine` for a name that can't be used in the data tree.
     static void CheckName(Text name);
-    // the server has changed a value of "objects.TYPE"
+    // Called when the server has changed a value of the definition "objects.TYPE".
     virtual void OnDefinitionSet(Text /*type*/, Text /*name*/) {}
     int mMapId = -1;
 private:

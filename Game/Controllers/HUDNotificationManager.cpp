@@ -68,7 +68,7 @@ float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
     return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }
 
-// Until the settings are there, the player hasn't said no.
+// Whether the player wants notices. They do until the settings have come and say no.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     return !settings.HasSetting(IN_GAME_NOTIFICATIONS) || settings.GetSettingOrElse(IN_GAME_NOTIFICATIONS, true);
@@ -114,14 +114,14 @@ void HUDNotificationManager::CloseItem(HUDNotificationItem& item) {
     item.OnClose.Raise(item);
 }
 
-// "Event-12" is one of the type "Event".
+// Whether a notice is of this type. "Event-12" is of the type "Event", too.
 static bool IsOfType(std::string_view own, std::string_view type) {
     return own.starts_with(type) && (own.size() == type.size() || own[type.size()] == '-');
 }
 
 void HUDNotificationManager::Withdraw(std::string_view type) {
     const Ref<HUDNotificationManager> manager = Current();
-    if (!manager || type.empty()) return;  // most notices have no data
+    if (!manager || type.empty()) return;  // an empty text would fit all notices without data
     for (const auto& item : Items(manager->mNotifications)) {
         const NoticeInit& said = item->Said();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
@@ -148,7 +148,7 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
 
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    for (const auto& item : Items(mDisplayed))  // what was read long enough needn't come along
+    for (const auto& item : Items(mDisplayed))  // those that the player has read end here, others stay
         if (item->Said().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
@@ -207,7 +207,7 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
     for (const auto& item : chosen)
         if (!Contains(before, item)) item->SeenFor = 0;
     for (const auto& item : before)
-        // others, such as offers, stay in the queue and come back after a battle
+        // Of the notices that lose their row, only these end. Others, such as offers, stay in the queue and come back.
         if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss)
             CloseItem(*item);
     if (bar) bar->ShowNotices(mDisplayed);

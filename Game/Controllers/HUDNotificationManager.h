@@ -11,45 +11,45 @@
 namespace qd {
 
 struct NoticeInit {
-    static constexpr int ALARM = -1;  // the priority of a fight that waits for the player: no offer hides it
+    static constexpr int ALARM = -1;  // the priority of a fight that waits for the player, so that no offer hides it
 
     std::string NoteType;                          // chooses its picture, and what `Withdraw` ends: "Research"
-    std::string ScriptId = {};                     // by which a script finds its row
-    std::string Message = {}, MessageTarget = {};  // its two lines, as the player reads them
+    std::string ScriptId = {};                     // a name by which scripts find its row
+    std::string Message = {}, MessageTarget = {};  // the two lines that the player reads
     int Priority = 20;                             // the smallest comes first
     Ref<Call> OnClick = nullptr;
     std::string GameModes = "Base,Planet,Sector";  // the views in which it is shown
     bool DismissAfterInteraction = true;           // a click also ends it
-    bool AutoDismiss = true;                       // so does time
+    bool AutoDismiss = true;                       // it also ends after some seconds
     bool SwipeToDismiss = true;
-    bool AlwaysShows = false;  // also to those who want no notices
+    bool AlwaysShows = false;  // shown even if the player has switched notices off
     bool CanDuplicate = false;
-    std::optional<float> TimeStamp = {};     // seconds; the older one of two comes first. None: it happens now
-    std::string Picture = {};                // a sprite of what it is about; none: the type's
-    std::string Person = {};                 // the id of the player whom it is about, who is seen in its place
-    std::string Template = {};               // of its row; none: the plain one
+    std::optional<float> TimeStamp = {};     // seconds; older notices come first. None: it happens now
+    std::string Picture = {};                // a sprite of what it is about; empty: that of `NoteType`
+    std::string Person = {};                 // the id of the player whom it is about, whose picture is shown instead
+    std::string Template = {};               // the template of its row; empty: the plain one
     std::string ContextPath = {};            // the node of the data tree that its row shows
-    std::string FrameworkResponseData = {};  // names what it is about, for `Withdraw`
+    std::string FrameworkResponseData = {};  // the id of what it is about, by which `Withdraw` finds it
 };
 
-// A notice in the queue. Whoever shows it says what became of it.
+// A notice in the queue. The bar that shows it tells it what has become of it.
 class HUDNotificationItem : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     HUDNotificationItem(int id, NoticeInit init);
     const NoticeInit& Said() const { return mSaid; }
-    int ID() const { return mId; }  // no two notices of a session have the same
-    float DisplayDuration() const;  // seconds that one which goes by itself is seen
+    int ID() const { return mId; }  // unique among the notices of a session
+    float DisplayDuration() const;  // how many seconds it is shown, if it ends by itself
     bool IsValidGameMode(ViewType view) const;
     bool IsQueued() const { return mIsQueued; }  // it is shown, or will be
 
-    void OnClickClose();       // the player has chosen it
-    void End();                // for good, whether it was seen or not
-    bool HasBeenRead = false;  // it won't come again
+    void OnClickClose();       // call it when the player has tapped the notice
+    void End();                // takes it off the queue for good, whether it was seen or not
+    bool HasBeenRead = false;  // if true, it isn't shown again once it is closed
     bool IsMinimised = false;
-    float SeenFor = 0;  // seconds, since it got its row
+    float SeenFor = 0;  // how many seconds it has been shown
 
-    Event<HUDNotificationItem&> OnClose;  // once: it has left the queue
+    Event<HUDNotificationItem&> OnClose;  // raised once, when it has left the queue
 private:
     friend class HUDNotificationManager;
     const NoticeInit mSaid;
@@ -58,7 +58,7 @@ private:
     bool mIsQueued = true;
 };
 
-// What the queue needs of the bar that shows it.
+// The bar that shows the queue's notices.
 class INoticeBar {
 public:
     // The notices for the rows, from the top. Those that had a row before and aren't among them lose it.
@@ -71,27 +71,29 @@ protected:
 // is one for each session. Main thread; listeners may add and close notices.
 class HUDNotificationManager : public Disposable {
 public:
-    static constexpr size_t SLOTS = 3, SLOTS_ON_MAPS = 2;        // rows at the same time; maps have bases behind them
-    static constexpr std::string_view MORE = "hud.moreNotices";  // how many notices wait for a row
+    // How many notices are shown at once; fewer on maps, as they cover the map.
+    static constexpr size_t SLOTS = 3, SLOTS_ON_MAPS = 2;
+    // Says in the data tree how many notices wait for a row.
+    static constexpr std::string_view MORE = "hud.moreNotices";
     static constexpr float NOTIFICATION_TIMEOUT_DURATION = 8, NOTIFICATION_MINIMUM_EXPOSURE = 3;  // seconds
     HUDNotificationManager();
     void Dispose() override;
     static HUDNotificationManager* Current() { return sCurrent.Get(); }  // null between two sessions
-    static Ref<HUDNotificationItem> Tell(NoticeInit notice);             // null when nobody is to see it
-    // Ends all of this type, or with this script id or data.
+    static Ref<HUDNotificationItem> Tell(NoticeInit notice);             // adds a notice; null when nobody is to see it
+    // Ends all notices of this type, or with this script id or data.
     static void Withdraw(std::string_view type);
-    static float SecondsAt(int64_t unixMilliseconds);  // for the `TimeStamp` of what a server dates
+    static float SecondsAt(int64_t unixMilliseconds);  // turns the time of a server into a `TimeStamp`
 
-    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // as `Tell`
+    Ref<HUDNotificationItem> AddNotification(NoticeInit notice);  // does the same as `Tell`
     // Refuses notices of this type, or with this script id, until `ReEnableNotificationType` was called as often.
     void DisableNoticationType(std::string_view type) { mDisabledNotifications.emplace_back(type); }
     void ReEnableNotificationType(std::string_view type);
     bool IsCurrentDisplayFull() const { return mDisplayed.size() >= Slots(); }
-    void ShowOthers();  // turns to the next notices that wait, and after the last to the first
+    void ShowOthers();  // shows the next notices that wait, and after the last ones the first
 
-    void SetController(INoticeBar* bar);  // nothing has a row before it is there
+    void SetController(INoticeBar* bar);  // without a bar, no notice is shown
     void SetGameMode(ViewType view);
-    void UpdateHUD();  // gives the rows anew
+    void UpdateHUD();  // chooses anew which notices have a row
 
 private:
     friend class HUDNotificationItem;
@@ -100,7 +102,7 @@ private:
     static bool ShowsNotifications();
     size_t Slots() const;
     bool IsDuplicate(const NoticeInit& notice) const;
-    void CloseItem(HUDNotificationItem& item);  // for good if it was read
+    void CloseItem(HUDNotificationItem& item);  // for good if the player has read it
     void DisplayAppropriateNotifications();
     void KeepToSlots(Items& chosen);
     void OnSettingChanged(std::string_view key);

@@ -6,9 +6,10 @@ namespace qd {
 // The only notice of its kind: a new one takes the place of the old.
 class NoticeSlot {
 public:
-    // False when nobody is to see it, or it says what the old one says: that stays.
+    // False when it isn't shown: nobody is to see it, or the old notice says the same and stays.
     bool Show(NoticeInit notice) {
-        if (mItem && mItem->Said().ContextPath != notice.ContextPath) Close();  // the same words about something else
+        // Else an equal text about something else would be refused as a duplicate.
+        if (mItem && mItem->Said().ContextPath != notice.ContextPath) Close();
         Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
         if (!shown) return false;
         Close();
@@ -18,7 +19,7 @@ public:
     void Close() {
         if (const Ref<HUDNotificationItem> old = std::exchange(mItem, nullptr)) old->End();
     }
-    // Null once it has left the queue, whoever closed it.
+    // The notice; null once it has left the queue, whoever closed it.
     HUDNotificationItem* Item() const { return mItem && mItem->IsQueued() ? mItem.Get() : nullptr; }
 private:
     Ref<HUDNotificationItem> mItem;

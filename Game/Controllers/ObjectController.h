@@ -22,7 +22,7 @@ protected:
 // knows it by its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
 class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
-    // Moments that matter to whatever shows the object on the screen.
+    // Events for the views that show the object.
     enum class MessageForView {
         Selected,
         WeaponFire,
@@ -46,7 +46,7 @@ public:
 
     const std::string& Id() const { return mId; }
     const std::string& Kind() const { return mKind; }
-    GameController* Scope() const { return mScope.Hold().Get(); }  // none once that has ended
+    GameController* Scope() const { return mScope.Hold().Get(); }  // null once the scope has ended
 
     // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
 
@@ -54,21 +54,23 @@ public:
     // who can go on without one.
     Context& Node() const { return *mContext; }
     Context* CurrentContext() const { return mContext.Get(); }
-    // Several values: `Write({{"cur", 0}, {"max", 5}})`. Stops when a listener to one of them disposes the object.
+    // Writes several values: `Write({{"cur", 0}, {"max", 5}})`. Stops when a listener to one of them disposes the
+    // object.
     void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
 
     // ---- What its scope tells it ----
 
-    // It has its node, with "type" in it. Subclasses run this first, then write what a new object has.
+    // Called once the object has its node, where "type" is set. Subclasses call the base class first, then write the
+    // values of a new object.
     virtual void Init() {}
-    // Announced, but not confirmed by the server yet.
+    // Whether it is only announced, and not confirmed by the server yet.
     virtual bool IsPlacement() const { return mIsPlacement; }
     virtual void OnPlacementComplete() { mIsPlacement = false; }
-    // A line of the server to this object: true when it was taken. Throws `BadLine` for one that can't be read.
+    // Handles a line of the server to this object. True when it was taken. Throws `BadLine` for one that can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
-    virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // "v,ID,EVENT,...": the same
-    // The value is in the node already.
+    virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // the same for lines such as "v,ID,EVENT,..."
+    // Called when the server has set a value, which is in the node already.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 
     // ---- What it tells ----
@@ -78,7 +80,7 @@ public:
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
     virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
-    virtual void GetInfo(std::string& text) const;  // for developers
+    virtual void GetInfo(std::string& text) const;  // what developers want to know of the object
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
     // Calls when a value changes that `bindString` names, such as "[cur]". `relativePath` leads from the object's node
@@ -90,12 +92,12 @@ public:
     void Dispose() override;
 
     Event<> OnDisposed;
-    Event<ObjectController&> OnDisposing;  // its node is still there
+    Event<ObjectController&> OnDisposing;  // raised while its node is still there
     Event<> OnContextMenuStateChange;
     Event<MessageForView, ObjectController&> OnMessageForView;
 
 protected:
-    void SetContext(std::string_view path);  // called by the scope; an object without one must call it first
+    void SetContext(std::string_view path);  // called by the scope; an object that has none must call it first
 private:
     friend class GameController;
     friend class ObjectMember;
@@ -105,7 +107,7 @@ private:
     WeakRef<GameController> mScope;
     Ref<Context> mContext;
     std::vector<Ref<ContextBoundCallback>> mContextBinds;
-    ObjectMember* mMembers = nullptr;  // the last one first
+    ObjectMember* mMembers = nullptr;  // the object's members as a linked list, the last one first
     bool mIsDisposing = false, mIsPlacement = false;
 };
 
@@ -116,8 +118,8 @@ public:
 protected:
     explicit ObjectMember(ObjectController& owner) : mOwner(owner), mNext(std::exchange(owner.mMembers, this)) {}
     ~ObjectMember() = default;
-    virtual void OnNode() {}       // the object has it now
-    virtual void OnDisposing() {}  // the object loses it
+    virtual void OnNode() {}       // called when the object has its node
+    virtual void OnDisposing() {}  // called before the object loses its node
     bool IsEnding() const { return mOwner.mIsDisposing; }
     ObjectController& mOwner;
 private:

@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Orders of a session that has ended hold nothing back any more.
+// Forgets all orders once another session has begun: nothing waits for them any more.
 static void ForgetOldOnes(std::vector<WeakRef<Patience>>& orders) {
     static WeakRef<BaseGatewayConnection> session;
     const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
@@ -66,7 +66,7 @@ static std::string Purse() {
 }
 
 bool Patience::Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
-    static std::map<std::string, WeakRef<Patience>, std::less<>> sLast;  // by what they change
+    static std::map<std::string, WeakRef<Patience>, std::less<>> sLast;  // the last order for each value of `changes`
     WeakRef<Patience>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
         constexpr double HASTE = 1;  // seconds: a second tap this soon is no second order, and needs no popup
@@ -78,7 +78,7 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     const int sent = comms ? comms->CountSent() : 0, sentToMaps = maps ? maps->CountSent() : 0;
-    send();  // before the values are noted, as the client may change some of them itself
+    send();  // sent before the values are noted, as the client may change some of them itself
     const bool isForMap = maps && maps->CountSent() != sentToMaps;
     if (!comms || (comms->CountSent() == sent && !isForMap)) return false;
     const auto order = New<Patience>();
@@ -100,7 +100,8 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
 }
 
 void Patience::WaitForReceipt() {
-    mComms = doors::RootView::BaseComms();  // not in `Begin`: each waiting order would keep an old session's connection
+    // Not set in `Begin`: each waiting order would keep the connection of an old session.
+    mComms = doors::RootView::BaseComms();
     mReceipt = mComms->RequestTutorialVersion();
     mComms->OnReceipt.Add<&Patience::OnReceipt>(this);
     doors::RootView::OnBaseChanged.Add<&Patience::Look>(this);
@@ -110,7 +111,7 @@ void Patience::NoteSent() {
     if (mReceipt) mReceipt = mComms->RequestTutorialVersion();
 }
 
-// A receipt of an earlier order: all changes so far were that one's, so they don't answer this one.
+// If this is the receipt of an earlier order, all changes so far came from that one, and don't answer this order.
 void Patience::OnReceipt() {
     if (mComms->HasReceipt(mReceipt)) return Look();
     mIsAnswered = false;
@@ -122,7 +123,7 @@ void Patience::OnNews() {
     Look();
 }
 
-// The base's server knows nothing of an order to a map.
+// An order to a map also needs a receipt of that map, as the base's server knows nothing of it.
 bool Patience::HasArrived() const {
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     return mComms->HasReceipt(mReceipt) && (mMapReceipt == 0 || !maps || maps->HasReceipt(mMap, mMapReceipt));
@@ -131,10 +132,10 @@ bool Patience::HasArrived() const {
 void Patience::Look() {
     if (!IsWaiting() || !mComms->HasReceipt(mReceipt)) return;
     if (mIsAnswered || mTakesReceipt || Context::Root().Process(mChanges) != mBefore) End();
-    else if (mIsSilenceTold && HasArrived()) Finish();  // nothing has come of it
+    else if (mIsSilenceTold && HasArrived()) Finish();  // the order has had no effect
 }
 
-// ---- Its end ----
+// ---- The end of an order ----
 
 static constexpr std::string_view SILENCE = "unanswered";
 
@@ -171,9 +172,10 @@ void Patience::Stop() {
     SafeDispose(mTimer);
 }
 
-// The answer has come, so the popup that says there is none closes.
+// The order is answered, so the popup closes that says there was no answer.
 void Patience::End() {
-    const bool isSilenceOver = std::exchange(mIsSilenceTold, false);  // also of an order that has stopped waiting
+    // The popup may also be about an order that has stopped waiting.
+    const bool isSilenceOver = std::exchange(mIsSilenceTold, false);
     Finish();
     if (isSilenceOver) TakeBackSilence();
 }
@@ -193,7 +195,7 @@ void Patience::Finish() {
 }
 
 void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
-    const bool isNoObject = target.empty() || target == "0" || target == "-1";  // as a server names the player
+    const bool isNoObject = target.empty() || target == "0" || target == "-1";  // these ids mean the player
     if (mTarget == ANYTHING) OnNews();
     else if (mTarget.empty() ? isNoObject : target == mTarget) End();
 }
@@ -205,7 +207,7 @@ void Patience::TellSilence(From from) {
 }
 
 void Patience::GiveUp() {
-    // a change of view would close the popup before the player has read it
+    // Waits for the view: a change of it would close the popup before the player has read it.
     if (!mIsSilenceTold && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
     // Once the dialog that gave the order is closed, nothing here hears of its answer. A receipt serves instead.
     if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
@@ -229,7 +231,7 @@ void Patience::NoteExplained() {
             order->Rest();
 }
 
-// Waits for the receipt alone. The player knows that the answer is late.
+// From now on only waits for the receipt. The player knows that the answer is late.
 void Patience::Rest() {
     mIsSilenceTold = true;
     if (!doors::RootView::BaseComms()) return Finish();
@@ -250,21 +252,23 @@ static std::string NameOfChanged(std::string_view changes) {
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
             if (std::string text = thing ? thing->Process(name) : "";
-                !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))  // not just its type's id
+                // Where a name is missing, the text is the type's id.
+                !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))
                 return text;
     }
     return {};
 }
 
-// Without `Changes` the player isn't told: whether an order that costs nothing has arrived they see by themselves. Work
-// that is done at once leaves the building's state as it was, so only what was paid shows that it has arrived.
+// An order without `Changes` isn't reported to the player: it costs nothing, and they see by themselves whether it has
+// arrived. Work that is done at once leaves the building's state as it was, so only what was paid shows that it has
+// arrived.
 Patience::Lost Patience::WhatIsLost() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mBought, costs ? Purse() + mAlsoChanges : ""};
 }
 
-// A text that is another one once the order has had an effect. Beside `Changes` it has the number of buildings, as a
+// Returns a text that changes once the order has had an effect. Beside `Changes` it has the number of buildings, as a
 // new one is there before it is paid for, and the health of fleets, as a short repair costs nothing.
 std::string Patience::Lost::Look() const {
     int count = 0;
@@ -283,8 +287,8 @@ std::string Patience::Lost::Look() const {
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sTold;
 
 void Patience::NoteSessionEnds() {
-    doors::Popups::TakeBack(SILENCE);      // what is lost is told in the next one
-    if (!doors::RootView::Base()) return;  // it had hardly begun
+    doors::Popups::TakeBack(SILENCE);      // the next session tells which orders were lost
+    if (!doors::RootView::Base()) return;  // the session had hardly begun, so there were no orders
     sLost.clear();
     for (const auto& [name, notice] : std::exchange(sTold, {}))
         if (notice && notice->IsQueued() && sWhoseLost == Config::Inst().USER_ID) {
@@ -314,7 +318,7 @@ void Patience::TellLostOrders() {
                 HUDNotificationManager::Tell({.NoteType = "OrderLost",
                     .Message = Context::Root().Process("[/s.order_lost_title]"),
                     .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
-                    .Priority = 0,  // before what events and letters say
+                    .Priority = 0,  // comes before the notices of events and letters
                     .OnClick = Call::Make<&ExplainLoss>(nullptr),
                     .AutoDismiss = false,
                     .AlwaysShows = true}));

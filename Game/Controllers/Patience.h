@@ -39,9 +39,11 @@ public:
     // found that it is impossible, and has told so. An order to a map waits for a receipt of that map, too.
     static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
         IfLost ifLost = IfLost::IS_TOLD);
-    static void TellSilence(From from = From::ELSEWHERE);  // the popup, for those who time their orders themselves
-    static void TakeBackSilence();                         // closes it: an answer has come after all
-    static void NoteExplained();  // the server has just said why it doesn't answer, so no popup is needed
+    // Shows the popup that there is no answer, for those who time their orders themselves.
+    static void TellSilence(From from = From::ELSEWHERE);
+    static void TakeBackSilence();  // closes that popup: an answer has come after all
+    // Call it when the server has just said why it doesn't answer: no popup is needed then.
+    static void NoteExplained();
     // When the session ends, orders that are under way may be lost. In the next one `TellLostOrders` tells the player
     // which haven't arrived: those that have changed neither what they should nor the purse.
     static void NoteSessionEnds();
@@ -52,13 +54,14 @@ public:
     // server may have taken them in time.
     static void EndOnceAnswered(Disposable& object, std::string_view objectId);
 
-    // False while the last order is under way: a second tap does nothing. A refusal of the `target`, an object's id or
-    // empty for the player, ends it as well; `onEnd` is called however it ends.
+    // Begins to wait for an order's answer. False while the last order is under way: a second tap does nothing. A
+    // refusal of the `target`, an object's id or empty for the player, ends it as well. `onEnd` is called however it
+    // ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
     [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();  // if the order went out later than `Begin`, as something else had to be asked first
+    void NoteSent();  // call it if the order was sent later than `Begin`, as something else had to be asked first
     // The name by which the player is told if the order is lost with the session. It counts as lost if neither the
     // purse nor `alsoChanges` has changed.
     void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
@@ -76,13 +79,13 @@ private:
     void OnReceipt();
     void Look();
     bool HasArrived() const;
-    void Finish();  // whatever has come of it
+    void Finish();  // ends the wait, whatever came of the order
     void GiveUp();
     void Rest();
     void Wait(double seconds);
     void Stop();
     struct Lost {
-        std::string Name, Changes, Before = {};  // how it looked as the session ended
+        std::string Name, Changes, Before = {};  // `Before`: what `Look` returned when the session ended
         std::string Look() const;
     };
     Lost WhatIsLost() const;
@@ -90,20 +93,22 @@ private:
     static inline std::string sWhoseLost;
     const From mFrom;
     IfLost mIfLost = IfLost::IS_TOLD;
-    std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;  // the last: what those values were
+    // `mBefore`: the values of `mChanges` before the order.
+    std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;
     Ref<BaseGatewayConnection> mComms;
-    int mReceipt = 0;  // the number of the question that asks for it; 0 before one was asked
+    int mReceipt = 0;  // the number of the question whose answer is the receipt; 0: none was asked
     bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;
-    int mMap = 0, mMapReceipt = 0;  // for an order to that map
+    int mMap = 0, mMapReceipt = 0;  // the map to which the order went, and the number of its question; 0: no map
     double mBegun = 0;
     static void EndAnswered();
     static inline std::vector<WeakRef<Patience>> sUnderWay;
-    static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sEnding;  // with their ids
+    // Objects that end once the orders about them are answered, with their ids.
+    static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sEnding;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;
 };
 
-// The same for several things that are told apart by their ids, such as the player's friends.
+// A `Patience` for each of several things that are told apart by their ids, such as the player's friends.
 class Patiences : public Disposable {
 public:
     [[nodiscard]] bool Begin(std::string_view id);

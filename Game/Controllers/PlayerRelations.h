@@ -11,8 +11,8 @@ namespace qd {
 // How two alliances stand to each other, with the server's numbers.
 enum class AllianceStance { REMOVE_FRIENDLY = -1, NEUTRAL, AT_WAR, ON_ALERT, FRIENDLY };
 
-// How the player stands to others: what maps colour by. The player's alliance and their lists of friends and foes write
-// it. The door `doors::RootView::Relations` leads here. Main thread.
+// Knows who is a friend, an ally or an enemy of the player, by which maps choose their colours. The player's alliance
+// and their lists of friends and foes write it. The door `doors::RootView::Relations` leads here. Main thread.
 class PlayerRelations : public Disposable {
     using Text = std::string_view;
 public:
@@ -20,7 +20,7 @@ public:
 
     // ---- Alliances ----
 
-    const std::string& AllianceId() const { return mAllianceId; }  // "0" without one
+    const std::string& AllianceId() const { return mAllianceId; }  // "0": the player has no alliance
     bool IsInAlliance() const { return mAllianceId != "0"; }
     bool IsAllied(Text allianceId) const { return IsInAlliance() && allianceId == mAllianceId; }
     void SetAllianceId(Text allianceId);  // forgets all relations: the server sends those of the new alliance
@@ -37,10 +37,10 @@ public:
     // ---- Civil wars, between sectors ----
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
-    CivilWar CivilWarWith(int homeSector);  // between the player's sector and that one
-    Event<int, CivilWar&> OnCivilWarAsked;  // each war that is on raises the value to what it knows
+    CivilWar CivilWarWith(int homeSector);  // the civil war between the player's sector and that one
+    Event<int, CivilWar&> OnCivilWarAsked;  // each civil war that is on sets the value, if it is a higher one
 
-    Event<Text> OnAllianceChanged, OnPlayerChanged;  // an id; an empty one for all of them
+    Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all have changed
 private:
     using Ids = std::set<std::string, std::less<>>;
     void Set(Ids& ids, Text playerId, bool isIn);

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A picture that a layer scatters; without a name it leaves a gap.
+// A picture that a layer shows in many places. Without a name, it leaves a gap.
 struct ElementParams {
     DESCRIBED_RECORD(ElementParams)
     FIELD(std::string, Url);
@@ -18,16 +18,16 @@ struct ElementParams {
     DESCRIBED_END
 };
 
-// Stars, clouds or dust at one depth. Numbers of -1 aren't set.
+// A layer of stars, clouds or dust at one depth. Numbers of -1 aren't set.
 struct LayerParams {
     DESCRIBED_RECORD(LayerParams)
     FIELD(float, ZMin) = 0;  // in units of 60,000
     FIELD(float, ZMax) = 0;
-    FIELD(float, MinRadius) = -1;  // from the middle
+    FIELD(float, MinRadius) = -1;  // from the middle of the background
     FIELD(float, MaxRadius) = -1;
     FIELD(float, XOffset) = -1;
     FIELD(float, YOffset) = -1;
-    FIELD(std::string, DistributionMap);  // a picture: the less transparent, the more lie there
+    FIELD(std::string, DistributionMap);  // a picture: where it is less transparent, there are more elements
     FIELD(int, Count) = 0;
     FIELD(bool, Rotate) = true;
     FIELD(bool, DistanceSpread) = true;  // farther ones lie farther apart
@@ -57,7 +57,7 @@ struct BackgroundViewportParams {
     DESCRIBED_RECORD(BackgroundViewportParams)
     FIELD(std::string, MeshName);
     FIELD(std::string, Viewport);
-    FIELD(std::string, DynamicViewportName);  // in front of it, for what moves there; may be empty
+    FIELD(std::string, DynamicViewportName);  // the viewport in front of it, for moving parts; may be empty
     FIELD(int, AnimatedTextureCount) = 0;
     FIELD(float, AnimatedTextureSpeed) = 0;
     DESCRIBED_END
@@ -82,8 +82,9 @@ public:
     FIELD(BackgroundLightingParams, Lighting);
     FIELD(std::vector<BackgroundMeshParams>, BackgroundMeshes);
     FIELD(std::vector<BackgroundViewportsParams>, Backgrounds);
-    FIELD(std::string, EnvironmentMapUrl);             // a cube that ships mirror; none: the usual one
-    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);  // nine parts of ambient light; none: that of what they mirror
+    FIELD(std::string, EnvironmentMapUrl);  // a cube map that ships reflect; empty: the usual one
+    // nine coefficients of the ambient light; empty: that of the cube map
+    FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);
     // The light of the star: its direction in degrees (none: from the upper left), its colour and its brightness.
     FIELD(Vector3, EnvironmentLightRotation);
     FIELD(Color, EnvironmentLightColor) = Color::WHITE;

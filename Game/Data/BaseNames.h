@@ -1,4 +1,4 @@
-// What the servers and the definitions call the things of a player's base.
+// The names that servers and definitions use for the things of a player's base.
 #pragma once
 #include <algorithm>
 #include <string_view>

@@ -26,9 +26,9 @@ public:
     struct ChatMessageFormat {
         DESCRIBED_RECORD(ChatMessageFormat)
         FIELD(std::string, Id);   // three characters at most
-        FIELD(std::string, Msg);  // with places for its values, [s0] …, and "{0}" for the place on the map
+        FIELD(std::string, Msg);  // with placeholders: [s0] … for its values, and "{0}" for the place on the map
         FIELD(NamedCondition, Condition);
-        FIELD(bool, SendDisabled) = false;  // it can only be read
+        FIELD(bool, SendDisabled) = false;  // players can receive the line, but not send it
         FIELD(int, MacroVersion) = 0;       // the lowest version of the server that allows the line
         FIELD(QueryCommandData, QueryCommand);
         FIELD(std::vector<std::string>, Params);  // paths of the values, or "ResponseData:" and a field of the answer
@@ -40,7 +40,7 @@ public:
         FIELD(std::vector<ChatMessageFormat>, Messages);
         DESCRIBED_END
     };
-    struct MessageGroup {  // the first condition that holds gives the lines
+    struct MessageGroup {  // its lines are those of the first condition that holds
         DESCRIBED_RECORD(MessageGroup)
         FIELD(std::string, Tag);  // the kind of object
         FIELD(std::vector<MessageCondition>, Data);
@@ -48,7 +48,7 @@ public:
     };
     struct CombatMessageStrings {
         DESCRIBED_RECORD(CombatMessageStrings)
-        FIELD(std::vector<ChatMessageFormat>, VersusIvra);  // no player stands behind one side
+        FIELD(std::vector<ChatMessageFormat>, VersusIvra);  // one side isn't a player
         FIELD(std::vector<ChatMessageFormat>, VersusPlayer);
         DESCRIBED_END
     };
@@ -64,7 +64,7 @@ public:
         FIELD(std::vector<ChatMessageFormat>, Planet);
         DESCRIBED_END
     };
-    struct BattleVariations {  // "Ivra" is whoever no player stands behind
+    struct BattleVariations {  // "Ivra" stands for a side that isn't a player
         DESCRIBED_RECORD(BattleVariations)
         FIELD(std::vector<ChatMessageFormat>, EnemyVsEnemy);
         FIELD(std::vector<ChatMessageFormat>, PlayerVsEnemy);
@@ -79,21 +79,21 @@ public:
     };
     struct BattleModes {
         DESCRIBED_RECORD(BattleModes)
-        FIELD(std::vector<ChatMessageFormat>, InsectorAdditions);  // both are players, in one sector
-        FIELD(BattleVariations, FvB);                              // the second one is a base
+        FIELD(std::vector<ChatMessageFormat>, InsectorAdditions);  // further lines if both are players of one sector
+        FIELD(BattleVariations, FvB);                              // a fleet against a base
         FIELD(BattleVariations, FvF);
         DESCRIBED_END
     };
     FIELD(std::vector<ChatMessageFormat>, BaseObjectMessages);
-    FIELD(CombatGroup, CombatMessages);  // of the battle on the screen
+    FIELD(CombatGroup, CombatMessages);  // about the battle on the screen
     FIELD(EmptySpaceDesc, EmptySpace);
-    FIELD(BattleModes, BattleMessages);  // of a battle on a map
+    FIELD(BattleModes, BattleMessages);  // about a battle on a map
     FIELD(std::vector<MessageGroup>, Messages);
     FIELD(std::vector<ChatMessageFormat>, GenericResponses);
     DESCRIBED_END
 
     static constexpr std::string_view URL = "UIAssets/Chat/ChatHyperlinkContextData";
-    // null when there is none. Of two with one id, the first in the order of `WalkMessageArrays`.
+    // The line with this id, or null. If two have it, the first in the order of `WalkMessageArrays`.
     const ChatMessageFormat* Find(std::string_view id) const;
     void WalkMessageArrays(const std::function<void(const std::vector<ChatMessageFormat>& list)>& visit) const;
 };

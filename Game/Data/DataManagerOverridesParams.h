@@ -15,7 +15,7 @@ public:
         FIELD(std::string, Override);
         DESCRIBED_END
     };
-    struct OverrideItem {  // the first that is set for the device counts
+    struct OverrideItem {  // the first name that is set for the device replaces `Original`
         DESCRIBED_RECORD(OverrideItem)
         FIELD(std::string, Original);
         FIELD(std::string, PC);
@@ -34,12 +34,12 @@ public:
     };
     FIELD(std::vector<OverrideItem>, Overrides);
     FIELD(std::vector<OverrideAllItem>, OverrideAll);
-    // For places where skulls may not be shown; these win over all others.
+    // For countries where skulls may not be shown. These replace all other overrides.
     FIELD(std::vector<OverrideAllItem>, SkullOverrides);
     DESCRIBED_END
 
     std::map<std::string, std::string> GetOverrides() const;
-    static void Apply();  // from now on the data manager loads them
+    static void Apply();  // makes the data manager load the other files from now on
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DataManagerOverridesParams>();
 };

@@ -67,7 +67,7 @@ static const ObjectStart BY_TAG[] = {
     // clang-format on
 };
 
-// For sections that hold one kind of definition only. Kinds that aren't listed start empty.
+// The start values in sections that hold one kind of definition only. Kinds that aren't listed start empty.
 static const ObjectStart BY_SCHEMA[] = {
     {"StatCategoryObject", "", {{"statString", "[/s.{}]"}}},
     {"FactionObjectContext", "", {{"id", "{}"}}},
@@ -85,7 +85,7 @@ static std::string_view ComponentSchema(std::string_view id) {
     return has("SKN_") ? "SkinComponentObjectContext" : "ComponentObjectContext";
 }
 
-// The id of a blueprint is that of what it teaches, behind a prefix of four characters.
+// The id of a blueprint is the id of what it makes, with a prefix of four characters.
 static std::string_view WithoutPrefix(std::string_view id) {
     if (id.size() <= 4) throw BadRecord(fmt::format("'{}' has no name behind the four characters of its kind", id));
     return id.substr(4);
@@ -237,7 +237,7 @@ static void DeriveEvent(ObjectContext& object, const Json& record) {
     for (std::string_view faction : factions) list->SetItem("NEW", faction);
 }
 
-// What depends on the product's own values waits until all definitions are there.
+// Values that depend on the product's definition are written later, when all definitions are there.
 static void DeriveConsumable(ObjectContext& object, const Json&) {
     const std::string product = object.GetValueOrElse("product", ""), type = object.GetValueOrElse("type", ""),
                       part = object.GetValueOrElse("part1", "");

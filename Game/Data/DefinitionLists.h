@@ -21,10 +21,10 @@ public:
     void Serialize(Serializer& serializer) override { serializer.SerializeFields(levelDiffMin, levelDiffMax, xpScale); }
 };
 
-// What the store knows besides the definitions themselves; lists of ids, unless they say otherwise.
+// What a store of definitions has besides the definitions themselves. Texts are ids, unless the name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // By test: the document of each variant, and of "Ops".
+    // For each test, the document of each of its variants, and of "Ops".
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;
@@ -32,14 +32,14 @@ struct DefinitionLists {
     Texts FormationList;
     std::vector<Ref<FleetLevelRange>> AttackableFleetLevels;
     Texts RecipeList, TurretList, TimeTokens;
-    Texts ConditionalTriggerDisplayKeys;  // of stats
+    Texts ConditionalTriggerDisplayKeys;  // keys of stats
     Texts FleetCommanderList;
-    std::vector<int64_t> FleetCommanderXpLevels;  // experience for each level
+    std::vector<int64_t> FleetCommanderXpLevels;  // the experience that each level needs
     std::vector<Ref<FleetCommanderXPGainScaleData>> FleetCommanderXpGainScaleDatas;
     std::map<std::string, Texts> CoreLookupDictionary;
     std::map<std::string, Texts> HullMarkLookupDictionary;
 
-    void Serialize(Serializer& serializer);  // in this order
+    void Serialize(Serializer& serializer);  // in the order in which they are declared
 };
 
 }  // namespace qd

@@ -62,7 +62,7 @@ public:
 
 private:
     void WriteNodes(const Placed& placed, Writer& writer) {
-        const Ref<ObjectContext> object = placed.Object;  // the list may grow meanwhile
+        const Ref<ObjectContext> object = placed.Object;  // kept, as the list may grow meanwhile
         const Schema& schema = object->GetSchema();
         mDepth = placed.Depth + 1;
         for (int slot = schema.Begin(Kind::NODE); slot < schema.Count(); ++slot) {
@@ -73,7 +73,7 @@ private:
         }
     }
 
-    // Calls with the place and the value of all that was written.
+    // Calls `call` with the place and the value of each value that was written.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind),
@@ -121,10 +121,10 @@ template <class T> static T NumberAt(const char* values, int place) {
     return value;
 }
 
-// How many values are looked at in one go, as most are 0.
+// How many values are tested at once, as most of them are 0.
 constexpr int AT_ONCE = 32;
 
-// A bit for each value that isn't `none`.
+// Returns a bit for each value that isn't `none`.
 template <class T> static uint32_t FindOthers(const char* values, int count, T none) {
     constexpr int SIDE_BY_SIDE = 16 / sizeof(T);
     typedef T Some __attribute__((vector_size(16)));
@@ -183,7 +183,7 @@ private:
 
         Starts Counts{};
         const char* Columns[Schema::KINDS] = {};
-        std::vector<Node> Nodes;  // those that are there
+        std::vector<Node> Nodes;  // only the nodes that the pack has
     };
 
     // All texts are copied at once, with what stands between them.
@@ -221,7 +221,7 @@ private:
         for (; first < last && !serializer.HasFailed(); ++first) Fill(mPlaced[first], depth, serializer);
     }
 
-    // Each node is taken once, so whatever a pack says, what comes out is a tree.
+    // Each node is used only once, so the result is a tree even if the pack is damaged.
     void Fill(const Placed& placed, int depth, Serializer& serializer) {
         const Schema& schema = placed.Object->GetSchema();
         Pool& pool = mPools[schema.IsCost()];

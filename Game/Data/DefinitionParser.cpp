@@ -94,7 +94,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     }
 }
 
-// A section's records, or its only one.
+// Calls `parse` for each record of a section, or for the only one.
 void DefinitionParser::ForRecords(
     const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
     mIdKey = section.IdKey;
@@ -149,7 +149,7 @@ std::string DefinitionParser::Modified(std::string value, const std::function<Co
     return modifier->second(present ? present : ContextValue(value));
 }
 
-// Keys that only the parser reads.
+// Whether only the parser reads this key, so that it isn't written to the node.
 static bool IsForParser(std::string_view name) {
     static constexpr std::string_view KEYS[] = {"costSubCats", "enableVersion", "enabled", "isUnlockItem", "tag",
         "factions", "fleetTheme", "shipTemplateString"};
@@ -216,7 +216,7 @@ void DefinitionParser::WriteTyped(Context& node, std::string_view name, std::str
     if (dynamic_cast<const IContextList*>(&node) && !name.starts_with("row")) return;
     const auto* object = dynamic_cast<const ObjectContext*>(&node);
     const int slot = object ? object->GetSchema().SlotOf(name) : -1;
-    // a technology's own level isn't kept, as lists show that of what is researched
+    // the level of a technology isn't written, as lists show the level of what is researched by it
     if (name == "level" && object && object->Is("TechObjectContext")) return;
     const bool isPlain = object && object->GetSchema().KindOf(slot) != Kind::NODE;
     const Kind kind = isPlain ? object->GetSchema().KindOf(slot) : UsualKind(name);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What is wrong with a source of definitions. Parsing goes on behind it, so that one run finds all.
+// A mistake in a document of definitions. The parser goes on after it, so that one run finds all mistakes.
 struct DefinitionProblem {
     std::string File, Record, Key, Reason;
     std::string Text() const;  // "hulls.json, objects.HUL_A, level: ..."
@@ -23,7 +23,7 @@ public:
     explicit DefinitionParser(const Modifiers* modifiers = nullptr) : mModifiers(modifiers) {}
     // Reads the sections that the document has, in the order of `SECTIONS`.
     void ParseDocument(std::string_view file, std::string_view text);
-    // {"base": "Base"} fills the texts under "s"
+    // Reads the texts under "s": {"base": "Base"}.
     void ParseGameText(std::string_view file, std::string_view text);
     const std::vector<DefinitionProblem>& Problems() const { return mProblems; }
     // the document that made each node, by path
@@ -62,17 +62,17 @@ private:
     void ParseEventCurrency(const Section& section, const Json& list);
     void ParseSkins(const Section& section, const Json& list);
 
-    // Runs a piece whose failure ends only that piece, as a problem of the record.
+    // Runs `piece`. If it throws, that is reported as a problem of the record, and the rest is still parsed.
     void Try(std::string_view record, const std::function<void()>& piece);
     void Report(std::string_view reason, std::string_view key = {});
-    std::string_view ValidateKey(std::string_view key);  // reports what isn't a good id, and takes it all the same
+    std::string_view ValidateKey(std::string_view key);  // reports an id that isn't good, and uses it all the same
     void ForRecords(const Section& section, const Json& list, const std::function<void(const Json& record)>& parse);
 
     const Modifiers* mModifiers;
     std::vector<DefinitionProblem> mProblems;
     std::map<std::string, std::string> mOrigins;
-    std::string mFile, mRecord;  // that are being read
-    std::string_view mIdKey;     // of the section
+    std::string mFile, mRecord;  // the ones that are parsed now
+    std::string_view mIdKey;     // the key that holds a record's id in this section
 };
 
 }  // namespace qd

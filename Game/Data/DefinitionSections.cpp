@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// Name, path of its nodes, the key that names a record, and the schema; without one, the record's tag decides.
+// For each section: its name, the path of its nodes, the key that holds a record's id, and the schema. Without a
+// schema, the record's tag decides.
 const DefinitionParser::Section DefinitionParser::SECTIONS[] = {
     // clang-format off
     {"objects", "objects", "type", ""},
@@ -350,7 +351,7 @@ void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
                            owner = Context::Root().Exists("objects." + ownerId);
         if (!item) throw BadRecord("the skin item '" + itemId + "' isn't defined before it");
         if (!owner) throw BadRecord("'" + ownerId + "', which it is for, isn't defined before it");
-        // no player can have it
+        // no player can get this skin
         if (item->GetValueOrElse("dependsOn", "").find("Unobtainium") != std::string::npos) return;
 
         const Ref<Context> skins = owner->Get("skins"), skin = skins->Get<ObjectContext>(itemId, section.Schema);

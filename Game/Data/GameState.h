@@ -9,8 +9,8 @@ namespace qd {
 class Context;
 class MultiStageCallback;
 
-// The definitions of the game: ships, modules, items, rules. They stand in the data tree, most under "objects"; this
-// object reads and writes them as one pack and keeps what else a pack holds. Main thread.
+// The definitions of the game: ships, modules, items, rules. They are in the data tree, most under "objects". This
+// object reads and writes them as one pack, and has the lists that belong to them. Main thread.
 class GameState : public ZelObject {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<GameState>();
@@ -31,14 +31,15 @@ public:
 
     // ---- What finishing at once costs ----
 
-    // Coins for so many seconds; up to the free time, which `discount` adds to, there is nothing to pay.
+    // The price in coins for finishing work at once that would take `time` more seconds. Up to the free time, to which
+    // `discount` is added, it is free.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);      // for the "Time" of a cost
-    void SetupAllStaticCosts();                              // the "Coins" in the cost of every definition
-    void SetupPostABStaticData() { SetupAllStaticCosts(); }  // once test variants have changed the definitions
+    int CalculateInstantCost(const Context& resources);      // the same for the "Time" of a cost
+    void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
+    void SetupPostABStaticData() { SetupAllStaticCosts(); }  // called when test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
     int FreeTimeSeconds() const { return mFreeTimeSeconds; }
-    void SetFreeTimeSeconds(int seconds);  // also "dialog.freeTimeSeconds"
+    void SetFreeTimeSeconds(int seconds);  // also writes "dialog.freeTimeSeconds"
     static inline Event<> OnInstantCosts;  // the prices for finishing at once have changed
 
     // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents
@@ -48,9 +49,9 @@ public:
 
     // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
 
-    // For all objects, while definitions are built.
+    // Called for each object while definitions are built.
     void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;
-    // For a ship's own values.
+    // Called for a ship of the player, which has values of its own.
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
     // The keys of a group's stats, without a list in the object.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;

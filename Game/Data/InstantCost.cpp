@@ -1,4 +1,4 @@
-// What it costs to finish at once.
+// The price in coins for finishing work at once.
 #include "Game/Data/GameState.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -25,7 +25,7 @@ int GameState::CalculateInstantCost(float time, float discount) {
     if (mCostDiscountEnabled)
         time = std::max(std::max(time - static_cast<float>(mCost.DiscountAmount), 0.0f) - discount, 0.0f);
     const double price = std::nearbyint(std::pow(time / mCost.InitialDivisor, mCost.PowerTerm) / mCost.FinalDivisor);
-    return std::max(ToInt(std::nearbyint(price * mCoinScalar)), 1);  // halves go to the even neighbour
+    return std::max(ToInt(std::nearbyint(price * mCoinScalar)), 1);  // halves are rounded to the even number
 }
 
 int GameState::CalculateInstantCost(const Context& resources) {
@@ -41,7 +41,7 @@ void GameState::SetupAllStaticCosts() {
         Context* object = objects->Exists(id);
         Context* cost = object ? object->Exists("cost") : nullptr;
         if (!cost || dynamic_cast<IImmutableContext*>(cost)) continue;
-        // what only coins buy has its price already
+        // things that are only sold for coins have their price already
         if (cost->GetValueOrElse("Time", 0) == 0 && cost->GetValueOrElse("Coins", 0) > 0) continue;
         const int fixed = object->GetValueOrElse("instantOnlyCost", 0);
         cost->SetItem("Coins", fixed != 0 ? fixed : CalculateInstantCost(*cost));

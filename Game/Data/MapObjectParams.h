@@ -9,14 +9,14 @@ namespace qd {
 struct FxPlacementParams {
     DESCRIBED_RECORD(FxPlacementParams)
     enum class ViewFlag { All, SectorOnly, PlanetOnly };
-    FIELD(std::string, State);        // "default": every one
+    FIELD(std::string, State);        // "default": in every state
     FIELD(std::string, ActionState);  // of a building
-    FIELD(std::string, Skin);         // empty: all
+    FIELD(std::string, Skin);         // empty: with every skin
     FIELD(std::string, Fx);
     FIELD(Vector2, Offset);             // in units of the interface
-    FIELD(float, Angle) = 0;            // degrees; none: it has no direction of its own
+    FIELD(float, Angle) = 0;            // degrees; 0: no direction of its own
     FIELD(bool, DynamicScale) = false;  // it grows with its object when that comes nearer
-    FIELD(float, Scale) = 1;            // its intensity
+    FIELD(float, Scale) = 1;            // the intensity of the effect
     FIELD(ViewFlag, DisplayInView) = ViewFlag::All;
     DESCRIBED_END
     bool IsFor(std::string_view state, std::string_view skin, ViewFlag view) const;
@@ -24,7 +24,7 @@ struct FxPlacementParams {
     Vector2 Direction() const;  // zero without an angle
 };
 
-// Lets a template carry placements for others.
+// Placements of effects that other templates can share.
 class FxCollectionParams : public ZelBehaviour {
     DESCRIBED(FxCollectionParams, ZelBehaviour)
 public:
@@ -37,14 +37,14 @@ class MetaObjectParams : public VisualParams {
 public:
     // The size of its picture when the camera is farthest away, in units of the interface.
     FIELD(float, ScreenSize) = 64;
-    FIELD(TemplateRef, InheritedFxPlacements);            // a template with a collection
+    FIELD(TemplateRef, InheritedFxPlacements);            // a template with `FxCollectionParams`
     FIELD(std::vector<FxPlacementParams>, FxPlacements);  // once loaded, with those of the collection
     FIELD(TextParamsData, GameText);         // in place of its usual name, with the distance from the object
     FIELD(TemplateRef, MetaStatusFXParams);  // a template with `MetaStatusFxParams`
     DESCRIBED_END
 
     void OnInit() override;
-    // Those of the collection alone.
+    // Only the placements of the shared collection.
     const FxCollectionParams* SpecialFxPlacements() const { return mSpecialFxPlacements.Get(); }
     const MetaStatusFxParams* StatusFx() const { return mStatusFx.Get(); }
 private:
@@ -61,7 +61,7 @@ public:
     FIELD(float, ShieldScale) = 1;
     FIELD(std::vector<FxPlacementParams>, FxPlacements);  // by `ActionState`
     FIELD(TemplateRef, ModuleStateFxParams);              // a template with `ModuleStatusFxParams`
-    FIELD(Color32, Lamps) = { 110, 200, 255 };            // whose light falls on the ground around it
+    FIELD(Color32, Lamps) = { 110, 200, 255 };  // colour of its lamps, whose light falls on the ground around it
     DESCRIBED_END
     const FxPlacementParams* GetFxPlacementWithName(std::string_view name) const;
 };
@@ -73,8 +73,8 @@ public:
     struct Formation {
         DESCRIBED_RECORD(Formation)
         FIELD(std::string, Name);
-        FIELD(std::vector<Vector2>, Positions);          // one a ship
-        FIELD(std::vector<Vector2>, OverridePositions);  // for dialogs, if there are any
+        FIELD(std::vector<Vector2>, Positions);          // one for each ship
+        FIELD(std::vector<Vector2>, OverridePositions);  // used in dialogs, if there are any
         DESCRIBED_END
     };
     FIELD(std::vector<Formation>, Formations);

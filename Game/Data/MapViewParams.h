@@ -1,10 +1,11 @@
-// How maps look, as content says it. Sizes are units of the interface: the screen is 768 high.
+// Settings for the look of maps, which templates in `Content/` fill. Sizes are units of the interface: the screen is
+// 768 high.
 #pragma once
 #include "Game/Data/ViewParams.h"
 
 namespace qd {
 
-// The colours that tell whose something is.
+// The colours that show who owns an object on a map.
 struct StanceParams {
     DESCRIBED_RECORD(StanceParams)
     FIELD(Color32, Text) = { 241, 247, 252 };
@@ -35,15 +36,15 @@ public:
         FIELD(std::string, Shape);
         FIELD(float, At) = 0;      // 0: the inner side of the ring, 1: the outer one
         FIELD(float, Width) = 12;  // in units of the interface; below 0: as a part of the ring
-        FIELD(float, Repeat) = 1;  // of its picture
+        FIELD(float, Repeat) = 1;  // how often its picture is repeated
         FIELD(Color32, Color) = { 140, 200, 238, 112 };
         DESCRIBED_END
     };
     FIELD(std::vector<BandParams>, Bands);
     // The radius of the ring's inner side, in pixels when the camera is closest.
     FIELD(float, PlanetRadius) = 2500;
-    FIELD(float, PlanetSize) = 0.955f;  // of the planet's own radius, as a part of that
-    FIELD(float, Tilt) = 60;            // of the ground below things: degrees, 0 is seen from above
+    FIELD(float, PlanetSize) = 0.955f;  // the radius of the planet's picture, as a part of `PlanetRadius`
+    FIELD(float, Tilt) = 60;            // of the ground below objects, in degrees; 0 is seen from above
     // The direction to the planet's star: right, down, and away from the viewer. It rises behind the edge, and farther
     // up there is night.
     FIELD(Vector3, ToStar) = { -0.2f, 0.45f, 1.5f };
@@ -63,11 +64,11 @@ public:
         FIELD(int, OrbitIndex) = 0;  // 0 to 4, from the planet's number
         FIELD(std::string, Shape);
         FIELD(float, Width) = 10;
-        FIELD(float, WidthHome) = 10;  // of the player's own planet
+        FIELD(float, WidthHome) = 10;  // for the player's own planet
         FIELD(Color32, Color) = { 0, 0, 0, 0 };
         FIELD(Color32, ColorHome) = { 0, 0, 0, 0 };
         FIELD(int, NumQuads) = 50;
-        FIELD(float, ArcAngle) = 0.5f;  // of a full turn, behind the planet
+        FIELD(float, ArcAngle) = 0.5f;  // length of the line behind the planet, as a part of a full turn
         FIELD(float, OrbitOffset) = 0;  // in units of the map, outwards
         DESCRIBED_END
     };

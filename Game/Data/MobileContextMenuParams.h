@@ -12,10 +12,10 @@ public:
         DESCRIBED_RECORD(UpdateStates)
         FIELD(std::string, Action);  // the button's state
         FIELD(NamedCondition, Cause);
-        FIELD(std::string, Reason);  // the text shown for it
+        FIELD(std::string, Reason);  // the text that explains that state
         DESCRIBED_END
     };
-    struct DynamicButton {  // its state is that of the first cause that holds
+    struct DynamicButton {  // its state is the `Action` of the first `Cause` that holds
         DESCRIBED_RECORD(DynamicButton)
         FIELD(std::string, Type);
         FIELD(std::vector<MobileContextMenuParams::UpdateStates>, UpdateStates);
@@ -50,7 +50,7 @@ public:
     };
     struct ModuleContextStruct {
         DESCRIBED_RECORD(ModuleContextStruct)
-        FIELD(std::string, Name);  // the tag, or several
+        FIELD(std::string, Name);  // one tag, or several
         FIELD(std::string, Title);
         FIELD(std::string, Level);
         FIELD(std::vector<ModuleStateStruct>, States);
@@ -72,7 +72,7 @@ public:
     FIELD(std::vector<ButtonStateStruct>, ButtonStates);
     DESCRIBED_END
 
-    // null: no menu
+    // null if the building has no menu in this state
     const ModuleStateStruct* GetDataForState(std::string_view moduleTag, std::string_view state) const;
     struct TitleDetails {
         std::string_view Title, Level;

@@ -9,7 +9,7 @@ Ref<DefinitionTexts> DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
 
 // Only what may be bound has a place in the tree; the rest is answered by `ReadKey`.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
-    if (mNodes.empty()) return nullptr;  // as in most
+    if (mNodes.empty()) return nullptr;  // most definitions have none
     const int slot = mSchema.SlotOf(key.Name());
     Node* node = slot >= mSchema.Begin(Kind::NODE) ? At(mNodes, slot) : nullptr;
     return node ? &node->Entry : nullptr;
@@ -125,7 +125,7 @@ std::string CostMulContext::GetFullMultiplierMapPath(std::string_view resource) 
 }
 
 int CostMulContext::ApplyMultiplier(int amount, std::string_view resource) const {
-    static std::string path;  // kept, so that reading takes no memory
+    static std::string path;  // static, so that reading allocates no memory
     path.clear();
     fmt::format_to(std::back_inserter(path), "{}.{}.multiplier", mMul, GetMultiplierPath(resource));
     float multiplier = 1;
@@ -134,7 +134,7 @@ int CostMulContext::ApplyMultiplier(int amount, std::string_view resource) const
     return ToInt(multiplier < 1 ? std::ceil(multiplied) : std::floor(multiplied));
 }
 
-// An amount that may be bound, or nothing.
+// The amount in an entry of the tree, or nothing.
 static ContextValue AmountIn(const ContextEntry* entry) {
     const auto* leaf = entry ? dynamic_cast<ValueContextNode*>(entry->Node()) : nullptr;
     if (leaf) return leaf->GetValue();
@@ -167,7 +167,7 @@ bool CostMulContext::WriteKey(const ContextKey& key, ContextValue value) {
 void CostMulContext::AddCustomBinds(IBindable& bindable, ContextBinds& binds) {
     binds.Add(*this);
     AddBind(bindable);
-    // all resources have the same one
+    // one modifier holds for all resources
     SetContextBindsInternal(bindable, &Root(), GetFullMultiplierMapPath("Ore"), "[multiplier]", binds, 0);
 }
 

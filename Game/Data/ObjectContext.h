@@ -5,10 +5,12 @@
 
 namespace qd {
 
-// The texts of definitions, which point into them. None is ever changed or given back before all definitions are gone.
+// Keeps the texts of definitions, which only point to them. No text is changed or freed before all definitions are
+// gone.
 class DefinitionTexts final : public ZelObject {
 public:
-    static Ref<DefinitionTexts> ForNewOnes;  // a pack that is read begins new ones
+    // for definitions that are made from now on; a pack that is read begins a new one
+    static Ref<DefinitionTexts> ForNewOnes;
     std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
 private:
     std::forward_list<std::string> mTexts;
@@ -45,7 +47,7 @@ private:
         uint16_t Slot = 0;
         uint32_t Length = 0;
         union {
-            int64_t Long = 0;  // an int too
+            int64_t Long = 0;  // also for kind INT
             float Float;
             const char* Text;
         };
@@ -54,7 +56,7 @@ private:
         uint16_t Slot;
         ContextEntry Entry;
     };
-    template <class T> static T* At(const std::vector<T>& list, int slot) {  // null while nothing is there
+    template <class T> static T* At(const std::vector<T>& list, int slot) {  // null if nothing was written there
         const auto found = std::ranges::lower_bound(list, slot, {}, &T::Slot);
         return found != list.end() && found->Slot == slot ? const_cast<T*>(&*found) : nullptr;
     }
@@ -69,8 +71,8 @@ private:
     Ref<DefinitionTexts> mTexts = DefinitionTexts::ForNewOnes;
 };
 
-// What something costs. Amounts are read times the price modifier that is in force for its category, and whoever is
-// bound to the cost is told when either changes.
+// What something costs. Whoever reads an amount gets it multiplied by the price modifier of its category, and whoever
+// is bound to the cost is told when either changes.
 class CostMulContext final : public ObjectContext {
 public:
     explicit CostMulContext(std::string_view multiplierPath = {})
@@ -88,7 +90,7 @@ public:
     void AddCustomBinds(IBindable& bindable, ContextBinds& binds) override;
     void Serialize(Serializer& serializer) override;
 private:
-    std::string mMul;  // where the modifiers of its category stand
+    std::string mMul;  // path of the price modifiers of its category
 };
 
 }  // namespace qd

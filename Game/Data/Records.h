@@ -14,7 +14,7 @@ std::string TextOf(const Json& value);
 // The text under a key, without blanks around it. The first form throws when it is missing.
 std::string TextAt(const Json& record, std::string_view key);
 std::string TextAt(const Json& record, std::string_view key, std::string_view orElse);
-int IntAt(const Json& record, std::string_view key, int orElse);  // throws when it is no whole number
+int IntAt(const Json& record, std::string_view key, int orElse);  // throws when the value isn't a whole number
 
 inline std::string Definition(std::string_view id) { return std::string(">!/objects.").append(id); }
 

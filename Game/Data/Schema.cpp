@@ -22,7 +22,7 @@ Schema::Schema(const SchemaDeclaration& declaration) : mDeclaration(declaration)
 }
 
 std::span<const Schema> Schema::All() {
-    // never end: definitions point at them
+    // never freed, as definitions point to them
     static const auto& schemas = *new std::vector<Schema>(SCHEMA_DECLARATIONS.begin(), SCHEMA_DECLARATIONS.end());
     return schemas;
 }

@@ -1,4 +1,4 @@
-// What each kind of definition may hold. Main thread.
+// The keys that each kind of definition may have. Main thread.
 #pragma once
 #include "Lib/Engine/GameData/ContextPath.h"
 #include <array>
@@ -6,10 +6,10 @@
 
 namespace qd {
 
-// One kind of definition: its keys between blanks, by the kind of their values.
+// One kind of definition. Its keys are listed by the type of their values, with blanks between them.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    bool IsCost = false;  // costs lie apart in packs, and list all their keys
+    bool IsCost = false;  // costs have columns of their own in packs, and list all their keys
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };
 extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // SchemaTable.cpp
@@ -26,7 +26,7 @@ public:
     static const Schema* Find(std::string_view name);
     static const Schema& Get(std::string_view name);  // throws when there is none
     static std::span<const Schema> All();
-    // changes with every change that makes old packs unreadable
+    // A hash that changes whenever packs that were written before can't be read any more.
     static const std::string& HashOfAll();
 
     std::string_view Name() const { return mDeclaration.Name; }

@@ -1,5 +1,5 @@
-// What each kind of definition may hold. Packs keep values by their place in these lists, so every change needs new
-// packs. Where a key is there twice, the second place stays empty.
+// The keys that each kind of definition may have. Packs keep values by their place in these lists, so every change
+// needs new packs. If a key is listed twice, its second place stays empty.
 #include "Game/Data/ObjectContext.h"
 #include "Lib/Core/Data/SerializbleTypes.h"
 
@@ -118,7 +118,7 @@ static constexpr SchemaDeclaration DECLARATIONS[] = {
         .ObjectType = "shipstatcategory-object",
         .Texts =
             "key stat icon contextPath enabledCondition highlightCondition compareContext popupContext descriptionOnly"},
-    {.Name = "DialogObjectContext",  // whoever says it is a "person"
+    {.Name = "DialogObjectContext",  // "person" is who says the message
         .ObjectType = "dialog-object",
         .Texts = "id title message image person defaultBtn yesText noText okText cancelText",
         .Ints = "objectorder cb ok cancel speedUp yes no isGood"},

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A look of a shield: how its pattern lies around it, and its colour.
+// One look of a shield: the placement of its pattern, and its colour.
 struct ShieldDisplayParams {
     DESCRIBED_RECORD(ShieldDisplayParams)
     FIELD(float, UVScaleU) = 1;
@@ -21,7 +21,8 @@ struct ShieldTypeParams {
     FIELD(std::string, MeshName);
     FIELD(float, OffsetY) = 0;
     FIELD(std::vector<ShieldDisplayParams>, display);  // its looks, which take turns
-    FIELD(int, ModuleGradientDuration) = 10000;        // milliseconds in which one over a building comes or goes
+    // milliseconds in which the shield of a building appears or disappears
+    FIELD(int, ModuleGradientDuration) = 10000;
     DESCRIBED_END
 };
 struct ShieldMeshParams {
@@ -29,12 +30,12 @@ struct ShieldMeshParams {
     FIELD(std::string, Name);
     // a built-in model; its vertices' red says how thick the shield is
     FIELD(std::string, Mesh);
-    FIELD(std::string, MeshHigh);  // a finer one
+    FIELD(std::string, MeshHigh);  // the same model with more detail
     DESCRIBED_END
 };
 struct ShieldsParams {
     DESCRIBED_RECORD(ShieldsParams)
-    FIELD(float, ScrollSpeed) = 0.1f;  // of the pattern, rounds a second
+    FIELD(float, ScrollSpeed) = 0.1f;  // of the pattern, in rounds per second
     FIELD(std::vector<ShieldMeshParams>, Meshes);
     FIELD(std::vector<ShieldTypeParams>, ShieldTypes);
     DESCRIBED_END

@@ -10,23 +10,23 @@ class ShipParams : public VisualParams {
 public:
     struct DeathParams {
         DESCRIBED_RECORD(DeathParams)
-        FIELD(float, ExtraLifeTime) = 0;  // how long the wreck is still seen
+        FIELD(float, ExtraLifeTime) = 0;  // how long the wreck can still be seen
         FIELD(float, RollRange) = 80;     // it rolls by up to this, to either side
-        FIELD(float, Darkening) = -0.8f;  // of its hull, at the end
+        FIELD(float, Darkening) = -0.8f;  // how much darker the hull is at the end
         DESCRIBED_END
     };
     struct DamageParams {
         DESCRIBED_RECORD(DamageParams)
-        FIELD(bool, EnableDamageVolumes) = false;  // it burns where it was hit
+        FIELD(bool, EnableDamageVolumes) = false;  // the ship burns where it was hit
         DESCRIBED_END
     };
-    struct AnimParams {  // when its model opens, if that can do so
+    struct AnimParams {  // when the model opens its moving parts, if it has any
         DESCRIBED_RECORD(AnimParams)
-        FIELD(bool, TriggerByDistance) = true;          // an enemy is near:
-        FIELD(float, TriggerDistanceMultiplier) = 2;    // within this many times the ship's range
-        FIELD(bool, TriggerByMovement) = true;          // it flies
-        FIELD(float, TriggerBySpeedFactor) = 0.5f;      // with more than this part of its thrust
-        FIELD(bool, TriggerBySpawnServerEvent) = true;  // it makes another ship
+        FIELD(bool, TriggerByDistance) = true;          // when an enemy is near
+        FIELD(float, TriggerDistanceMultiplier) = 2;    // near: within this many times the ship's range
+        FIELD(bool, TriggerByMovement) = true;          // when the ship flies
+        FIELD(float, TriggerBySpeedFactor) = 0.5f;      // flies: with more than this part of its thrust
+        FIELD(bool, TriggerBySpawnServerEvent) = true;  // when it makes another ship
         FIELD(float, SpawnActiveAnimationDuration) = 1;
         FIELD(float, SpawnInactiveAnimationDuration) = 1;
         FIELD(float, TriggerAnimationActivateDelay) = 0;
@@ -47,7 +47,7 @@ public:
 class MegaShipParams : public ShipParams {
     DESCRIBED(MegaShipParams, ShipParams)
 public:
-    FIELD(Ref<qd::Material>, Material);  // of all pieces
+    FIELD(Ref<qd::Material>, Material);  // used for all pieces
     DESCRIBED_END
 };
 

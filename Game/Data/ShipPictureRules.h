@@ -3,7 +3,7 @@
 
 namespace qd::ShipPictureRules {
 
-// a ship has so many pictures: on the first one it flies to the right, on each next one at a larger angle
+// The number of pictures of a ship. On the first one it flies to the right, on each next one at a larger angle.
 constexpr int HEADINGS = 32;
 constexpr float PIXELS_A_UNIT = 11;      // of the model, which is some ten units long
 constexpr float TILT = 135;              // turns a model's deck to the eye, 45 degrees from above

@@ -12,12 +12,12 @@ public:
     struct Row {
         std::string_view Type = {}, StatKey = {}, ContextKey = {};
         bool IsShipFactoryDefenseData = false;
-        std::string_view StringStatsKeys = {}, Keys = {};  // between blanks
+        std::string_view StringStatsKeys = {}, Keys = {};  // lists with blanks between the keys
     };
     explicit StatsOverflowDataItem(const Row& row);
 
     std::string_view Type;                          // a short name
-    std::string_view StatKey;                       // of its own row
+    std::string_view StatKey;                       // the stat whose row opens the popup
     std::string_view ContextKey;                    // of the list in a definition that has its popup's entries
     bool IsShipFactoryDefenseData;                  // shield, ablative armour or screen
     std::vector<std::string_view> StringStatsKeys;  // stats whose value is a text
@@ -32,7 +32,7 @@ private:
 class StatsOverflowData {
 public:
     StatsOverflowData();
-    // The groups that the object has a stat of.
+    // The groups of which the object has at least one stat.
     std::vector<const StatsOverflowDataItem*> GetOverflowDataFromContextKeys(const Context& object) const;
     const StatsOverflowDataItem* GetOverflowDataFromSingleStat(
         std::string_view statKey, bool ignoreShipFactoryDefense) const;

@@ -1,4 +1,4 @@
-// Which stats of a group an object has, as lists that popups show.
+// Finds which stats of each group an object has, and writes them as lists that popups show.
 #include "Game/Data/GameState.h"
 #include "Game/Data/ObjectContext.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -45,7 +45,8 @@ static size_t FindColon(std::string_view label) {
 
 // What is to be shown of one object, in the order in which it was found.
 struct PopupLists {
-    enum class Shows { VALUES, ALL_THAT_ARE_THERE };  // while definitions are built, a 0 is nothing to show
+    // `VALUES` is for the time when definitions are built: a stat of 0 isn't shown then
+    enum class Shows { VALUES, ALL_THAT_ARE_THERE };
 
     void Add(const Context& object, const Item& item, std::string_view key, Shows shows) {
         std::vector<std::string> names;
@@ -58,7 +59,7 @@ struct PopupLists {
         AddedKeys.emplace_back(key);
     }
 
-    // by the key of the list in the object
+    // the rows of each list, by the key that the list has in the object
     std::vector<std::pair<std::string_view, std::vector<std::string>>> Lists;
     std::vector<std::string> AddedKeys;
 
@@ -90,7 +91,7 @@ private:
         return true;
     }
 
-    std::vector<std::string> UsedNames;  // a value is shown once
+    std::vector<std::string> UsedNames;  // values that are in a list already: each is shown once
 };
 
 // A popup may open twice: each row is added once.

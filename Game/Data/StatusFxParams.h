@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The icons of what helps and harms ships, or buildings, in a battle.
+// The icons that show what helps or harms ships, or buildings, in a battle.
 class IconStatusParam : public ZelBehaviour {
     DESCRIBED(IconStatusParam, ZelBehaviour)
 public:
@@ -44,7 +44,7 @@ public:
     struct StateIcons {
         DESCRIBED_RECORD(StateIcons)
         FIELD(std::string, State);
-        FIELD(std::string, SpriteName);  // an effect
+        FIELD(std::string, SpriteName);  // the name of an effect
         FIELD(int, Priority) = 0;
         DESCRIBED_END
     };
@@ -63,9 +63,9 @@ public:
     };
     struct ProcessCompleteCondFx {
         DESCRIBED_RECORD(ProcessCompleteCondFx)
-        FIELD(NamedCondition, Condition);  // empty: always
+        FIELD(NamedCondition, Condition);  // without a condition the effect is always shown
         FIELD(std::string, FxName);
-        FIELD(float, FxTime) = 0;  // seconds that it stays
+        FIELD(float, FxTime) = 0;  // how many seconds the effect stays
         DESCRIBED_END
     };
     struct ProcessCompleteStateFx {
@@ -81,9 +81,9 @@ public:
     DESCRIBED_END
 
     const std::vector<StateIcons>& Icons() const { return m_Icons; }
-    // The first that holds is shown.
+    // The effect of the first condition that holds is shown.
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
-    std::string ProgressFxBindString() const;  // what the conditions of progress depend on
+    std::string ProgressFxBindString() const;  // the values on which these conditions depend
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none
     // What is shown when an activity has ended; null when nothing is.
     const ProcessCompleteCondFx* GetProcessCompleteFx(std::string_view stateName, const Context& context) const;

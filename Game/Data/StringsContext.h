@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The texts of the player's language, under "s" in the tree: "[/s.base]". Only texts are kept; anything else empties
-// the key.
+// The texts of the player's language, under "s" in the data tree: "[/s.base]". A value that isn't a text empties its
+// key.
 class StringsContext final : public ContextMap {
 public:
     StringsContext() : ContextMap(Is::MAP) {}

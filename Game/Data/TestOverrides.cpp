@@ -14,7 +14,7 @@ static std::string Multiply(ContextValue current, float factor, bool rounds) {
     if (!ReadNumber(text, number)) throw BadRecord("'" + text + "' can't be multiplied");
     const float product = static_cast<float>(number) * factor;
     const bool isWhole = current.GetKind() == ContextValue::Kind::INT || current.GetKind() == ContextValue::Kind::LONG;
-    // halves go to the even neighbour
+    // halves are rounded to the even number
     return rounds || isWhole ? ToText(ToLong(std::nearbyint(product))) : ToText(product);
 }
 
@@ -60,7 +60,7 @@ public:
     explicit TestOverrides(Ref<MultiStageCallback> onComplete) : mOnComplete(std::move(onComplete)) {}
 
     void Load(const DefinitionLists& lists, const std::vector<std::pair<std::string, std::string>>& tests) {
-        mWaiting = 1;  // for this call: documents that are loaded already answer at once
+        mWaiting = 1;  // counts this call, as documents that are loaded already answer at once
         for (const auto& [test, variant] : tests) {
             const auto files = lists.ABTestOverrideFiles.find(test);
             if (files == lists.ABTestOverrideFiles.end() || !files->second.contains(variant) || variant == OPERATIONS)
@@ -78,7 +78,7 @@ private:
     struct Variant {
         std::string Url, Document;
         bool HasOperations;
-        std::string Operations;  // a document that is empty has failed
+        std::string Operations;  // empty if the document couldn't be loaded
     };
 
     void Request(const std::string& url, int place, bool isOperations) {

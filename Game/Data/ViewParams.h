@@ -8,14 +8,14 @@ namespace qd {
 struct CameraParams {
     DESCRIBED_RECORD(CameraParams)
     FIELD(float, ZoomMax) = 1000;         // the visible height when it is farthest away
-    FIELD(float, ZoomMinMultiplier) = 1;  // of the nearest height
+    FIELD(float, ZoomMinMultiplier) = 1;  // multiplies the visible height when it is closest
     DESCRIBED_END
 };
 // The light over a scene. Each list has a colour for each sector of a cluster: `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
     FIELD(std::vector<Color32>, TintShadow);     // at the picture's edges
-    FIELD(std::vector<Color32>, TintHighlight);  // from its star
+    FIELD(std::vector<Color32>, TintHighlight);  // the light of the scene's star
     DESCRIBED_END
 };
 struct SceneBackgroundParams {
@@ -26,15 +26,15 @@ struct SceneBackgroundParams {
     DESCRIBED_END
 };
 
-// How a scene looks, as content says it.
+// Settings for the look of a scene, which templates in `Content/` fill.
 class CommonViewParams : public ParamsBase {
     DESCRIBED(CommonViewParams, ParamsBase)
 public:
     FIELD(CameraParams, GameCamera);
-    FIELD(ParametricCurvesParams, ParametricCurves);  // what fades with the zoom
+    FIELD(ParametricCurvesParams, ParametricCurves);  // curves for what fades in and out with the zoom
     DESCRIBED_END
 };
-// The same for bases.
+// Settings for the look of bases.
 class GameViewParams : public CommonViewParams {
     DESCRIBED(GameViewParams, CommonViewParams)
 public:
@@ -44,7 +44,7 @@ public:
     DESCRIBED_END
 };
 
-// The last one holds for all sectors behind it; white where there is none.
+// The colour for a sector of a cluster. The last colour also holds for all further sectors. White if the list is empty.
 inline Color32 ColorOfSector(const std::vector<Color32>& colors, int sectorIndex) {
     return colors.empty() ? Color32(255, 255, 255)
                           : colors[std::min(static_cast<size_t>(std::max(sectorIndex, 0)), colors.size() - 1)];

@@ -28,8 +28,9 @@ namespace {
 // An answer that the player hasn't read yet.
 struct Answered : ZelObject {
     PopupMessage Message;
-    std::string Text;   // as it was when the answer came: its subject may be gone when it is read
-    std::string Shown;  // its popup's tag
+    // the text at the time of the answer, as its subject may be gone when it is read
+    std::string Text;
+    std::string Shown;  // the tag of its popup
     std::string Whose;
     int Number = 0;
     bool IsOpen = false, IsOver = false;

@@ -1,33 +1,33 @@
-// Campaigns, by their objects in the base, and the battles of their runs.
+// Dialogs about campaigns and the battles of their runs. Ids are those of objects in the base.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Slot.h"
 
 namespace qd {
 
-// All campaigns, or one of them.
+// Lists all campaigns, or shows one of them.
 struct CampaignsInitData : DialogInitProperties {
     static constexpr std::string_view TAG = "Campaigns";
     explicit CampaignsInitData(std::string_view campaignId = {}) : CampaignId(campaignId) {}
     const std::string CampaignId;
 };
 
-// Campaigns of which the player hasn't read yet. It isn't opened where there is none.
+// Announces campaigns of which the player hasn't read yet. It doesn't open if there are none.
 struct TLCAnnouncementInitData : DialogInitProperties {};
 
-// How the last battle of a run went, and what comes next.
+// Tells how the last battle of a run went, and what comes next.
 struct TLCBattleResultDialogInitData : DialogInitProperties {
     explicit TLCBattleResultDialogInitData(std::string_view runthroughId) : RunthroughId(runthroughId) {}
     const std::string RunthroughId;
 };
 
-// What the player needs for a campaign.
+// Lists what the player needs for a campaign.
 struct TLCRestrictionsPopupInitData : DialogInitProperties {
     explicit TLCRestrictionsPopupInitData(std::string_view campaignId) : CampaignId(campaignId) {}
     const std::string CampaignId;
 };
 
-// The prizes of a campaign: their paths, and those of headings between them.
+// Lists the prizes of a campaign. `prizes` has their paths, and those of headings between them.
 struct TLCRewardItemListPopupInitData : DialogInitProperties {
     TLCRewardItemListPopupInitData(std::string_view campaignId, std::string_view title, std::vector<std::string> prizes)
         : CampaignId(campaignId), Title(title), Prizes(std::move(prizes)) {}
@@ -37,7 +37,8 @@ struct TLCRewardItemListPopupInitData : DialogInitProperties {
 
 namespace doors::Campaigns {
 
-// Joins a battle that no map knows, by its address and the fleet's id in the base. Its end leads to the base.
+// Joins a battle that isn't on any map, by its address and the fleet's id in the base. After the battle the player is
+// in the base.
 inline Slot<void(std::string_view address, std::string_view fleetId)> JoinBattle;
 // What one of the last battles has brought besides its loot, such as medals and points of events, by their names.
 inline Slot<std::vector<std::pair<std::string, int>>(std::string_view battleId)> PointsOf;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Introduces somebody of the story: "sybil".
+// Introduces a character of the story, such as "sybil".
 struct CharacterBioInitData : DialogInitProperties {
     explicit CharacterBioInitData(std::string_view character) : Character(character) {}
     const std::string Character;

@@ -6,23 +6,26 @@ namespace qd {
 class ObjectController;
 }
 
-// What people say to each other, in a tray over the views. `ChatTray` opens the first half of this door, `ChatChannels`
-// the second, which is there without the tray.
+// The chat, a tray over the views. `ChatTray` opens the first half of this door. `ChatChannels` opens the second half,
+// which also works without the tray.
 namespace qd::doors::Chat {
 
 inline Slot<bool()> IsOpen;
 inline Slot<void()> Close;
-// Opens the tray with what can be said about the object; null: about an empty place. The place is "MAP,X,Y" as players
-// read it.
+// Opens the tray with ready-made lines about the object, or about an empty place if it is null. The place is "MAP,X,Y"
+// as players read it.
 inline Slot<void(const ObjectController* target, std::string_view place)> ShareObject;
-inline Slot<void(std::string_view text)> Write;  // puts it into the line that the player types; they send it
-// Asks the player, then sends it. The battle is the replay's name; the fighter is empty where it is the player.
+inline Slot<void(std::string_view text)> Write;  // writes the text into the input line, for the player to send
+// Asks the player, then shares the replay of a battle in the chat. `battle` is the name of the replay, `fighter` is
+// empty if it is the player.
 inline Slot<void(std::string_view opponent, std::string_view battle, std::string_view fighter)> ShareReplay;
 
-// Ids of players. Whoever is ignored neither talks nor writes letters to the player.
+// Players are named by their ids. A player who is ignored can neither write in the chat nor send private messages to
+// this player.
 inline Slot<void(std::string_view player, bool isIgnored)> SetIgnored;
 inline Slot<bool(std::string_view player)> IsIgnored;
-inline Slot<void(std::string_view player, std::string_view name)> AskToIgnore;  // asks first
+// asks the player before it ignores the other one
+inline Slot<void(std::string_view player, std::string_view name)> AskToIgnore;
 inline Event<std::string_view, bool> OnIgnoredChanged;  // an empty id: the server has sent the whole list
 
 }  // namespace qd::doors::Chat

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// What the context menu offers for a building, a fleet or a place. Content and scripts know these by name.
+// The buttons of the context menu of a building, a fleet or a place. Content and scripts know these by name.
 enum class ContextButton {
     Info,
     Research,

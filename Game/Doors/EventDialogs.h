@@ -1,19 +1,20 @@
-// What goes on for a time: activities and events.
+// Dialogs about activities and events, which take place for a limited time.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-// All activities and events.
+// Lists all activities and events.
 struct SectorActivityInitData : DialogInitProperties {};
 
-// One of them, by its id. Opens the dialog that tells most about it, such as an event's own, and marks it as seen.
+// Shows an activity or event, by its id: opens the dialog that tells most about it, such as an event's own, and marks
+// it as seen.
 struct ActivityInitData : DialogInitProperties {
     explicit ActivityInitData(std::string_view activityId) : ActivityId(activityId) {}
     const std::string ActivityId;
 };
 
-// Who is in a sector of events.
+// Lists the targets in a sector where events take place.
 struct SectorTargetsInitData : DialogInitProperties {
     explicit SectorTargetsInitData(int mapId) : MapId(mapId) {}
     const int MapId;
@@ -25,7 +26,7 @@ struct WarInitData : DialogInitProperties {
     const std::string WarId;
 };
 
-// A civil war, in the same way.
+// A civil war, by its object in the base.
 struct CivilWarInitData : DialogInitProperties {
     explicit CivilWarInitData(std::string_view warId) : WarId(warId) {}
     const std::string WarId;

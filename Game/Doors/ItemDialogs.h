@@ -1,12 +1,13 @@
-// What is about items. Types are those of definitions, "BOX_MISS_01"; paths lead to one, "/objects.BOX_MISS_01".
+// Dialogs about items. Types are those of definitions, "BOX_MISS_01". Paths lead to a definition,
+// "/objects.BOX_MISS_01".
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"
 
 namespace qd {
 
-// Call it before you queue the dialog: that opens in front of all others, also of earlier ones that were put there.
-// Only questions and stats still open in front of it.
+// Call it before you queue the dialog: it then opens in front of all others, also of those that were put in front
+// before. Only questions and stats still open in front of it.
 void PutInFront(DialogInitProperties& record);
 // Puts the dialog in front of those in the queue with that priority: smaller places come first.
 void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
@@ -16,8 +17,8 @@ void PutBefore(DialogInitProperties& record, int priority, int place, std::strin
 //     OpenDialog<ItemPopupInitData>("/objects.GunB", "/objects.GunA");
 struct ItemPopupInitData : DialogInitProperties {
     explicit ItemPopupInitData(std::string_view item, std::string_view other = {}) : ItemPath(item), OtherPath(other) {}
-    std::string ItemPath;   // a definition, or what the player has
-    std::string OtherPath;  // what it is compared with
+    std::string ItemPath;   // a definition, or an item of the player
+    std::string OtherPath;  // the item with which it is compared
     struct Action {
         std::string Text;  // "[/s.recycle]"
         Ref<Call> OnClick;
@@ -26,7 +27,7 @@ struct ItemPopupInitData : DialogInitProperties {
     std::vector<Action> Actions;  // up to three buttons; each closes the popup first
 };
 
-// Explains a stat of the item at that place. What the item is compared with may be empty.
+// Explains a stat of an item. `other` is what the item is compared with, and may be empty.
 struct StatInfoInitData : DialogInitProperties {
     StatInfoInitData(std::string_view item, std::string_view stat, std::string_view other)
         : ItemPath(item), Stat(stat), OtherPath(other) {}
@@ -36,22 +37,22 @@ struct StatInfoInitData : DialogInitProperties {
 // All blueprints of the game, by what they make.
 struct BlueprintsInitData : DialogInitProperties {
     explicit BlueprintsInitData(std::string_view blueprint = {}) : TargetBlueprintContextPath(blueprint) {}
-    std::string TargetBlueprintContextPath;  // chosen first: "objects.BLU_X"
-    int TargetTab = 0;                       // from 1 on; else the one that the player saw last
+    std::string TargetBlueprintContextPath;  // selected at first: "objects.BLU_X"
+    int TargetTab = 0;                       // counted from 1; 0: the tab that the player saw last
 };
 
 // ---- Boxes ----
 
-// What may be in a kind of box.
+// Lists what a box of this type may contain.
 struct MysteryBoxInfoInitData : DialogInitProperties {
     explicit MysteryBoxInfoInitData(std::string_view boxType) : BoxType(boxType) {}
     const std::string BoxType;
 };
 struct MysteryUnboxInitData : DialogInitProperties {
-    // "workshop", "market", "notification"
+    // `openedFrom` is "workshop", "market" or "notification".
     MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom);
     const std::string BoxId, OpenedFrom;
-    static constexpr int UNBOX_DIALOGS = 41;  // their queue
+    static constexpr int UNBOX_DIALOGS = 41;  // the queue of these dialogs
     static inline int BOX_PRIORITY = 0;       // several boxes open one after another
     static std::string TagOf(std::string_view boxId) { return "MysteryUnbox_" + std::string(boxId); }
 };
@@ -60,11 +61,12 @@ struct MysteryUnboxAllInitData : DialogInitProperties {
     explicit MysteryUnboxAllInitData(std::string_view boxId = {}, int quantity = 0);
     const std::string TargetMysteryBox;
     const int TargetBoxQuantity;
-    int Opened = 0, Failed = 0;  // some were opened already, and what was in them is to be shown
+    // boxes that were opened already: what was in them is still to be shown
+    int Opened = 0, Failed = 0;
     std::string Items;
 };
 
-// All that some tables can drop, with the tables in them: "LOOT_PATROL".
+// Lists all loot that these tables and the tables in them can drop: "LOOT_PATROL".
 struct LootInitData : DialogInitProperties {
     explicit LootInitData(std::vector<std::string> lootTables) : LootTables(std::move(lootTables)) {}
     const std::vector<std::string> LootTables;
@@ -72,7 +74,7 @@ struct LootInitData : DialogInitProperties {
 
 // ---- Parts ----
 
-// Asks which ship to take apart for a material that comes from nowhere else.
+// Asks which ship to take apart for a material that can't be had in any other way.
 struct CoreExtractionInitData : DialogInitProperties {
     explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
     const std::string CoreType;
@@ -84,7 +86,7 @@ struct FindPersistentComponentInitData : DialogInitProperties {
     const std::string ComponentType;
     const bool IsToken;
 };
-// Takes spare parts apart.
+// Lets the player take spare parts apart.
 struct ScrapPersistentComponentInitData : DialogInitProperties {
     ScrapPersistentComponentInitData(std::string_view itemType, bool isToken) : ItemType(itemType), IsToken(isToken) {}
     const std::string ItemType;

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// For what works only with a Google account; the call comes once the player has signed in with one, and may be null.
+// Asks the player to sign in with a Google account, for features that need one. The call, which may be null, is
+// processed after that.
 struct LinkToGoogleInitData : DialogInitProperties {
     explicit LinkToGoogleInitData(Ref<Call> onLoginComplete = nullptr) : OnLoginComplete(std::move(onLoginComplete)) {}
     const Ref<Call> OnLoginComplete;

@@ -1,4 +1,4 @@
-// What the maps open.
+// Dialogs that open from maps.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
@@ -6,24 +6,24 @@ namespace qd {
 
 class ObjectController;
 
-// The star chart: all sectors around the player's home. With a `mapId`, it begins close to that one.
+// The star chart: all sectors around the player's home. With a `mapId`, it first shows that map from near by.
 struct DeepSpaceInitData : DialogInitProperties {
     explicit DeepSpaceInitData(int mapId = 0) : MapId(mapId) {}
     const int MapId;
 };
 
-// Things on a map that lie above each other, to choose one of them.
+// Lists objects that lie above each other on a map, so that the player can choose one.
 struct MultiObjectSelectInitData : DialogInitProperties {
     struct Choice {
         WeakRef<ObjectController> Object;
-        std::string Name;  // with places to fill in
+        std::string Name;  // a text with placeholders
     };
     std::vector<Choice> Objects;
-    Vector2 Place{};           // on the map
+    Vector2 Place{};           // where they are on the map
     bool IsForEscort = false;  // the selected fleet will escort the chosen one
 };
 
-// What the player wants to find again on the maps, and who has attacked them.
+// The player's bookmarks, and the players who have attacked them.
 struct BookmarksInitData : DialogInitProperties {};
 // Changes the name and colour of a bookmark.
 struct EditBookmarkInitData : DialogInitProperties {

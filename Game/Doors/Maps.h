@@ -20,31 +20,33 @@ enum class MetaConnectionType;
 namespace qd::doors::Maps {
 
 inline Slot<int()> HomePlanet, HomeSector;     // -1 until the server has told it
-inline Slot<const Context*()> HomePlanetType;  // its definition; null until it is known
-inline Slot<std::string()> HomeClientCoords;   // "PLANET,X,Y" as players read it
+inline Slot<const Context*()> HomePlanetType;  // the definition of that planet; null until it is known
+inline Slot<std::string()> HomeClientCoords;   // the place of the base: "PLANET,X,Y" as players read it
 inline Slot<bool(int mapId)> IsAllowedWarpLocation, IsValidPlanet;
 inline Slot<bool(int mapId)> IsValidMetaMapId;  // whether it may be shown
 inline Slot<bool(int mapId)> IsInHomeCluster;
 
-// A map is there while somebody holds a handle to it.
+// Connects to a map. The map is followed as long as somebody holds the handle.
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
-inline Slot<Ref<MetaController>(int mapId)> Find;                      // null when nobody follows it
-inline Slot<void(int mapId)> SetStaged;                                // a script tells what is there, not its server
-inline Slot<void()> AskForUnsent;                                      // what was asked for while no server heard it
-inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;  // wherever it is; a sector below 1 is any
-inline Slot<void(std::string_view lookup)> LocatePeakFleet;            // the target of an activity: "NRS6:FLT_02"
+inline Slot<Ref<MetaController>(int mapId)> Find;  // null when nobody follows it
+inline Slot<void(int mapId)> SetStaged;            // a script fills this map, and not its server
+inline Slot<void()> AskForUnsent;                  // asks for maps that were wanted while there was no connection
+// shows such a fleet; a sector below 1 stands for any
+inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
+inline Slot<void(std::string_view lookup)> LocatePeakFleet;  // shows the target of an activity: "NRS6:FLT_02"
 // Moves the camera to a place on any map that the player may see. They are told if they may not.
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
 // the same for a place as players read it: "MAP,X,Y"
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
-inline Slot<void(int planet)> ShowPlanet;                 // in its sector
-inline Slot<void(std::string_view playerId)> ShowBaseOf;  // once the server says where that is
-inline Slot<bool()> IsSeekingBase;                        // `ShowBaseOf` still waits for the server
+inline Slot<void(int planet)> ShowPlanet;  // shows the planet in its sector
+// shows the player's base once the server has said where it is
+inline Slot<void(std::string_view playerId)> ShowBaseOf;
+inline Slot<bool()> IsSeekingBase;  // whether `ShowBaseOf` still waits for the server
 inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;  // the map on the screen; null while there is none
 
-inline Event<ProxyFleet&, bool> OnFleetBattle;  // one of the player's fleets begins to fight, or ends
+inline Event<ProxyFleet&, bool> OnFleetBattle;  // one of the player's fleets has begun to fight, or has ended
 inline Event<bool> OnPeaceStateChanged;         // one of the player's fleets is at peace again, or no longer
 
 }  // namespace qd::doors::Maps

@@ -1,17 +1,17 @@
-// What buildings open.
+// Dialogs that open from buildings.
 #pragma once
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-// What can be built.
+// Lists the buildings that can be built.
 struct ConstructInitData : DialogInitProperties {
     explicit ConstructInitData(std::string_view moduleType = {}) : ModuleType(moduleType) {}
-    const std::string ModuleType;  // chosen in it; may be empty
+    const std::string ModuleType;  // selected at first; may be empty
 };
 
-// What the next level of a building costs and needs.
+// Shows what the next level of a building costs and needs.
 struct UpgradeModuleInitData : DialogInitProperties {
     explicit UpgradeModuleInitData(std::string_view moduleId) : ModuleId(moduleId) {}
     const std::string ModuleId;
@@ -29,37 +29,37 @@ struct CancelProcessInitData : PopupMessageInitData {
     const std::string ModuleId;
     const std::string Work;  // "upgrade"; a damaged building may have a repair at the same time
 };
-// The parts of a building are chosen for an unsaved design, an `EditModuleController`.
+// Lets the player choose the parts of a building, in an unsaved design, an `EditModuleController`.
 struct ManageModuleInitData : DialogInitProperties {
     explicit ManageModuleInitData(std::string_view designId) : DesignId(designId) {}
     const std::string DesignId;
 };
 
-// What a laboratory can research. Without its id, the laboratory of `researchType` opens, or the player is led to
-// building that.
+// Lists what a laboratory can research. Without a `labId`, the laboratory for `researchType` opens, or the player is
+// led to building one.
 struct ResearchDialogInitData : DialogInitProperties {
     explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {})
         : LabId(labId), ResearchType(researchType) {}
     std::string LabId;
-    const std::string ResearchType;  // at first only this one is listed: "RES_GunB"
+    const std::string ResearchType;  // if set, only this one is listed at first: "RES_GunB"
 };
 
 // The pages of the workshop; the first value: where the player was last.
 enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };
-// The workshop. Who has none yet is helped to one.
+// The workshop. A player who has none yet is led to building one.
 struct CraftingInitData : DialogInitProperties {
     explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {})
         : Section(section), Recipe(recipe) {}
     const OPEN_TO_TAB Section;
-    std::string Recipe;                     // only this one is shown, or several, "RECIPE_A;RECIPE_B"
+    std::string Recipe;                     // the only recipe that is shown, or several: "RECIPE_A;RECIPE_B"
     std::vector<std::string> OtherRecipes;  // other ways to the same result; the best one is shown
-    std::string Item;                       // "/instances.base.12": chosen in its page
+    std::string Item;                       // selected in its page: "/instances.base.12"
 };
 
-// Items that shorten the work of the object at this place, "/instances.base.12".
+// Lists items that shorten the work of an object in the base. `building` is its path, "/instances.base.12".
 struct TimeTokensUsageDialogInitData : DialogInitProperties {
     explicit TimeTokensUsageDialogInitData(std::string_view building, std::string_view targetTimeToken = {});
-    const std::string BuildingContextPath, TargetTimeToken;  // the token is chosen at once; may be empty
+    const std::string BuildingContextPath, TargetTimeToken;  // `TargetTimeToken` is selected at first; may be empty
 };
 
 }  // namespace qd

@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// Whether the view changes or the session has ended: a dialog that closes now was perhaps not read.
+// Whether a change of view is under way, or the session has ended. If a dialog closes then, the player has perhaps not
+// read it.
 bool IsPlayerOnTheWay();
 
 }  // namespace qd

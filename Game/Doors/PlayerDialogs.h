@@ -1,44 +1,44 @@
-// What is about the player: their account, settings, friends and missions.
+// Dialogs about the player: their account, settings, friends and missions.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-// How the player signs in, and could.
+// Shows how the player signs in, and offers other ways.
 struct AccountsInitData : DialogInitProperties {};
 
-// The player's profile, with the settings. A page's name opens that one: "settings", "notices", "account"; empty for
-// the profile.
+// The player's profile, with the settings. `startTab` is the page that is shown first: "settings", "notices",
+// "account", or empty for the profile.
 struct PlayerSettingsInitData : DialogInitProperties {
     explicit PlayerSettingsInitData(std::string_view startTab = {}) : StartTab(startTab) {}
     const std::string StartTab;
 };
 
-// In which language the player writes in the chat, and which others are translated for them.
+// Lets the player choose the language in which they write in the chat, and which languages are translated for them.
 struct ChatLanguagesInitData : DialogInitProperties {};
 
-// Asks for another name.
+// Asks the player for a new name.
 struct RenameInitData : DialogInitProperties {};
 
-// The player's alliance. A page's name opens that one: "roster", "help"; empty for the overview, or the search for one.
-// `wanted` is the path of whoever is selected there.
+// The player's alliance. `startTab` is the page that is shown first: "roster", "help", or empty for the overview, or
+// the search for an alliance. `wanted` is the path of the member or request that is selected there.
 struct AllianceInitData : DialogInitProperties {
     explicit AllianceInitData(std::string_view startTab = {}, std::string_view wanted = {})
         : StartTab(startTab), Wanted(wanted) {}
     const std::string StartTab, Wanted;
 };
 
-// Any alliance, by its id: the way into it, or how the player's own stands to it.
+// Shows any alliance, by its id, with a button to join it, or with its relation to the player's own.
 struct AllianceInfoInitData : DialogInitProperties {
     explicit AllianceInfoInitData(std::string_view allianceId) : AllianceId(allianceId) {}
     const std::string AllianceId;
 };
 
-// The leader changes the player's alliance.
+// Lets the leader change the name and the other data of the player's alliance.
 struct AllianceEditInitData : DialogInitProperties {};
 
-// The people whom the player knows: "messages", "recent", "friends", "foes", "requests" or "add". With a player's id,
-// the messages are those with them, and among friends and requests they are chosen.
+// The people whom the player knows. `startTab` is "messages", "recent", "friends", "foes", "requests" or "add". With a
+// `playerId`, the messages with that player are shown, or the player is selected in the list.
 struct PeopleInitData : DialogInitProperties {
     static constexpr std::string_view TAG = "Messaging";
     explicit PeopleInitData(std::string_view startTab = {}, std::string_view playerId = {})
@@ -47,25 +47,25 @@ struct PeopleInitData : DialogInitProperties {
     const std::string StartTab, PlayerId;
 };
 
-// Another player: who they are, and what one can do about them.
+// Shows another player, and what one can do about them.
 struct PlayerInfoInitData : DialogInitProperties {
     explicit PlayerInfoInitData(std::string_view playerId) : PlayerId(playerId) {}
     const std::string PlayerId;
 };
 
-// Rankings: "Planet", "Sector", "Targets" or "Alliance". Or one of an event alone, whole: its name, the board as the
-// server knows it, "PA_17", and whose row is the player's own.
+// Rankings: "Planet", "Sector", "Targets" or "Alliance". The second constructor shows the whole ranking of an event:
+// its title, the id of the board on the server, "PA_17", and the id of the player's own row.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
     LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow,
         std::string_view ownSide = {}, int mostRows = -1)
         : Title(title), Board(board), OwnRow(ownRow), OwnSide(ownSide), MostRows(mostRows) {}
     const std::string StartTab, Title, Board, OwnRow;
-    const std::string OwnSide;  // the alliance, where two of them fight
-    const int MostRows = -1;    // that a war tells of; -1: all
+    const std::string OwnSide;  // the player's alliance, if two alliances fight each other
+    const int MostRows = -1;    // how many rows a war shows; -1: all
 };
 
-// All missions. The one with this id is open at first; it may be empty.
+// Lists all missions. The one with `missionId` is open at first; it may be empty.
 struct MissionHubInitData : DialogInitProperties {
     explicit MissionHubInitData(std::string_view missionId = {}) : MissionId(missionId) {}
     const std::string MissionId;
@@ -83,8 +83,8 @@ struct BattleReportInitData : DialogInitProperties {
     const std::string EntryId;
 };
 
-// A short time for further attacks on an enemy that was beaten, by its object in the base. One that follows another
-// lets the player buy at once.
+// Offers further attacks on an enemy that was just beaten, for a short time. `blitzId` is its object in the base. If it
+// follows another one, the player can buy at once.
 struct BlitzInitData : DialogInitProperties {
     explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false)
         : BlitzId(blitzId), IsSubsequent(isSubsequent) {
@@ -100,9 +100,9 @@ struct FeedInitData : DialogInitProperties {
     const std::string Source;
 };
 
-// The player's own code for friends, and what they get for those who have come.
+// Shows the code by which the player can invite friends, and the rewards for those who have come.
 struct InviteFriendsInitData : DialogInitProperties {};
-// What a friend's code has brought: "/objects.Coins".
+// Shows what the code of a friend has brought, such as "/objects.Coins".
 struct SocialCodeAcceptedInitData : DialogInitProperties {
     SocialCodeAcceptedInitData(std::string_view item, int quantity) : Item(item), Quantity(quantity) {}
     const std::string Item;

@@ -70,7 +70,7 @@ bool Show(PopupMessage message) {
                            : Queue<GenericPopupInitData>(std::move(message), Force::YES, place);
 }
 
-// What was asked about may be gone by now.
+// If the subject of the question is gone by now, the player is told.
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button != "yes") return;
     if (onYes->IsCallbackTargetDisposed()) AnswerGone();

@@ -18,7 +18,7 @@ enum class ButtonType { Blue, GenBlue, Instant, Gold, Red };
 
 struct ButtonSetup {
     std::string Label = "[/s.close:U]";
-    std::string Id = {};  // none: the label in lower case
+    std::string Id = {};  // empty: the label in lower case
     ButtonType Type = ButtonType::GenBlue;
     std::string ContextPath = {};
     bool IsBackButtonDefault = false;  // the Back key presses it
@@ -29,22 +29,22 @@ extern const ButtonSetup OK, CANCEL, YES, NO;
 }
 
 struct PopupMessage {
-    std::string Tag;                                  // one that is open already isn't opened again
-    std::string Title = {}, Message = {};             // with places to fill
+    std::string Tag;                                  // a popup whose tag is open already isn't opened again
+    std::string Title = {}, Message = {};             // texts with placeholders
     std::vector<ButtonSetup> Buttons = {popups::OK};  // in their order
     Ref<PopupCall> Callback = nullptr;
-    std::string ContextPath = {};  // where relative places in the message are
-    // The path of a message's node, in place of title, buttons and whatever text is missing. Without this, a title and
-    // a message, it is "/dialog.messagebox.TAG".
+    std::string ContextPath = {};  // relative placeholders in the message begin here
+    // The path of a node that has the title, the buttons and every text that is missing here. If this, the title and
+    // the message are all empty, it is "/dialog.messagebox.TAG".
     std::string ContextString = {};
     // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
     // is none, it only closes what is dismissable.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
-    bool QuitGameOnClose = false;         // "Quit game" stands beside its buttons; the Back key does the same
+    bool QuitGameOnClose = false;         // adds a button "Quit game"; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
-    bool IsError = false;                 // has the look of errors; only `Show` and `Answer` heed it
+    bool IsError = false;                 // the popup has the look of an error; only `Show` and `Answer` use it
     void FindWords();
 };
 
@@ -70,7 +70,8 @@ struct GenericInputStringPopupInitData : DialogInitProperties {
     static constexpr std::string_view CANCEL_CODE = "\x18";
     enum class Field { LINE, TEXT };  // one line, or paragraphs
     std::string TitleTextContext, BodyTextContext, InputDefault;
-    std::string DraftId = {};  // where `Drafts` keeps what was begun, should the popup go without an answer
+    // the id in `Drafts` under which a text is kept if the popup closes without an answer
+    std::string DraftId = {};
     Field Input = Field::LINE;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;
@@ -94,12 +95,12 @@ bool Show(PopupMessage message);
 // again when one of these or a lost connection has closed it unread. Its text stays as it is now. The same text isn't
 // shown twice, but different ones may have the same tag.
 void Answer(PopupMessage message);
-void AnswerGone();                    // what the order was about isn't there any more
-void TakeBack(std::string_view tag);  // that answer isn't true any more: closes it, or doesn't show it
-void AnswerAgain();                   // in a new session: shows the unread answers of the last one
-void ForgetAnswers();                 // the game ends
+void AnswerGone();                    // tells the player that the subject of the order doesn't exist any more
+void TakeBack(std::string_view tag);  // closes an answer that isn't true any more, or doesn't show it
+void AnswerAgain();                   // for a new session: shows the unread answers of the last one
+void ForgetAnswers();                 // called when the game ends
 
-bool Ask(PopupMessage question, Ref<Call> onYes);  // one of its buttons is called "yes"
+bool Ask(PopupMessage question, Ref<Call> onYes);  // one of the buttons has to have the id "yes"
 bool AddError(PopupMessage message, Force force = Force::YES);
 bool AddPriorityError(PopupMessage message, Force force = Force::YES);
 

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The player's base moves: beside a friend or an ally, or to another sector. With a player's id they are chosen
-// already.
+// Lets the player move their base: beside a friend or an ally, or to another sector. The player with `playerId` is
+// selected at first.
 struct RelocationInitData : DialogInitProperties {
     explicit RelocationInitData(std::string_view playerId = {}, int planet = 0) : PlayerId(playerId), Planet(planet) {}
     const std::string PlayerId;

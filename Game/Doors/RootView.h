@@ -37,12 +37,12 @@ namespace qd::doors::RootView {
 
 inline Slot<Ref<BaseController>()> Base;
 inline Slot<Ref<FleetManager>()> Fleets;        // the player's fleets, at home and on maps
-inline Slot<Ref<BaseQueueAgent>()> QueueAgent;  // what runs in the base, and what could
+inline Slot<Ref<BaseQueueAgent>()> QueueAgent;  // work that is under way in the base, and work that could be done
 inline Slot<Ref<AllianceController>()> Alliance;
 inline Slot<Ref<PlayerRelations>()> Relations;  // who is an ally, a friend or a foe
 inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;
-inline Slot<Ref<CombatController>()> Combat;  // of the battle or replay that is shown
+inline Slot<Ref<CombatController>()> Combat;  // the battle or replay that is shown
 
 // ---- Questions about other people; see Game/Controllers/Queries ----
 
@@ -61,17 +61,18 @@ inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;  // chat, alliance, f
 // The server refuses an order: the object's id, and the reason. A popup tells the player; a dialog only ends its
 // waiting.
 inline Event<std::string_view, std::string_view> OnActionDenied;
-inline Event<> OnOrderAnswered;  // by something new in the base, what a fleet does now, or an offer of what is missing
+// An order was answered by a new object in the base, a new activity of a fleet, or an offer of missing resources.
+inline Event<> OnOrderAnswered;
 inline Event<> OnFullBaseDataLoaded;  // all objects of the base are there
-inline Event<> OnTutorialState;       // the server has told it
-// Once in a frame in which the server has told something of the base, or a work of it has changed: dialogs show
-// themselves anew.
+inline Event<> OnTutorialState;       // the server has sent the state of the tutorial
+// Raised once a frame if the server has sent news of the base, or a work there has changed. Dialogs then update what
+// they show.
 inline Event<> OnBaseChanged;
 inline Event<bool> OnBaseCombatStateChanged;  // an attack on the player's base has begun, or is over
-// What is kept until the player has seen it: the line up to its bar, the event, and whether it happened before they
-// came. Told once the base is known.
+// An event that the server keeps until the player has seen it: the line up to its bar, the event after the bar, and
+// whether it happened before the player came online. Raised once the base is known.
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
-// a name that the player has typed, and whether they may have it
+// a name that the player has typed, and whether it is allowed
 inline Event<std::string_view, bool> OnNameValidate;
 inline Event<> OnMessagesSuspended;  // the player may write no private messages for a while
 
@@ -79,13 +80,15 @@ inline Event<> OnMessagesSuspended;  // the player may write no private messages
 
 inline Slot<int(int flag)> FeatureState;  // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
-inline Slot<bool()> BaseInCombat;     // an attack has begun: who wants something of the base has to wait
-inline Slot<bool()> IsRaidAnnounced;  // raiders come soon, and until then all can be done as always
+inline Slot<bool()> BaseInCombat;  // an attack has begun, and orders to the base have to wait
+// raiders will come soon; until then the player can do everything as usual
+inline Slot<bool()> IsRaidAnnounced;
 inline Slot<ViewType()> CurrentViewType;
-bool IsBattleShown();  // or a recording of one
+bool IsBattleShown();  // also true for a replay
 inline Slot<TutorialStateType()> TutorialState;
-inline Slot<bool()> IsInBase;                                    // the base is there, and no battle on the screen
-inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;  // it goes on, or ended at most that long ago
+inline Slot<bool()> IsInBase;  // the base is there, and no battle on the screen
+// whether a script or a fight is under way, or ended at most `seconds` ago
+inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;
 
 // What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;

@@ -1,20 +1,20 @@
-// What ships and fleets open.
+// Dialogs that open from ships and fleets.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"
 
 namespace qd {
 
-// The ship factory, for a new ship or another outfit of one.
+// The ship factory, with the design of a new ship, or the refit of an existing one.
 struct EditNewShipInitData : DialogInitProperties {
-    std::string ShipType;  // one that can't be built is replaced
+    std::string ShipType;  // if it can't be built, another one is shown
 };
 struct RefitShipInitData : DialogInitProperties {
     explicit RefitShipInitData(std::string_view shipId) : ShipId(shipId) {}
     const std::string ShipId;
 };
 
-// A ship becomes the next mark of its hull. The call comes once the new ship is there.
+// Upgrades a ship to the next mark of its hull. The call is processed once the new ship is there.
 struct ShipUpgradeInitData : DialogInitProperties {
     explicit ShipUpgradeInitData(std::string_view shipId, Ref<Call> successCallback = nullptr)
         : ShipId(shipId), SuccessCallback(std::move(successCallback)) {}
@@ -27,7 +27,7 @@ struct ShipUpgradePopupInitData : DialogInitProperties {
     // a ship, "/instances.base.50", which can be upgraded here, or "/objects.HullA"
     const std::string Path;
 };
-// Which ship of a type gets the upgrade that the player has for it.
+// Asks which ship of a type gets the upgrade for which the player has a token.
 struct HullTokenEquipInitData : DialogInitProperties {
     explicit HullTokenEquipInitData(std::string_view shipType) : ShipType(shipType) {}
     const std::string ShipType;
@@ -40,16 +40,18 @@ struct FleetManagerInitData : DialogInitProperties {
         : FleetId(fleetId), Wanted(wish), ShipId(ship) {}
     const std::string FleetId;  // the one that is shown first; empty: the first of all
     const Wish Wanted;
-    const std::string ShipId;  // to be added; empty: the player chooses
+    const std::string ShipId;  // the ship to be added; empty: the player chooses
 };
 
-// Who leads a fleet. Without its id, all commanders with the fleets that they could lead.
+// Lets the player choose the commander of a fleet. Without a `fleetId`, lists all commanders with the fleets that they
+// could lead.
 struct FleetCommanderInitData : DialogInitProperties {
     explicit FleetCommanderInitData(std::string_view fleetId = {}, std::string_view wanted = {})
         : FleetId(fleetId), Wanted(wanted) {}
-    const std::string FleetId, Wanted;  // "CMD_REB_01" is chosen at first
+    const std::string FleetId, Wanted;  // `Wanted` is the commander that is selected at first: "CMD_REB_01"
 };
-// What a commander brings, also one that the player doesn't have: "CMD_REB_01". An offer may give them experience.
+// Shows the abilities of a commander, "CMD_REB_01", whether the player has them or not. An offer may give them
+// experience.
 struct FleetCommanderInfoInitData : DialogInitProperties {
     explicit FleetCommanderInfoInitData(std::string_view type) : Type(type) {}
     const std::string Type;

@@ -6,16 +6,18 @@
 
 namespace qd {
 
-// Where coins are to be had: `OpenDialog<CoinStoreInitData>()` is all that a golden button needs.
+// The store for coins: `OpenDialog<CoinStoreInitData>()` is all that a golden button needs.
 struct CoinStoreInitData : DialogInitProperties {
     std::string DirectPurchase;  // an offer to buy at once
-    std::string ControllerId;    // the server's object that has opened the store; empty: the player has
+    // the server's object that has opened the store; empty if the player has opened it
+    std::string ControllerId;
 };
 
-// Packs of resources, and quiet hours for the base; both for coins.
+// Packs of resources, and hours without attacks on the base, both for coins.
 struct ResourcesStoreInitData : DialogInitProperties {};
 
-// What others sell, by the key of its category: "scrap". Empty: where the player was last.
+// The item market. `marketLink` is the key of the category that is shown: "scrap", or empty for the one that the player
+// saw last.
 struct ItemMarketInitData : DialogInitProperties {
     explicit ItemMarketInitData(std::string_view marketLink = {}) : MarketLink(marketLink) {}
     std::string MarketLink;
@@ -23,13 +25,13 @@ struct ItemMarketInitData : DialogInitProperties {
     std::string JumpKey;  // or its key
 };
 
-// The thing that the market shows by itself, if there is one.
+// The offer of the market that opens by itself, if there is one.
 struct ItemMarketIAMInitData : DialogInitProperties {};
 
-// The ship that is for sale and stands ready, if there is one.
+// A finished ship that is for sale, if there is one.
 struct ShipPackInitData : DialogInitProperties {};
 
-// What is in a pack of the coin store, by the path of its offer, and the call that buys it.
+// Shows what a pack of the coin store contains. `offerPath` is the path of its offer, and the call buys it.
 struct PackDetailsInitData : DialogInitProperties {
     PackDetailsInitData(std::string_view offerPath, Ref<Call> buy) : OfferPath(offerPath), Buy(std::move(buy)) {}
     const std::string OfferPath;
@@ -45,7 +47,7 @@ struct VIPIncentivesInitData : DialogInitProperties {
 
 // The gifts of a new player's first visits.
 struct FWRDialogInitData : DialogInitProperties {};
-// A parcel of the server, by its id.
+// A parcel that the server has for the player, by its id.
 struct EngagementInitData : DialogInitProperties {
     explicit EngagementInitData(std::string_view id) : Id(id) {}
     const std::string Id;

@@ -6,11 +6,12 @@ namespace qd {
 
 enum class ReviewResultType { Completed, Closed, BackButton };
 
-// The player writes to the makers. A review of the game asks for a rating, too, and tells once what has come of it.
+// Lets the player write to the support. If `onReviewed` is set, it is a review of the game: it also asks for a rating,
+// and the call gets the result once.
 struct SupportInitData : DialogInitProperties {
     explicit SupportInitData(Ref<CallWith<ReviewResultType>> onReviewed = nullptr)
         : OnReviewed(std::move(onReviewed)) {}
-    const Ref<CallWith<ReviewResultType>> OnReviewed;  // none: it is no review
+    const Ref<CallWith<ReviewResultType>> OnReviewed;  // null if it isn't a review
 };
 
 }  // namespace qd

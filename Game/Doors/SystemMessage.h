@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// What blocks the game when it can't go on: no connection, a version that is too old, a refused sign-in.
+// A message that blocks the game when it can't go on: no connection, a version that is too old, a refused sign-in.
 struct SystemMessage {
     enum class Back { ASKS_TO_QUIT, QUITS, PRESSES_BUTTON };
     std::string Text;         // a key of the texts that come with the client
-    std::string Button = {};  // the same; none: there is no button
+    std::string Button = {};  // the key of the button's text; empty: there is no button
     Ref<Call> OnButton = nullptr;
     Back BackKey = Back::ASKS_TO_QUIT;
     bool IsReported = false;
@@ -16,9 +16,9 @@ struct SystemMessage {
 
 namespace doors::SystemMessages {
 
-// False when it can't be shown now; then it follows the one that is up.
+// Shows the message. False if another one is shown now: then it follows that one.
 inline Slot<bool(const SystemMessage& message)> Show;
-inline Slot<void()> Remove;  // the one that is up; the next one follows
+inline Slot<void()> Remove;  // removes the message that is shown; the next one follows
 inline Slot<void()> RemoveAll;
 inline Slot<bool()> IsActive;
 

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What the player looks at.
+// The part of the game that the player sees.
 enum class ViewType {
     None,
     Base,
@@ -20,11 +20,11 @@ enum class ViewType {
 // What lies over a view: corners, fleet tabs and chat, or what a battle has in their place.
 enum class DisplayMode { AS_BEFORE, HOME, BATTLE };
 
-// What the rest of the game has to know of a kind of view.
+// What the rest of the game has to know about a type of view.
 struct ViewKind {
     ViewType Type;
     DisplayMode Display = DisplayMode::AS_BEFORE;
-    std::string_view Music = {};  // a battle tells its own, by where it is fought
+    std::string_view Music = {};  // empty for battles, whose music depends on the place
     // the change of view is over once this view is made; a battle counts as a change until it ends
     bool EndsChange = false;
 };

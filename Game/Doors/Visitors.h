@@ -10,8 +10,8 @@
 namespace qd {
 
 struct Visit {
-    enum class Kind { ALARM, RESULT, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the weightiest first
-    std::string Id;  // the new one replaces one with this id that still waits
+    enum class Kind { ALARM, RESULT, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the most important first
+    std::string Id;  // a new visit replaces one with the same id that still waits
     Kind What;
     Ref<Call> Open;           // opens the dialog at once, or not at all. Dropped when its target is gone
     std::string Notice = {};  // what its notice says; none: it has no notice, or one of its own

@@ -49,7 +49,7 @@ void BaseModule::Dispose() {
 
 void BaseModule::UpdateController() {
     Module::UpdateController();
-    if (mFootprint) FollowPointer();  // the server may tell its place meanwhile
+    if (mFootprint) FollowPointer();  // the server may send its place while the player holds it
 }
 
 const ModuleStatusFxParams* BaseModule::StatusFx() const {
@@ -102,7 +102,7 @@ void BaseModule::OnLockedUpdate() {
 }
 
 bool BaseModule::OnLockRemoved() {
-    if (mFootprint) EndDrag();  // somebody else needs the input: it stays where it was
+    if (mFootprint) EndDrag();  // something else needs the input, so the building returns to its old place
     return true;
 }
 
@@ -140,7 +140,7 @@ void BaseModule::GoOnMoving() {
 void BaseModule::PassOnTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
-    LetGo();  // so that losing the input doesn't put it back
+    LetGo();  // otherwise the loss of the input would put it back
     module->mGrip = mGrip;
     module->mIsPassedOn = true;
     InputManager::Inst().SetLocked(module);
@@ -226,7 +226,7 @@ void BaseModule::ShowPlaced() const {
             FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
 }
 
-// Puts the building where its controller says.
+// Ends the drag, and shows the building where its controller has it.
 void BaseModule::EndDrag() {
     LetGo();
     UIManager::Inst().OnDialogTagLoaded.Remove<&BaseModule::HandleOnDialogTagLoaded>(this);
@@ -243,11 +243,11 @@ void BaseModule::SortPicture() {
     else Module::SortPicture();
 }
 
-// ---- What it brings ----
+// ---- What a mine brings ----
 
 namespace {
 
-// The effects of a resource, and by which script id its counter is known.
+// The effects for a resource that a mine has brought, and the script id of its counter.
 struct Banking {
     std::string_view Mine, Burst, Flight, Counter;
 };
@@ -267,7 +267,8 @@ const Banking& BankingOf(const ObjectController& mine) {
         BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
-// In the units of `ScreenEffects`. Asked anew each time, as counters move aside when another one is shown.
+// The position of a counter, in the units of `ScreenEffects`. Worked out each time, as counters move aside when another
+// one is shown.
 Vector2 PlaceOfCounter(std::string_view id) {
     const SceneObject* counter = ScriptIDRegistry::Inst().GetObject(id);
     const InterfaceRoot* interface = counter ? InterfaceRoot::Of(*counter) : nullptr;
@@ -299,7 +300,7 @@ void BaseModule::RegisterForControllerEvents() {
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
     if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement())
         PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
-    OnPlaced.Raise();  // lines of power end here, or begin
+    OnPlaced.Raise();  // power lines begin or end at this building
 }
 
 // `OnPlaced` makes the view look for the picture of the new skin.
@@ -327,7 +328,7 @@ void BaseModule::OnResourcesBanked(int amount) {
     if (!isGold) OnBanked.Raise(*this, amount);
 }
 
-// A beam while the mine digs, dashes while it waits.
+// Draws the arm of a mine: a beam while it digs, dashes while it waits.
 void BaseModule::RenderArm() {
     static constexpr struct {
         std::string_view Waits, Digs;

@@ -11,9 +11,9 @@ namespace qd {
 class BaseGridPositionableController;
 class ProductionModuleController;
 
-// A building of the player's base. They can pick it up, drag it over the grid, turn it meanwhile, and let go of it
-// where it has room; the server hears only of that. While it is held, all input is its own. A mine shows its arm, and
-// what it has brought.
+// A building of the player's base. The player can pick it up, drag it over the grid, turn it, and put it down where
+// there is room. The server is only told of the new place. While the player holds it, it gets all input. A mine also
+// shows its arm, and what it has brought.
 class BaseModule : public Module {
 public:
     void Init() override;
@@ -23,22 +23,23 @@ public:
     void OnLockedUpdate() override;
     bool OnLockRemoved() override;
     void Render(const Vector2& position) override;
-    void PassOnTo(BaseObject& next) override;  // also that the player is dragging it
+    void PassOnTo(BaseObject& next) override;  // also passes on that the player holds it
 
     bool IsMoving() const { return mFootprint.has_value(); }
-    const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }  // while it is held
-    void ShowRange(bool isShown) { mShowsRange = isShown; }  // of its weapons, also while it isn't chosen
+    // null unless the player holds the building
+    const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }
+    void ShowRange(bool isShown) { mShowsRange = isShown; }  // shows the range of its weapons even if it isn't selected
 
     Event<> OnModulePickup, OnModuleDrop;
     static inline Event<BaseModule&, int> OnBanked;   // a mine was emptied, and how much it had
-    static inline Event<BaseModule&> OnModulePlaced;  // the player has put one somewhere else
+    static inline Event<BaseModule&> OnModulePlaced;  // the player has moved a building to another place
 protected:
     void RegisterForControllerEvents() override;
     bool IsShieldSeen() const override { return IsSelected() && !IsMoving(); }
-    bool IsShieldUp() const override;  // not over a ruin
+    bool IsShieldUp() const override;  // a ruin has no shield
     bool IsRangeSeen() const override { return IsSelected() || mShowsRange; }
 private:
-    static constexpr Vector2 PICKUP_OFFSET{0, -50};  // above the finger
+    static constexpr Vector2 PICKUP_OFFSET{0, -50};  // a held building is shown above the finger
     BaseGridPositionableController* GridPosController() const;
     bool IsPickup(ACTION_TYPE action) const;
     bool ModulePickup();
@@ -48,10 +49,10 @@ private:
     void LetGo();
     bool ModuleDrop();
     void EndDrag();
-    void ShowPlaced() const;  // light and dust around its ground
+    void ShowPlaced() const;  // effects around its ground: light and dust
     void Turn();
     void KeepHeldModuleOnScreen() const;
-    Vector2 PointerPlace() const;  // in the game
+    Vector2 PointerPlace() const;  // the position of the pointer in the scene
     void FollowPointer();
     void SortPicture() override;
     void HandleOnDialogTagLoaded() { ModuleDrop(); }
@@ -66,12 +67,12 @@ private:
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
     Vector2 mGrip{};                            // from the middle of its ground to where the finger holds it
-    WeakRef<ProductionModuleController> mMine;  // its controller, if that is one
+    WeakRef<ProductionModuleController> mMine;  // its controller, if the building is a mine
     Ref<GfxShape> mMiningArm;                   // from a mine to the deposit beside it
     WorkEffects mWork;
     bool mArmDigs = false, mShowsRange = false;
-    bool mIsPassedOn = false;       // it takes the place of one that is held
-    Ref<BankingAnimator> mBanking;  // of what it has brought
+    bool mIsPassedOn = false;       // it replaces a building that the player holds
+    Ref<BankingAnimator> mBanking;  // shows what a mine has brought
 };
 
 }  // namespace qd

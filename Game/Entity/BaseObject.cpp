@@ -31,7 +31,8 @@ void BaseObject::SetDisplay(const Ref<GfxDisplay>& display) {
     SortPicture();
 }
 
-// What stands farther down the screen is in front: from 0 at the uppermost corner of the grid to less than 1.
+// Objects farther down the screen are drawn in front. The depth goes from 0 at the uppermost corner of the grid to less
+// than 1.
 void BaseObject::SortPicture() {
     const float top = mIso->cartToIso(Vector2(Footprint::GRID_SIZE, 0) * mIso->TileSize()).y;
     if (CurrentDisplay()) CurrentDisplay()->SetDepth(0.9f * (1 - Area().Center().y / top) / 2);

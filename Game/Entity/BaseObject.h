@@ -9,20 +9,21 @@ namespace qd {
 // It follows its controller over the grid.
 class BaseObject : public ControlledEntity {
 public:
-    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }  // of its view; before its controller comes
+    // the projection of its view, which it needs before it gets its controller
+    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
-    void Choose();  // as a tap does
+    void Choose();  // does what a tap does
     // `next` shows the same controller from now on; called before this one ends.
     virtual void PassOnTo(BaseObject& /*next*/) {}
     // Its corners as they are seen: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
     // The size is in cells.
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);
-    // Its controller, as something that stands on the grid.
+    // Its controller as an object on the grid, or null.
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
 
-    Event<> OnPlaced;  // or turned, or built larger
+    Event<> OnPlaced;  // the object was placed or turned, or has become larger
     Event<BaseObject&> OnTapped;
 protected:
     void RegisterForControllerEvents() override;
@@ -33,7 +34,7 @@ protected:
     const IsoCartXForms* Iso() const { return mIso; }
     virtual void SortPicture();
     void PlayHere(std::string_view bank) const;
-    // Effects have their places from the middle of its ground.
+    // The positions of effects are relative to the middle of the object's ground.
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
 private:
     const IsoCartXForms* mIso = nullptr;

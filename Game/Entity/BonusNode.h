@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// An asteroid of a base: it is heard when it is used up and when it goes.
+// An asteroid in a base. Sounds tell when it is used up and when it disappears.
 class BonusNode : public BaseObject {
 public:
     void SetState(std::string_view label) override;

@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// What a script of the server leaves the player to do with the buildings of their base. Without one, all is allowed.
-// Main thread.
+// What the player may do with the buildings of their base. Scripts of the server, such as lessons, restrict it. Main
+// thread.
 struct BuildingRules {
     bool CanSelect = true, CanMove = true, CanPlace = true;
-    bool DragMovesCamera = true;    // when a building is held at the border of the screen
-    std::optional<Rect> OnlyPlace;  // in cells: nowhere else
+    bool DragMovesCamera = true;    // when the player holds a building at the border of the screen
+    std::optional<Rect> OnlyPlace;  // if set, buildings can only be placed in this area, in cells
     static BuildingRules& Current() {
         static BuildingRules sCurrent;
         return sCurrent;

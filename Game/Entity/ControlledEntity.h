@@ -7,11 +7,11 @@ namespace qd {
 
 class ControlledEntity;
 
-// Which entity of a view shows which controller. Every view of the game is one.
+// Knows which entity of a view shows which controller. Every view of the game is such an object.
 class ControllerEntities {
 public:
-    static ControllerEntities* Current();  // of `ICommonView::Current`; null while none is shown
-    // The entity takes the place of another one that showed this controller.
+    static ControllerEntities* Current();  // that of the view that is shown, or null
+    // If another entity showed this controller, this one replaces it.
     void RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity);
     // Does nothing when another entity shows the controller by now.
     void RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity);
@@ -30,13 +30,13 @@ public:
     // Attaches the controller. A class that adds event handlers keeps the same one for life, as they aren't removed.
     // While no view is shown, the picture doesn't end with its controller.
     void InitController(ObjectController& controller);
-    virtual void UpdateController() {}  // look at the controller again
+    virtual void UpdateController() {}  // updates the picture from the controller
 
     Event<ControlledEntity&> OnDisposing;
     Event<> OnDisposed;
 protected:
     virtual void SetController(ObjectController* controller) { mController = controller; }
-    virtual void RegisterForControllerEvents();  // subclasses add theirs, which end with the picture
+    virtual void RegisterForControllerEvents();  // subclasses add their own handlers, which end with the picture
     Ref<ObjectController> mController;
 private:
     void Detach();

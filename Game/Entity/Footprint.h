@@ -9,14 +9,14 @@ class BaseObject;
 // An object may not overlap its siblings in the scene.
 class Footprint {
 public:
-    static constexpr float GRID_SIZE = 20;  // cells a side
+    static constexpr float GRID_SIZE = 20;  // the size of the placement grid, in cells
     Footprint(const IsoCartXForms& iso, const BaseObject& object) : mIso(&iso), mObject(&object) {}
     // Moves the footprint's middle to that point. True when it covers other cells than before.
     bool SetToGridPositionFromWorld(const Vector2& point);
-    void Refresh() { mGridPosDirty = true; }  // the object has been turned
+    void Refresh() { mGridPosDirty = true; }  // to be called when the object was turned
     const Vector2& GridPos() const { return mGridPos; }
     bool Legal() const { return mLegal; }
-    std::array<Vector2, 4> Corners() const;  // as `BaseObject::Corners`
+    std::array<Vector2, 4> Corners() const;  // see `BaseObject::Corners`
 private:
     bool IsPlacementLegal() const;
     const IsoCartXForms* mIso;

@@ -13,13 +13,14 @@ void Module::Init() {
 }
 
 void Module::Dispose() {
-    mSlotComponents.clear();  // its children, which `Entity::Dispose` ends
+    mSlotComponents.clear();  // the parts are children, which `Entity::Dispose` ends
     SafeDispose(mRange);
     mShield.Hide();
     BaseObject::Dispose();
 }
 
-// Weapons can be seen, unless their definition says otherwise; of other parts, those whose definition says so.
+// Whether a part is drawn on its building. Weapons are, unless their definition says otherwise. Other parts are only if
+// their definition says so.
 static bool IsSeen(const IComponentController& component, const ObjectController& object) {
     if (component.IsHangar() || component.IsShield() || component.IsModuleSkin()) return false;
     return EqualIgnoringCase(
@@ -48,7 +49,7 @@ void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectCont
     const Vector3* place = FindDummy(slot);
     const Ref<ModuleComponent> part = dynamic_cast<ModuleComponent*>(entity.Get());
     if (!part || !place || !module) return;
-    // the slot holds another one by now
+    // another part was fitted to the slot while this one's picture was loading
     if (dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;
     part->SetOption(NoEvents);
     mSlotComponents.insert_or_assign(std::string(slot), part);
@@ -57,7 +58,7 @@ void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectCont
     part->InitComponent(*this, component, Vector2(*place));
 }
 
-// ---- What surrounds it ----
+// ---- Shield and range ----
 
 void Module::RenderShield() {
     const auto* module = IsShieldSeen() ? dynamic_cast<const IModuleController*>(Controller()) : nullptr;

@@ -45,7 +45,7 @@ void ModuleComponent::LookAround(float dt) {
     mPause = mTurnTime + 6 * chance.Unit() + 3;
 }
 
-// By the shorter way, and quickly: it shoots soon.
+// Turns the shorter way, and quickly, since the weapon fires soon after the server has told its aim.
 void ModuleComponent::TurnToAim(float dt) {
     constexpr float SPEED = 270;
     const float way = std::remainder(*mAim - mDirection, 360.f), most = SPEED * dt;

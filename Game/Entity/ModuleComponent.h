@@ -9,7 +9,7 @@ class Module;
 // a base it looks around now and then, in a battle it turns to what it shoots at.
 class ModuleComponent : public ControlledEntity {
 public:
-    // The place counts from the building's hot spot.
+    // `place` is measured from the building's hot spot.
     void InitComponent(Module& module, ObjectController& component, const Vector2& place);
     void SetDirection(float degrees);
     void Render(const Vector2& position) override;
@@ -21,7 +21,7 @@ private:
     void TurnToAim(float dt);
     WeakRef<Module> mModule;
     float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // degrees, seconds
-    std::optional<float> mAim;                                        // in a battle
+    std::optional<float> mAim;                                        // degrees; where it turns to in a battle
     bool mIsIdle = false;
 };
 

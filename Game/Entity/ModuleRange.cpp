@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr std::string_view LAYER = "buildingsbot";  // on the ground
+static constexpr std::string_view LAYER = "buildingsbot";  // between the ground and the buildings
 
 ModuleRange::ModuleRange(std::string_view look) : mLook(GameFactory::Inst().GetModuleFireArcParams(look)) {
     if (mLook) AtlasLoader::Load(mLook->Cap.Url, GfxTextureAtlas::LoadedCall::Make<&ModuleRange::OnAtlasLoaded>(this));

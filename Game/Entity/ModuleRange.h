@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The ring that shows how far a building's weapons reach, while it is chosen or held.
+// The ring that shows how far a building's weapons reach. `Module::IsRangeSeen` says when it is shown.
 class ModuleRange : public Disposable {
 public:
     explicit ModuleRange(std::string_view look);
@@ -15,7 +15,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     const ModuleFireArcParams* const mLook;
     Ref<ModuleFireArcMesh> mRing;      // null until its picture is loaded
-    ModuleFireArcMesh::Ranges mRange;  // this and the next one: what `mRing` was made for
+    ModuleFireArcMesh::Ranges mRange;  // the range and, below, the grid size for which `mRing` was made
     Vector2 mGridSize{0};
 };
 

@@ -6,16 +6,16 @@ namespace qd {
 class IModuleController;
 class ModuleParams;
 
-// The energy shield over a building: that of the first shield fitted to it.
+// The energy shield over a building. It looks as the first shield that is fitted to it.
 class ModuleShield {
 public:
     // Once a frame. `ground` is the building's rectangle on the display. A shield that is no longer up fades out.
     void Update(const IModuleController& module, const ModuleParams* look, const Rect& ground, bool isUp);
     void Hide();
 private:
-    static std::string TypeOf(const IModuleController& module);  // empty when it has none
-    std::string mType;                                           // of the shield that `mInstance` shows
-    Ref<ShieldMesh::Instance> mInstance;                         // null when content has no such type
+    static std::string TypeOf(const IModuleController& module);  // empty for a building without a shield
+    std::string mType;                                           // the type of shield that `mInstance` shows
+    Ref<ShieldMesh::Instance> mInstance;                         // null if the content has no such type
     float mStrength = 0;                                         // from 0 to 1
 };
 

@@ -14,7 +14,7 @@
 
 namespace qd {
 
-// ---- What can be off ----
+// ---- What scripts can switch off ----
 
 template <auto RULE> static void SwitchRule(std::string_view, bool isOn) { BuildingRules::Current().*RULE = isOn; }
 
@@ -92,7 +92,7 @@ BaseModule* BaseCommands::FindModule(Text id) const {
     return module;
 }
 
-// ---- The camera, and what may be done ----
+// ---- The camera, and what the player may do ----
 
 void BaseCommands::FocusOnBuilding(Text id, float time) {
     auto* view = GetView<BaseView>(IfOther::SILENT);
@@ -171,7 +171,7 @@ void BaseCommands::ClearModuleCTAfx(Text id) {
     if (module) module->RemoveFxGroup(effect.mapped());
 }
 
-// ---- A building that begins without power ----
+// ---- A building that is first placed without power ----
 
 void BaseCommands::SetNextModuleToUnpoweredLocation() {
     mTarget.reset();
@@ -186,7 +186,7 @@ void BaseCommands::SetNextModuleToUnpoweredLocationClosestTo(Vector2 cell) {
 }
 
 std::optional<Vector2> BaseCommands::ChoosePlace(ModuleController& module, const GridPlacementManager& places) {
-    BaseView::OverridePlacement.Clear();  // it counts for one building
+    BaseView::OverridePlacement.Clear();  // the building after this one is placed as usual
     const GridPlacementManager::Unpowered found = places.SelectTutorialUnpoweredLocation(mTarget);
     mPlaces = {found.Cell, found.Powered, trunc(module.GridSize())};
     mUnpoweredModuleId = module.Id();
@@ -206,7 +206,7 @@ void BaseCommands::DisableInputOnUnpoweredModule() {
     if (BaseModule* module = FindModule(mUnpoweredModuleId)) Instance().InputLock().RemoveManualEnableInput(*module);
 }
 
-// ---- What points there ----
+// ---- Arrows and marks at these places ----
 
 PointingCommands* BaseCommands::Pointing() const {
     auto* found = Instance().GetActiveLibrary<PointingCommands>();
@@ -242,8 +242,7 @@ template <bool POWERED> void BaseCommands::PointArrowMode(ArrowDir dir, bool aut
             mPlaces.MiddleOf(POWERED ? mPlaces.Powered : mPlaces.Unpowered), dir, WhenHidden(autoHide), mode);
 }
 
-// ---- Dragging it to where there is power: the arrow is on the building, and on its new place while the player carries
-// it ----
+// ---- Dragging a building to a place with power: an arrow points at it, then at the place ----
 
 void BaseCommands::PlayModuleMove(Text atRest, Text carried, Text moduleId, Text effect) {
     EndModuleMove();

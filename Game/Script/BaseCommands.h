@@ -7,8 +7,8 @@ class BaseModule;
 class GridPlacementManager;
 class ModuleController;
 
-// Leads the player through their base: what they may do with buildings, where the next one goes, and how one is dragged
-// to where there is power.
+// Commands for lessons in the player's base: what may be done with buildings, where the next one is placed, and how the
+// player drags one to a place with power.
 class BaseCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using ArrowDir = PointingCommands::ArrowDir;
@@ -35,7 +35,7 @@ private:
     void SetModuleCTAfx(Text id, Text effect);
     void ClearModuleCTAfx(Text id);
 
-    // ---- A building that begins without power ----
+    // ---- A building that is first placed without power ----
 
     void SetNextModuleToUnpoweredLocation();
     void SetNextModuleToUnpoweredLocationClosestTo(Vector2 cell);
@@ -66,19 +66,20 @@ private:
     void ShowMove(bool isCarried);
     void EndModuleMove();
 
-    std::map<std::string, std::string, std::less<>> mCallsToAction;  // effects by buildings
+    // the effect on each building, by the building's id
+    std::map<std::string, std::string, std::less<>> mCallsToAction;
     struct Places {
         Vector2 Unpowered{}, Powered{};
         Vector2 Size{1};  // of the building, in cells
         Vector2 MiddleOf(const Vector2& place) const { return place + (Size - 1.f) / 2.f; }
     } mPlaces;
-    std::optional<Vector2> mTarget;  // the cell near which a place without power is looked for
+    std::optional<Vector2> mTarget;  // a place without power is looked for near this cell
     std::string mUnpoweredModuleId;
     bool mFoundUnpoweredLocation = false;
     struct Move {
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
-        // the dialogs shown while the building is at rest or carried, and the effect on it at rest
+        // The dialogs that are shown while the building stands or is carried, and the effect on it while it stands.
         std::string AtRest, Carried, Effect;
     };
     std::optional<Move> mMove;  // until the script goes on

@@ -38,7 +38,7 @@ void CancelCommands::Dispose() {
     SafeDispose(mEndsDialogWatch);
 }
 
-// Asks the server to end the script. Without an id it only hears that the player skips the tutorial.
+// Asks the server to end the script. Without an id the server learns only that the player skips the tutorial.
 void CancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     if (!mMissionTriggerCancelID.empty()) {
@@ -51,7 +51,7 @@ void CancelCommands::CancelScriptTrigger() {
     else log.Warn(this, "Cannot skip tutorial, base comms is null");
 }
 
-// ---- A dialog ----
+// ---- Cancelling when a dialog is closed ----
 
 void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     ClearCancelTriggerDialog();
@@ -64,7 +64,7 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&CancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// Waits until the next frame: the press that closed the dialog may also end this watch, which hears of it later.
+// Waits until the next frame, because the press that closed the dialog may also be one that ends this watch.
 void CancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
@@ -82,14 +82,15 @@ void CancelCommands::ClearCancelTriggerDialogOnInput(Text targets) {
     mEndsDialogWatch = New<InputWatch>(Instance(), targets, CallWith<int>::Make<&CancelCommands::OnWatchedInput>(this));
 }
 
-// ---- A view ----
+// ---- Cancelling when the view changes ----
 
 void CancelCommands::CancelTriggerOnViewChangeNot(Text views) {
     mAllowedViews = views;
     mCancelsOnViewChange = true;
 }
 
-// An unknown name in the list forbids all views.
+// Ends the lesson when the player leaves for a view that isn't in the list. An unknown name in the list forbids all
+// views.
 void CancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!mCancelsOnViewChange) return;
     bool isAllowed = false, hasUnknown = false;
@@ -101,7 +102,7 @@ void CancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!isAllowed || hasUnknown) CancelScriptTrigger();
 }
 
-// ---- A fleet ----
+// ---- Cancelling when a fleet fights ----
 
 void CancelCommands::CancelTriggerOnFleetInCombat(Text fleet) {
     ClearCancelTriggerOnFleetInCombat();

@@ -6,8 +6,8 @@ namespace qd {
 
 class TutorialSkipButtonController;
 
-// What ends a lesson before its time: its skip button, a dialog that the player closes, another view, a fleet that
-// begins to fight.
+// Commands that end a lesson early: when the player presses the skip button, closes a dialog or leaves the view, or
+// when a fleet begins to fight.
 class CancelCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -41,7 +41,7 @@ private:
     void OnSkipButtonLoaded(SceneObject* button);
     void OnSkip();
 
-    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the second one counts if there is one
+    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the mission's id is used if there is one
     WeakRef<DialogController> mCancelScriptTriggerDialog;
     bool mIsDialogWatched = false;
     Ref<InputWatch> mEndsDialogWatch;

@@ -55,7 +55,7 @@ ScriptCommands CombatCommands::GetCommands() const {
     return COMMANDS;
 }
 
-// ---- Who is meant ----
+// ---- Finding the battle, its ships and its buildings ----
 
 CombatView* CombatCommands::View() const { return GetView<CombatView>(IfOther::LOGGED); }
 
@@ -117,9 +117,9 @@ void CombatCommands::SetParticipantLevels(int enemy, int player) {
         Battle(), [&](CombatBattleParticipantInfo& one, bool isPlayer) { one.SetLevel(isPlayer ? player : enemy); });
 }
 
-// ---- What the player may do; it ends with the view, or with the script ----
+// ---- What the player may do. Limits end with the view or the script ----
 
-// Allows all orders again: who skips a lesson fights on.
+// Allows all orders again, since the battle goes on after a lesson that was skipped.
 static void SwitchRules(std::string_view, bool isOn) {
     if (CombatView* view = isOn ? CombatView::Current() : nullptr) view->Orders().Rules = {};
 }
@@ -142,7 +142,7 @@ static void ShowAIMode() {
     if (const CombatView* view = CombatView::Current()) view->Orders().ShowAIMode();
 }
 
-// Changes only what the button shows. After the lesson it shows again whether the player or the AI leads.
+// Changes only what the button for the AI shows. After the lesson the button shows the real state again.
 void CombatCommands::ForceAIUIState(bool isOn) {
     if (!View()) return;
     Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
@@ -161,7 +161,7 @@ void CombatCommands::DeselectAllShips() {
         if (ship) view->Orders().SelectShip(*ship, false, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);
 }
 
-void CombatCommands::SelectShipEntity(Text tag) {  // the last one is the primary one
+void CombatCommands::SelectShipEntity(Text tag) {  // the ship that was selected last is the primary one
     CombatView* view = View();
     Ship* ship = view ? FindShip(tag) : nullptr;
     if (ship) view->Orders().SelectShip(*ship, true, BattleOrders::Voice::SILENT, BattleOrders::By::SCRIPT);
@@ -207,7 +207,7 @@ void CombatCommands::WaitForAttack(Text tag) {
     Instance().WaitFor(wait);
 }
 
-// Refuses all movements but the one that it waits for. A drag that moves and turns in one may begin anywhere.
+// Refuses all movements but the one that it waits for. If that is a turn, the drag may begin anywhere.
 class MoveOrderWait : public ScriptWait {
     using MovementType = BattleRules::MovementType;
 public:
@@ -236,7 +236,7 @@ void CombatCommands::WaitForMoveCommandInGridSquare(MovementType type, int x, in
     Instance().WaitFor(wait);
 }
 
-// Angles in degrees. From 170 to -170 leads over 180.
+// Waits until the ship is turned to a direction between two angles, in degrees. From 170 to -170 leads over 180.
 class RotationOrderWait : public ScriptWait {
 public:
     RotationOrderWait(float from, float to, bool refusesOthers)
@@ -272,7 +272,8 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
     Instance().WaitFor(wait);
 }
 
-// Shows the player how a ship is turned: values of the data tree follow their finger, until they have done it.
+// Waits until the player has turned the ship. Meanwhile values of the data tree tell the lesson's dialogs whether they
+// hold it.
 class TouchRotateWait : public ScriptWait {
 public:
     TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot)
@@ -286,7 +287,7 @@ public:
 
     bool Check(float) { return Finish(), true; }
 private:
-    static void Write(std::string_view changes) {  // "dialog.tut.finger:down,…"
+    static void Write(std::string_view changes) {  // such as "dialog.tut.finger:down,…"
         for (const std::string_view change : Split(changes, ',')) {
             std::string_view parts[2];
             const bool isComplete = Split(change, ':', parts) == 2 && !parts[0].empty();
@@ -309,9 +310,9 @@ void CombatCommands::PlayTouchRotateSequence(Text ship, Text whileHeld, Text whi
     Instance().WaitFor(wait);
 }
 
-// ---- Waits for what happens ----
+// ---- Waits for events of the battle ----
 
-// An entity a little beside the cell counts, too. One that isn't there now may come with the next wave.
+// A place a little beside the cell counts, too. An entity that isn't there yet may come with the next wave.
 void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
     if (!Find(tag)) log.Error(this, "[WaitingForEntityGridPos] Unable to find entity: ", tag);
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this), tag = std::string(tag), cell = Vector2(x, y)] {

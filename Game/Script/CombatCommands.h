@@ -9,8 +9,8 @@ class CombatObjectController;
 class CombatView;
 class Ship;
 
-// Leads the battle of a lesson: what the player may order, and waits until they have. Its ships and buildings are known
-// by the tags that its server has given them.
+// Commands for the battle of a lesson: they limit what the player may order, and wait until it is done. Ships and
+// buildings are named by the tags that the server has given them.
 class CombatCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using MovementType = BattleRules::MovementType;
@@ -31,7 +31,7 @@ private:
     void SetPrimarySelectedShip(Text tag) { SelectShipEntity(tag); }
     void LimitSelectionToShip(Text tag);
     void ClearShipSelectionLimiter() { LimitSelectionToShip({}); }
-    template <auto RULE> void SetRuleOff(bool isOff);  // of `BattleRules`
+    template <auto RULE> void SetRuleOff(bool isOff);  // `RULE` is a member of `BattleRules`
     template <auto RULE> void SetRuleOn(bool isOn) { SetRuleOff<RULE>(!isOn); }
     void ForceAIUIState(bool isOn);
 
@@ -47,7 +47,7 @@ private:
     void WaitForEntityDeath(Text tag);
 
     CombatController* Battle() const;  // null without one
-    CombatView* View() const;          // logs that there is none
+    CombatView* View() const;          // logs an error if there is none
     CombatObjectController* Find(Text tag) const;
     Ship* FindShip(Text tag) const;
 };

@@ -41,7 +41,7 @@ ScriptCommands DialogCommands::GetCommands() const {
     return COMMANDS;
 }
 
-// ---- Its own ----
+// ---- The script's own dialogs ----
 
 int DialogCommands::FindLayer(Text name) const {
     int layer = TUTORIAL_LAYER;
@@ -86,7 +86,8 @@ void DialogCommands::SetCurrentAnimationState(Text name, Text state) {
     else if (dialog->RootAnimator()) dialog->RootAnimator()->Play(state);
 }
 
-void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {  // nothing to do: its own clips pause it
+// has no effect, since an animated dialog is paused by its own clips
+void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {
     if (!FindAnimated(name)) log.Error(this, "Can't find specified animated dialog with KEY: [", name, "]");
 }
 
@@ -116,14 +117,14 @@ void DialogCommands::StopTween(Text name) {
     else tween->SetEnabled(false);
 }
 
-// ---- Those of the game ----
+// ---- Dialogs of the game ----
 
 SceneObject* DialogCommands::FindDialogObject(Text name) const {
     const DialogController* dialog = Instance().Dialogs().GetDialog(name);
     return dialog ? &dialog->Object() : ScriptIDRegistry::Inst().GetObject(name);
 }
 
-// A part of the game's own interface: whoever skips the script that has hidden it needs it again.
+// Shows or hides a part of the interface. It is shown again when the player skips the script that has hidden it.
 static void SwitchPart(std::string_view id, bool isOn) {
     if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(id)) part->SetActive(isOn);
 }
@@ -150,7 +151,7 @@ void DialogCommands::SetObjectActive(Text object, bool isActive) {
     const AnimatedDialogController* animated = FindAnimated(object);
     SceneObject* found = animated ? &animated->Object() : ScriptIDRegistry::Inst().GetObject(object);
     if (!found) return log.Warn(this, "Could not find object [", object, "] to set active on.");
-    if (object == "navigation.Fullscreen") return;  // that one follows the window
+    if (object == "navigation.Fullscreen") return;  // the window's state decides whether this button is shown
     if (!animated && (isActive || found->IsActive())) ScriptSwitches::Switch(&SwitchPart, isActive, object);
     found->SetActive(isActive);
 }
@@ -176,7 +177,7 @@ void DialogCommands::SetPosToWidgetObjLocation(Text object, Text target, float x
     ScriptSwitches::PutBackLater("place " + moved->Path(), [moved = WeakRef(moved), before = moved->LocalPosition()] {
         if (!moved) return;
         moved->SetLocalPosition(before);
-        UpdateAnchor(*moved);  // the screen may have another size by now
+        UpdateAnchor(*moved);  // the screen's size may have changed meanwhile
     });
     moved->SetLocalPosition(MiddleBeside(*place, *moved, {x, y}));
 }
@@ -211,7 +212,8 @@ void DialogCommands::SetScriptObjectScale(Text object, Vector2 scale) {
 void DialogCommands::ForceClickUI(Text object) {
     SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
     if (!found || found->CallByName("OnClick")) return;
-    if (const auto* button = found->GetBelow<Button>()) button->Object().CallByName("OnClick");  // of a menu, or a row
+    // the object is a menu or a row that contains the button
+    if (const auto* button = found->GetBelow<Button>()) button->Object().CallByName("OnClick");
 }
 
 static HitArea* FindSlotArea(std::string_view slot) {
@@ -226,7 +228,7 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
     ScriptSwitches::Switch(&SwitchSlot, canClick, slot);
-    SwitchSlot(slot, canClick);  // its dialog may have been opened anew
+    SwitchSlot(slot, canClick);  // again, since the dialog may have been opened anew
 }
 
 void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) {

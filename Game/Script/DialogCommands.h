@@ -5,13 +5,13 @@ namespace qd {
 
 class AnimatedDialogController;
 
-// Dialogs of a script's own, and what it does to those of the game.
+// Opens dialogs that belong to a script, and changes dialogs of the game.
 class DialogCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
     static constexpr int TUTORIAL_LAYER = 201;
-    int FindLayer(Text name) const;  // that of tutorials, if there is none of this name
+    int FindLayer(Text name) const;  // the layer of tutorials, if no layer has this name
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DialogCommands>();
     void LoadDialog(Text name, Text path, Text context);
@@ -37,7 +37,7 @@ private:
     void SetTargetDialogTab(Text dialog, int index);
 
     AnimatedDialogController* FindAnimated(Text name) const;
-    SceneObject* FindDialogObject(Text name) const;  // of a dialog, else by script id
+    SceneObject* FindDialogObject(Text name) const;  // looks among the script's dialogs first, then for the script id
 };
 
 }  // namespace qd

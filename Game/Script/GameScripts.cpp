@@ -37,7 +37,7 @@ bool GameScripts::RanScriptWithin(float seconds) const {
     return manager.HasRunningScript() || manager.TimeSinceLastScript() < seconds;
 }
 
-// One script may leave to the next what it has switched off, and a tutorial has several.
+// Waits for the last script and the end of the tutorial: a script may leave to the next one what it has switched off.
 void GameScripts::SwitchAllOn() {
     if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active)
         ScriptSwitches::AllOn();

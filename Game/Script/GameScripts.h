@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The scripts of one session: says what they can do, runs them, and puts right what they leave. Main thread.
+// Runs the scripts of one session. Registers their commands, and undoes what they have switched off. Main thread.
 class GameScripts : public Disposable {
 public:
     explicit GameScripts(IScriptComms& comms);

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// Tells once which of some named parts of the interface the player has pressed, counted from 0: a click there or on
-// what is in it, or what the part offers scripts as its trigger. Parts may come later. Not while scripts are paused.
-// Main thread.
+// Waits until the player presses one of several named parts of the interface, and tells once which, counted from 0. A
+// part may also have a trigger for scripts that counts as a press. Parts may appear later. While scripts are paused,
+// nothing counts. Main thread.
 class InputWatch : public Disposable {
 public:
     InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput);
     void Dispose() override;
-    bool FindTargets();  // those that have come by now; false when none is there
+    bool FindTargets();  // looks for parts that have appeared; false when there is none
 private:
     class Target : public Disposable {
     public:

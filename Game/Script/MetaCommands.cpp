@@ -70,7 +70,8 @@ void MetaCommands::DisposeMetaConnections() {
     SafeDispose(mSecondaryMetaHandle);
 }
 
-// Once the servers are back, asks for the maps that were opened without them: these would stay empty.
+// Switches the servers of all maps. Once they are back, the maps that were opened without them are requested, or they
+// would stay empty.
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
     if (isOn) doors::Maps::AskForUnsent();
@@ -105,7 +106,7 @@ void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) co
     }
 }
 
-// ---- What is there ----
+// ---- Objects on the map ----
 
 void MetaCommands::SetPlanetSize(Text width, Text height, Text visual, Text battleLocked) {
     Say(Map(), {"s", width, height, visual, battleLocked});
@@ -154,7 +155,7 @@ void MetaCommands::MoveFleet(Text id, int x, int y, float totalTime) {
 }
 
 void MetaCommands::MoveFleetToInterceptAtPos(Text id, Text target, float endX, float endY, float totalTime) {
-    constexpr float DISTANCE = 40;  // at which it stops
+    constexpr float DISTANCE = 40;  // from the other fleet, at which it stops
     const MetaFleetController* fleet = FindFleet(id);
     if (!fleet) return;
     const Vector2 from = fleet->Pos(), way = Vector2(endX, endY) - from;
@@ -212,7 +213,7 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// Fills the sector behind the planet with that planet alone, since no server tells of it.
+// Adds the planet to the sector that is seen behind it, since no server does so during a lesson.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

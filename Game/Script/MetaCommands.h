@@ -6,8 +6,8 @@ namespace qd {
 
 class MetaFleetController;
 
-// Stages a map for a lesson: while the map's own server is kept out, the script says what is there and what happens, in
-// that server's words.
+// Commands that stage a map for a lesson. The map's own server is kept out, and the script sends the lines that it
+// would send.
 class MetaCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -23,11 +23,11 @@ private:
     void SetPlanetSize(Text width, Text height, Text visual, Text battleLocked);
     void CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank);
     void CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime);
-    // The map tells whose fleet it is by its template, which is "p" for a player's.
+    // The map knows the owner of a fleet by its template, which is "p" for fleets of players.
     template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
         Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank);
     void SetFleetStats(Text id, Text health, Text cargo, Text capacity);
-    void MoveFleet(Text id, int x, int y, float totalTime);  // milliseconds
+    void MoveFleet(Text id, int x, int y, float totalTime);  // `totalTime` is in milliseconds
     void MoveFleetToInterceptAtPos(Text id, Text target, float endX, float endY, float totalTime);
     void RemoveFleet(Text id, Text reason);
     void SetFleetInBattle(Text id, bool isBaseAttack, float remaining);
@@ -46,10 +46,10 @@ private:
     void DoNothing1(Text) {}
     void DoNothing0() {}
 
-    MetaController* Map() const;  // logs that there is none
+    MetaController* Map() const;  // logs an error if there is none
     MetaFleetController* FindFleet(Text id) const;
     void Say(MetaController* map, std::initializer_list<Text> line) const;
-    Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;  // the second one: the sector behind a planet
+    Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;  // the second one is for the sector behind a planet
 };
 
 }  // namespace qd

@@ -45,7 +45,7 @@ void PointingCommands::GetArrow(Ref<ArrowCall> use, Hides hides) {
             DialogCommands::TUTORIAL_LAYER, 0);
 }
 
-// Also called when the script has ended meanwhile: then nobody else would close the arrow.
+// Also called if the script has ended meanwhile, as nobody else would close the arrow then.
 void PointingCommands::OnArrowLoaded(SceneObject* arrow, PointingCommands& asker) {
     asker.mIsArrowLoading = false;
     auto* found = arrow ? arrow->Get<ArrowDialogController>() : nullptr;
@@ -75,7 +75,7 @@ void PointingCommands::PointArrowModeAt(Text target, ArrowDir dir, bool autoHide
     GetArrow(ArrowCall::Make<&PointingCommands::AimAtTarget>(this, target, dir, mode), When(autoHide));
 }
 
-// `target` lists script ids, of which the arrow points to the first visible one, or is the path of an entity.
+// `target` is the path of an entity, or a list of script ids: then the arrow points to the first one that is visible.
 void PointingCommands::AimAtTarget(ArrowDialogController* arrow, Text target, ArrowDir dir, Text mode) {
     Entity* entity = ScriptIDRegistry::Inst().GetObject(target) ? nullptr : Instance().GetEntity(target);
     if (entity) return AimAtEntity(arrow, entity, dir, mode);

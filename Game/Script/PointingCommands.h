@@ -6,20 +6,21 @@
 
 namespace qd {
 
-// What leads the player's eye: one arrow, overlays that follow something, and marks on the ground of the base. Other
-// libraries use them, too.
+// Shows the player where to look: with an arrow, with overlays that follow something, and with marks on the ground of
+// the base. Other command libraries use these, too.
 class PointingCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     using ArrowDir = ArrowDialogController::ArrowDir;
-    enum class Hides { NEVER, ON_RESUME };  // when the script goes on
+    enum class Hides { NEVER, ON_RESUME };  // whether the arrow disappears when the script goes on
     ScriptCommands GetCommands() const override;
     void Dispose() override;
     void OnResumeServer() override;
     void OnPauseStateChanged(bool isPaused) override;
 
     using ArrowCall = CallWith<ArrowDialogController*>;
-    void GetArrow(Ref<ArrowCall> use, Hides hides);  // once it is loaded; only the last request counts until then
+    // calls `use` once the arrow is loaded; until then only the last request counts
+    void GetArrow(Ref<ArrowCall> use, Hides hides);
     void PointArrowAtEntity(Entity& entity, ArrowDir dir, Hides hides, Text mode);
     void PointArrowAtGridPos(const Vector2& cell, ArrowDir dir, Hides hides, Text mode);
     void LoadFollowDialogAtGridPosition(Text name, Text path, int x, int y);
@@ -54,7 +55,7 @@ private:
     Ref<ArrowCall> mWaitingForArrow;
     Hides mHides = Hides::NEVER;
     bool mIsArrowLoading = false;
-    std::vector<std::string> mFootprints;  // that are seen
+    std::vector<std::string> mFootprints;  // names of the marks that are shown
 };
 
 }  // namespace qd

@@ -78,7 +78,7 @@ static void SwitchCamera(std::string_view, bool isOn) {
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
     ScriptSwitches::Switch(&SwitchCamera, isEnabled);
-    SwitchCamera({}, isEnabled);  // each view has its own
+    SwitchCamera({}, isEnabled);  // again, since each view has a camera of its own
 }
 
 // ---- Views ----
@@ -103,7 +103,7 @@ static LoadingScreen* FindLoadingScreen() {
     return root ? root->GetBelow<LoadingScreen>(Inactive::INCLUDE) : nullptr;
 }
 
-// Gives the loading screen back to the game: else it would stay for ever when the player skips the script.
+// Gives the loading screen back to the game, or it would stay for ever after the player has skipped the script.
 static void SwitchToGame(std::string_view, bool isOn) {
     LoadingScreen* screen = isOn ? FindLoadingScreen() : nullptr;
     if (!screen) return;
@@ -149,7 +149,8 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
     mTutorialTimeout = New<WakingCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
 }
 
-// Without its battle the lesson would leave the player behind the loading screen.
+// If the battle of a lesson can't be joined, the tutorial is skipped: the player would wait behind the loading screen
+// for ever.
 void SceneCommands::OnTutorialBattleConnectTimeout() {
     mTutorialTimeout = nullptr;
     log.Remote("CRITICAL.ScriptFunctionsCommon.onTutorialBattleConnectTimeout", "Timeout of tutorial battle connect.");
@@ -181,12 +182,12 @@ void SceneCommands::OnReportFailed(Text path, ScriptWait& wait) {
 }
 
 void SceneCommands::OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait) {
-    if (wait.IsDisposed()) return;  // it took too long
+    if (wait.IsDisposed()) return;  // the script has given up waiting for the file
     const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
     const Ref<BattleResultDescr> report = bytes ? BattleResultDescr::LoadFromJSON(bytes->Bytes) : nullptr;
     if (!report) return OnReportFailed(name, wait);
     for (PlayerResult& result : report->players)
-        if (result.id == -1) {  // stands for whoever plays
+        if (result.id == -1) {  // stands for the player who runs the script
             (void)FromText(Config::Inst().USER_ID, result.id);
             result.playerName = player;
         }

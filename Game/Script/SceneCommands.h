@@ -8,8 +8,8 @@ namespace qd {
 
 class LoadingScreen;
 
-// Leads the camera and the player from view to view, hides the changes behind the loading screen, and into the battle
-// of a lesson and out again.
+// Commands for the camera, for changes of view with the loading screen in front of them, and for the battle of a
+// lesson.
 class SceneCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using Curve = Easing::EaseFuncType;

@@ -18,7 +18,7 @@
 
 namespace qd {
 
-// ---- What can be off ----
+// ---- What scripts can switch off ----
 
 static bool sHasShortcutKeys = true;
 
@@ -98,7 +98,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
-// Each new view begins with it switched on.
+// Taps on empty space. They work again in each new view, so `DisableEmptySpaceClick` always sets this anew.
 static void SwitchEmptySpace(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }
@@ -118,7 +118,7 @@ void SwitchCommands::SetFleetTabState(OpenState state) {
     doors::Hud::SetFleetTrayState(static_cast<int>(state));
 }
 
-// Locked tabs are locked for the player, not for the lesson that shows one.
+// Locked tabs are locked for the player alone: a lesson may still open one.
 void SwitchCommands::SelectFleetTab(int index) {
     const bool isLocked = ScriptSwitches::IsOff(&SwitchFleetTabs);
     if (isLocked) SwitchFleetTabs({}, true);

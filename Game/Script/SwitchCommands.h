@@ -7,15 +7,16 @@ namespace qd {
 
 class Visual;
 
-// Parts of the interface that hold still while a script explains another one, and small changes of what the player has.
+// Commands that switch off parts of the interface while a script explains another part, and that change single values
+// of the base.
 class SwitchCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
     static bool AreShortcutKeysOff();
-    static void ShowFxOfScript(Visual& visual, Text name, Text group);  // until no script is left
+    static void ShowFxOfScript(Visual& visual, Text name, Text group);  // the effect ends when no script is left
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
-    enum class OpenState { Full, Mini, Closed };  // of the fleet tray
+    enum class OpenState { Full, Mini, Closed };  // states of the fleet tray
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SwitchCommands>();
     template <ScriptSwitches::Set SET, bool IS_ON> void Put() { ScriptSwitches::Switch(SET, IS_ON); }

@@ -51,7 +51,7 @@ ScriptCommands WaitCommands::GetCommands() const {
     return COMMANDS;
 }
 
-// ---- The player ----
+// ---- Waits for the player ----
 
 void WaitCommands::WaitForTimeOrAnyInput(float seconds) {
     Instance().WaitFor(New<ScriptWaitUntil>(
@@ -61,7 +61,7 @@ void WaitCommands::WaitForTimeOrAnyInput(float seconds) {
         }));
 }
 
-// Any movement counts, however short. One without any is upwards.
+// Any movement counts as a swipe, however short. A tap without movement counts as one upwards.
 class SwipeWait : public ScriptWait {
 public:
     enum Direction { LEFT = 1, RIGHT, UP, DOWN };
@@ -86,7 +86,7 @@ private:
 
 void WaitCommands::WaitForSwipeInputInDirection(int direction) { Instance().WaitFor(New<SwipeWait>(direction)); }
 
-// Gives up when none of its targets comes: the player couldn't do it.
+// Waits for a press on one of several parts of the interface. Gives up if none of them appears in time.
 class InputWait : public ScriptWait {
 public:
     enum class Answers { PLAIN, WITH_INDEX };
@@ -125,7 +125,7 @@ void WaitCommands::WaitForInputOn(Text targets) {
     Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN));
 }
 
-// One filled slot is enough: the player may choose which.
+// Waits until one of the slots is filled, since the player may choose which.
 void WaitCommands::WaitForSlotFilled(Text slots) {
     Instance().WaitFor(New<ScriptWaitUntil>([slots = std::string(slots)] {
         return std::ranges::any_of(Split(slots, ','), [](Text id) {
@@ -136,7 +136,7 @@ void WaitCommands::WaitForSlotFilled(Text slots) {
     }));
 }
 
-// ---- What happens ----
+// ---- Waits for the game ----
 
 class EntityEventWait : public ScriptWait {
 public:
@@ -188,7 +188,7 @@ void WaitCommands::WaitForZelTableActive(Text dialog) {
         Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
 }
 
-void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }  // its time-out ends it
+void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }  // it ends when it times out
 
 void WaitCommands::WaitForEntity(Text entities) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), entities, ScriptObjectWait::Kind::VISIBLE_ENTITIES));
@@ -201,7 +201,7 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
 }
 
-// Before a speech: waits until no reward, dialog or change of view is there or about to come.
+// Waits until no reward, dialog or change of view is there or about to come, so that a speech isn't interrupted.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
     Visitors::Announce({.Id = "speech." + Instance().Id(),
@@ -238,7 +238,7 @@ void WaitCommands::CenterOnScrollerChild(Text scroller, Text child) {
     else CenterOn(*object, found);
 }
 
-// ---- Questions ----
+// ---- Questions of the server ----
 
 void WaitCommands::RespondWith(Text answer) {
     const auto wait = New<ScriptWait>();
@@ -260,12 +260,12 @@ void WaitCommands::ReqClientInt(Text request, int orElse, Text parameters) {
     RespondWith(ToText(orElse));
 }
 
-// An idle fleet in the home sector: the one that fought last, if any did.
+// The number of an idle fleet in the home sector: the one that fought last, if any did.
 int WaitCommands::LaunchedFleet(int orElse) const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     std::string seen;
     int launched = orElse;
-    double foughtAt = -1;  // none yet
+    double foughtAt = -1;  // no fleet has fought yet
     for (const Ref<ProxyFleet>& fleet : fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const MetaFleetController* there = fleet->MetaFleet();
         const int map = fleet->MapID();

@@ -3,15 +3,15 @@
 
 namespace qd {
 
-// Waits for the player and the game, and questions of the server.
+// Commands that wait for the player or for the game, and answers to questions of the server.
 class WaitCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WaitCommands>();
-    void FlashSkip() {}                         // does nothing but answer
-    void WaitForTimeOrAnyInput(float seconds);  // -1: only for input
+    void FlashSkip() {}                         // scripts may call it, but it has no effect
+    void WaitForTimeOrAnyInput(float seconds);  // -1: waits for input alone
     void WaitForSwipeInputInDirection(int direction);
     void WaitForInputOn(Text targets);
     void WaitForAction(Text targets, Text /*trigger*/) { WaitForInputOn(targets); }

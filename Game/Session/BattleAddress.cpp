@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What stands before the sign, and what comes after it; without the sign all of it stands before.
+// The text before the sign and the text after it. If the sign is missing, all of it is the first part.
 static std::pair<std::string_view, std::string_view> SplitAt(std::string_view text, char sign) {
     const size_t at = text.find(sign);
     return at == text.npos ? std::pair(text, std::string_view()) : std::pair(text.substr(0, at), text.substr(at + 1));

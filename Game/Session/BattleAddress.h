@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// Where a battle is, as servers write it: "HOST/ADDRESS:ANYTHING#ID|PASS". Only the id is always there.
+// The address of a battle, as servers write it: "HOST/ADDRESS:ANYTHING#ID|PASS". Only the id is always given.
 struct BattleAddress {
     static BattleAddress From(std::string_view text);
-    std::string Host, Address, Id, Pass;  // empty: not named
+    std::string Host, Address, Id, Pass;  // empty if not given
 };
 
 }  // namespace qd

@@ -18,7 +18,7 @@ void BootTexts::Load(std::string_view language) {
         return true;
     };
     sTexts.clear();
-    (void)read("en_US");  // what another language lacks
+    (void)read("en_US");  // English first, for texts that the other language lacks
     if (language != "en_US") (void)read(language);
 }
 

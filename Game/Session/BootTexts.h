@@ -5,12 +5,12 @@
 
 namespace qd {
 
-// What localised labels show: the texts that come with the client, for the time before any content was loaded, then
-// those of the data tree. Main thread.
+// Finds the texts of localised labels: first among those that come with the client, which are needed before any content
+// is loaded, then in the data tree. Main thread.
 class BootTexts {
 public:
-    static void Load(std::string_view language);    // "de_DE"; English for one that there is no file of
-    static std::string Find(std::string_view key);  // the key itself when there is no such text
+    static void Load(std::string_view language);    // such as "de_DE"; English if there is no file for the language
+    static std::string Find(std::string_view key);  // returns the key itself if there is no such text
 private:
     inline static std::map<std::string, std::string, std::less<>> sTexts;
 };

@@ -6,7 +6,7 @@ namespace qd {
 
 class SceneObject;
 
-// Writes down what the player presses, for whoever reads the log of a failure.
+// Writes to the log what the player presses, which helps to explain failures.
 class ClickLog : public Disposable {
 public:
     ClickLog();

@@ -26,7 +26,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
     base.OnNewEditModule.Add<&ContextMenu::OnNewEditModule>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
-    // an attack on the base changes what can be done
+    // an attack on the base changes which actions the menu offers
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     doors::RootView::OnActionDenied.Add<&ContextMenu::OnActionDenied>(this);
@@ -52,7 +52,7 @@ void ContextMenu::Dispose() {
     if (mContextMenu) mContextMenu->Close();
 }
 
-// ---- Loading it ----
+// ---- Loading the menu ----
 
 void ContextMenu::OnInitialBaseDataLoaded() {
     if (std::exchange(mIsRequested, true)) return;
@@ -85,7 +85,7 @@ void ContextMenu::OnFlagChanged(GameFeatureController::Flag flag, int value) {
 
 void ContextMenu::Choose(ObjectController* target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // the target is what the selected fleet is to escort
+    // the selected fleet waits for the object that it is to escort
     if (fleets && fleets->HasPendingEscort() && dynamic_cast<MetaObjectController*>(target)) {
         Close();
         return FleetActions::EscortWithSelected(dynamic_cast<MetaObjectController*>(target));
@@ -130,8 +130,8 @@ std::span<const Rect> ContextMenu::ContextMenuAreas() {
     return mContextMenu ? mContextMenu->Areas() : std::span<const Rect>();
 }
 
-// Does the first action of the target's menu. If that is impossible, the menu stays open and says why. Without a target
-// the fleet flies to the place.
+// Sends the selected fleet to a target by the first action of the target's menu. If that is impossible, the menu stays
+// open and says why. Without a target the fleet flies to the place.
 bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
     if (!target) return SendTo(place);
     if (!IsCurrentContextTarget(*target)) Choose(target);
@@ -148,7 +148,7 @@ bool ContextMenu::SendTo(Vector2 place) {
             && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
         return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);
     }
-    for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {  // one of them is offered
+    for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {  // only one of the two is offered
         const PlaceAction* way = PlaceActions::Find(button);
         if (!way || !way->WhyNot(place).empty()) continue;
         way->Run(place);
@@ -157,7 +157,7 @@ bool ContextMenu::SendTo(Vector2 place) {
     return false;
 }
 
-// ---- What was pressed ----
+// ---- Carrying out what was pressed ----
 
 void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton button) {
     try {
@@ -180,19 +180,20 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// A design that still comes after this was begun on another device.
+// The server refuses to open the building's design. One that comes later was opened from another device.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has opened what "Manage" asked for. An open dialog takes it by itself. Who has left the base or opened
-// something else meanwhile doesn't want it any more: then it is cancelled.
+// The server has opened the design that "Manage" asked for. If the dialog is open, it shows the design by itself. If
+// the player has left the base or opened something else meanwhile, the design is cancelled.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");
     const bool hasGoneOn = view != ViewType::Base || (!isOpen && mAsked.HasPlayerGoneOn());
     if (!std::exchange(mDesignAwaitedOf, {}).empty() && hasGoneOn) return design.Cancel();
-    if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;  // "Manage" was pressed twice
+    // After a second press of "Manage" a design may still come when the player has left the base.
+    if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;
     if (!isOpen) OpenDialog<ManageModuleInitData>(design.Id());
 }
 

@@ -13,8 +13,8 @@ class ContextMenuController;
 class EditModuleController;
 class ObjectController;
 
-// The session's context menu: loads it once the base is known, opens it for views and scripts, and hands what was
-// pressed to those who do it.
+// The session's context menu. Loads it once the base is known, opens it for views and scripts, and runs the action
+// whose button was pressed.
 class ContextMenu : public Disposable {
 public:
     explicit ContextMenu(BaseController& base);
@@ -44,10 +44,10 @@ private:
     void OnFlagChanged(GameFeatureController::Flag flag, int value);
     void OnNewEditModule(EditModuleController& design);
     Ref<MobileContextMenuParams> mDescriptor;
-    WeakRef<ContextMenuController> mContextMenu;  // of the dialog manager
+    WeakRef<ContextMenuController> mContextMenu;  // owned by the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
     std::string mDesignAwaitedOf;  // the building whose "Manage" was pressed
-    WhereAsked mAsked;             // and the dialogs that were open then
+    WhereAsked mAsked;             // remembers which dialogs were open then
 };
 
 }  // namespace qd

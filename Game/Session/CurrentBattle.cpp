@@ -53,7 +53,7 @@ void CurrentBattle::Update(float dt) {
     for (const Ref<BattleReplayStream>& replay : {mBattleReplayStream, mNextReplay})
         if (replay) replay->Update(dt);
     const Ref<CombatController> battle = mCombatController;
-    // nobody misses the beginning of a replay, however long its view takes to load
+    // a replay waits for its view, so that the player sees its beginning
     const bool waits = battle && battle->IsReplay() && doors::Hud::IsLoadingScreenActive();
     if (battle) battle->Update(waits ? 0 : dt);
     InternetStatusComponent::SetCombatIssue(HasBegun() && battle->IsSilent());
@@ -70,16 +70,17 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     HUDNotificationManager::Withdraw("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
-    const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();  // else the last attempt has failed
+    // otherwise the last attempt to join has failed
+    const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();
     if (mBattleComms && isComing && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    else if (map >= 0 || !mIsShown) mMapId = map;  // a battle that follows another one leads back there, too
+    else if (map >= 0 || !mIsShown) mMapId = map;  // after several battles in a row the player returns to this map, too
     ConnectToCombatServer();
 }
 
-// The battle's coordinates. When the base's server leads to a battle it doesn't say where that is: its fleet tells.
+// The battle's coordinates. If the base's server has led the player there, only their fleet knows them.
 std::string CurrentBattle::Place() const {
     const CombatInitParams& battle = mCombatInitParams;
     if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
@@ -94,7 +95,7 @@ bool CurrentBattle::MayLeadTo(std::string_view battleId) const {
     return !isOnTheWay || BattleAddress::From(battleId).Id == sLostBattle;
 }
 
-// A player who watches a battle joins it when a fleet of theirs begins to fight there.
+// Joins the battle that the player watches when a fleet of theirs begins to fight there.
 void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     const Ref<MetaFleetController> there = begins && mBattleComms && mCombatInitParams.IsSpectator ? fleet.MetaFleet()
                                                                                                    : nullptr;
@@ -103,7 +104,7 @@ void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     CombatInitParams joined = mCombatInitParams;
     joined.BattleId = there->BattleServerID();
     joined.IsSpectator = false;
-    (void)FromText(fleet.Id(), joined.FleetId);  // for its name
+    (void)FromText(fleet.Id(), joined.FleetId);  // the battle shows the fleet's name
     RequestCombatView(joined);
 }
 
@@ -170,11 +171,12 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 
-// The battle's server has sent who fights.
+// True once the battle's server has sent who fights.
 bool CurrentBattle::HasBegun() const { return mCombatController && mCombatController->HasReceivedFullState(); }
 
 void CurrentBattle::ShowBattle() {
-    if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;  // it has begun anew
+    // the battle has begun anew, and its view is there already
+    if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;
     mShownBattle = mCombatController.Get();
     mIsShown = true;
     doors::Views::RequestView({.Kind = mBattleReplayStream ? ViewType::CombatReplay : KindOfView(mCombatInitParams),
@@ -183,13 +185,13 @@ void CurrentBattle::ShowBattle() {
 
 // ---- Stored battles ----
 
-// Chats offer replays in a battle, too. Whoever leads ships there is asked first.
+// A replay may be opened from a chat while the player fights: then they are asked first whether to leave.
 void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
     if (filename.empty()) return log.Error("Ignoring request to load a null/empty battle");
     CombatView::AskToLeave(Call::Make<&CurrentBattle::LoadReplay>(this, std::string(filename)));
 }
 
-// What is shown goes on until the recording is there.
+// The present view stays until the recording is loaded.
 void CurrentBattle::LoadReplay(std::string filename) {
     SafeDispose(mNextReplay);
     doors::Hud::EnableLoadingScreen(ViewType::CombatReplayPending);
@@ -209,7 +211,8 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     mBattleReplayStream = replay;
     const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
-    if (!mIsShown) mMapId = doors::Views::CurrentMapId();  // else back to where the battle before it was begun
+    // else the player returns to where they were before the first battle
+    if (!mIsShown) mMapId = doors::Views::CurrentMapId();
     const Ref<Worker> wayBack = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::WayBackHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
     mCombatInitParams = {.IsSpectator = true,
@@ -220,9 +223,9 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     Follow(New<CombatReplayController>(replay));
 }
 
-// ---- Not joining ----
+// ---- When a battle can't be joined ----
 
-// The player needs no message: the connection has shown one.
+// Shows no message, since the connection has shown one.
 void CurrentBattle::OnBattleCommsConnectionFailed() {
     log.Error("Failed to connect to battle");
     DisposeBattleComms(Ended::BY_ITSELF);
@@ -234,7 +237,8 @@ void CurrentBattle::OnCombatRejected(uint32_t reason) {
     log.Info("Combat Rejected.  Reason: ", reason);
     const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND,
                isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
-    if (isOver && dynamic_cast<CombatTutorialController*>(mCombatController.Get()))  // the player is still in it
+    // the lesson's battle is still shown
+    if (isOver && dynamic_cast<CombatTutorialController*>(mCombatController.Get()))
         return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
     if (isOver) return TellItIsOver();
     DisposeBattleComms(Ended::BY_US);
@@ -257,7 +261,7 @@ void CurrentBattle::NoteLost() const {
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
-    // a lesson goes on after its battle, and leads the player home by itself
+    // the lesson goes on after its battle, and leads the player home by itself
     if (HasBegun() && connection.IsTutorial() && connection.UserTriggeredDisconnect) return;
     NoteLost();
     if (HasBegun()) return LeaveBattle();
@@ -268,12 +272,12 @@ void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
 
 void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
 
-// The player may have joined another one meanwhile, or be on the way there.
+// Leads the player away from a battle whose connection was lost, unless they have joined another one meanwhile.
 void CurrentBattle::LeaveLostBattle() {
     if (!mBattleComms && !mCombatController) LeaveBattle();
 }
 
-// With or without a report that can be read.
+// The battle is over. Its report may be missing or unreadable.
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     if (!report && !HasBegun()) return TellItIsOver();
@@ -293,10 +297,10 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     if (report) OnBattleResult.Raise(*report);
 }
 
-// The battle stays until the next view replaces the one that shows it. If none shows it, it ends at once.
+// Leads the player back from a battle. The battle ends when the next view replaces it, or at once if it isn't shown.
 void CurrentBattle::GoBack(const BattleExit& exit) {
     if (!mIsShown) {
-        if (mCombatController) doors::Hud::DisableLoadingScreen();  // no view follows that would do so
+        if (mCombatController) doors::Hud::DisableLoadingScreen();  // no other view will remove the loading screen
         return DisposeBattleComms(Ended::BY_US);
     }
     BattleExit known = exit;

@@ -13,30 +13,30 @@ class CombatController;
 class ProxyFleet;
 enum class ViewType;
 
-// The battle that the player fights or watches: joins it, follows it until it ends or is lost, and lets go of it then,
-// whatever its server says. One at a time; the next one takes its place. Main thread.
+// The battle that the player fights or watches: joins it, follows it until it ends or the connection is lost, and
+// leaves it then. There is one at a time, and a new one replaces it. Main thread.
 class CurrentBattle : public Disposable {
 public:
     CurrentBattle();
     void Update(float dt);  // once a frame, before the view
     void Dispose() override;
 
-    // Joining the same one again does nothing.
+    // Joins a battle, or does nothing if the player is joining that one already.
     void RequestCombatView(const CombatInitParams& battle);
-    // A stored one, by its name in the battle's report. If it can't be had, the player reads so.
+    // Shows the recording of a battle, by its name in the battle's report. If it can't be loaded, a message says so.
     void RequestCombatReplayView(std::string_view filename);
-    // An encounter instead of a battle, with one of the player's fleets, counted from 1; 0: none. False when that can't
-    // go.
+    // Joins an encounter with one of the player's fleets, counted from 1, or with none for 0. False when the fleet
+    // isn't ready or no encounter is named.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
-    void LeaveBattle();  // the player wants to, or has to
+    void LeaveBattle();  // when the player wants to leave, or has lost the connection
     void LeaveLostBattle();
-    // Whether the game may lead the player to that battle by itself: not while they are on the way to another one,
-    // unless that is the one in which they have lost the connection.
+    // Whether the game may lead the player to that battle unasked: not while they are on the way to another one, unless
+    // they have lost the connection to that battle before.
     bool MayLeadTo(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
-    Event<BattleResultDescr&> OnBattleResult;  // one in which the player took part is over
-    Event<> OnReplayFailed;                    // the player has read so
+    Event<BattleResultDescr&> OnBattleResult;  // the battle is over, and the player took part in it
+    Event<> OnReplayFailed;                    // after a message has told the player
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CurrentBattle>();
     enum class Ended { BY_US, BY_ITSELF };
@@ -63,13 +63,13 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<BattleReplayStream> mBattleReplayStream;
-    Ref<BattleReplayStream> mNextReplay;          // until all of it is there
-    Ref<CombatController> mCombatController;      // once the player has joined
-    int mMapId = -1;                              // on which the player was before the battle
-    WeakRef<CombatController> mShownBattle;       // the last one: another may take its place
-    bool mIsShown = false;                        // a battle's view is there, or asked for
-    std::map<std::string, int> mFleetsInReplays;  // the player's own, by the names of recordings
-    static inline std::string sLostBattle;        // the next session leads back there
+    Ref<BattleReplayStream> mNextReplay;          // while it is loading
+    Ref<CombatController> mCombatController;      // null until the player has joined
+    int mMapId = -1;                              // the map that the player saw before the battle
+    WeakRef<CombatController> mShownBattle;       // the last battle for which a view was made
+    bool mIsShown = false;                        // a battle's view is shown or requested
+    std::map<std::string, int> mFleetsInReplays;  // the player's own fleets, by the names of the recordings
+    static inline std::string sLostBattle;        // the battle to which the next session leads the player back
 };
 
 }  // namespace qd

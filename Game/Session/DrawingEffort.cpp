@@ -25,7 +25,7 @@ void DrawingEffort::ResponseOnSettings() {
     Choose(Effort::FULL);
 }
 
-// The page of settings shows the present effort.
+// Also writes the present effort to the data tree, for the page of settings.
 void DrawingEffort::Choose(Effort effort) {
     static constexpr std::string_view TEXTS[] = {"auto", "edges", "pixels"};
     GfxQualitySettings::Inst().SetEffort(effort);
@@ -40,7 +40,7 @@ void DrawingEffort::BeginSpan() {
     mFrames = 0;
 }
 
-// Pictures for tests and tools are drawn as they shall be, however long that takes.
+// Only a window that somebody looks at counts. Pictures for tests and tools are always drawn in full.
 void DrawingEffort::Update(float dt) {
     const Window* window = Window::Current();
     const bool isWatched = window && !window->IsHeadless() && window->HasFocus();
@@ -51,7 +51,7 @@ void DrawingEffort::Update(float dt) {
 void DrawingEffort::Measure(float dt) {
     constexpr float HITCH = 0.25f, SPAN = 3, ENOUGH = 0.8f, GAIN = 1.15f;
     constexpr int PATIENCE = 3;
-    if (!mIsAutomatic || dt > HITCH) return;  // something is loading
+    if (!mIsAutomatic || dt > HITCH) return;  // such a long frame means that something is loading
     mSpan += dt;
     ++mFrames;
     if (mSpan < SPAN) return;

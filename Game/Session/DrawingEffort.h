@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// A machine that can't show the game in time draws less: first without smooth edges, then with fewer pixels. If that
-// doesn't help either, the time goes elsewhere, and it gets everything back. The setting "interface.graphics" is "auto"
-// or "fine": the latter always draws all. Main thread.
+// Draws less on a machine that is too slow for the game: first without smooth edges, then with fewer pixels. If neither
+// makes it faster, drawing isn't what takes the time, and everything is drawn again. The setting "interface.graphics"
+// is "auto" or "fine": the latter always draws everything. Main thread.
 class DrawingEffort : public Disposable {
 public:
     static constexpr std::string_view SETTING = "interface.graphics";
 
     DrawingEffort();
     void Update(float dt);
-    void Measure(float dt);  // of a frame that the player has seen
+    void Measure(float dt);  // `dt` is the length of a frame that the player has seen
 
 private:
     void ResponseOnSetting(std::string_view key);
@@ -22,7 +22,7 @@ private:
 
     float mSpan = 0;  // seconds
     int mFrames = 0, mSlowSpans = 0;
-    float mFirstRate = 0;  // frames a second, before anything was given up
+    float mFirstRate = 0;  // frames a second before anything was left out
     bool mIsAutomatic = true;
 };
 

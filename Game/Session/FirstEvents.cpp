@@ -23,7 +23,7 @@ void FirstEvents::OnPersistentEvent(Tokens line) {
     EVENTS.Dispatch(*this, bar == line.end() ? line : line.subspan(static_cast<size_t>(bar - line.begin())));
 }
 
-// "played;3600000;pvp;1;bld;0;ship;1": milliseconds, and 1 for what was told already.
+// The text is such as "played;3600000;pvp;1;bld;0;ship;1": milliseconds, and 1 for each event that was told already.
 void FirstEvents::OnTrackingStatus(Text status) {
     const std::vector<Text> parts = Split(status, ';');
     if (parts.size() < 6) return;

@@ -36,7 +36,8 @@ void FirstView::OnDataReady() {
     RequestBaseView();
 }
 
-void FirstView::RequestBaseView() {  // by whichever comes second
+// Called when the data is ready, and when the state of the tutorial is known: the second call requests the base.
+void FirstView::RequestBaseView() {
     if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown
         || std::exchange(mHasRequestedBase, true))
         return;

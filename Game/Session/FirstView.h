@@ -5,13 +5,13 @@ namespace qd {
 
 class RootView;
 
-// Begins the play: asks for the base once the definitions are there and the server has told of the tutorial, and for
-// the player's news once all of the base has come.
+// Requests the first view of a session, which is the base, once all data is loaded and the server has told whether the
+// tutorial runs. Requests the player's news once the server has sent the whole base.
 class FirstView : public Disposable {
 public:
     explicit FirstView(RootView& rootView);
-    void OnGameStateReady();  // the definitions are there
-    void OnDataReady();       // so is all else
+    void OnGameStateReady();  // to be called when the definitions are loaded
+    void OnDataReady();       // to be called when the base's server is connected, too
 private:
     void RequestBaseView();
     void OnInitialBaseDataLoaded(bool isFullData);

@@ -70,11 +70,11 @@ namespace qd {
 
 DESCRIBE(Game)
 
-// until then the phone's app has told where the servers are, and a first picture is shown
+// By then the phone's app has told where the servers are, and a first picture is shown.
 constexpr int FRAMES_BEFORE_START = 3;
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
-// What reports and analytics tell of the player.
+// The player's platform and network, for reports and analytics.
 static std::string DevicePlatformName() { return ToText(ClientProperties::GetDevicePlatform()); }
 
 static std::string SocialNetworkName() { return ToText(Config::Inst().SOCIAL_NETWORK); }
@@ -97,7 +97,7 @@ static void DescribePlayer() {
 static void RemoveAddress() { doors::SystemMessages::Remove(); }
 
 static void ShowAddress(std::string_view address) {
-    // Popups lie behind the page of a maintenance, and may not have their texts yet.
+    // A popup would lie behind the page that tells of maintenance, and its texts may not be loaded yet.
     if (const Game* game = Game::Inst(); !game || !game->IsLive())
         return (void)doors::SystemMessages::Show(
             {.Text = BootTexts::Find("pre_browser_missing") + " " + std::string(address),
@@ -117,7 +117,8 @@ static bool IsAttackingAliens() {
 // The audio settings stay for the whole run. All other audio is made anew with each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
-    audio.Add<AudioSettings>().CombatIntensityThreshold = 6;  // two fleets of three ships reach 9 hits a second
+    // two fleets of three ships reach 9 hits a second in a battle
+    audio.Add<AudioSettings>().CombatIntensityThreshold = 6;
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
     AudioStateMixer::IsAttackingAliens.SetFunction<&IsAttackingAliens>();
@@ -125,7 +126,7 @@ static void MakeAudioRoot() {
 
 static void EndAudio() {
     AudioStateMixer::RecreateSingleton();
-    AudioEngine::RecreateSingleton();  // all sounds end, and the managers below hear of it
+    AudioEngine::RecreateSingleton();  // ends all sounds, which the managers below are told
     MusicManager::RecreateSingleton();
     VoiceActor::RecreateSingleton();
     CharacterVoiceManager::RecreateSingleton();
@@ -153,9 +154,9 @@ void Game::OnCreated() {
     };
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
-        // no limit here: it has time limits of its own, and messages that wait for the player
+        // no limit here: the check has limits of its own, and shows messages that wait for the player
         step.operator()<&Game::CheckServers>("servers", 0),
-        // no limit here: the player may have to choose, and each login has its own
+        // no limit here: the player may have to choose a login, and each login has a limit of its own
         step.operator()<&Game::SignIn>("sign-in", 0),
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
@@ -188,7 +189,7 @@ void Game::OnCreated() {
 void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
-    mTeardown->EndAll();  // a connection that is lost from now on is no failure
+    mTeardown->EndAll();  // connections that are lost from now on are not reported
     doors::Popups::ForgetAnswers();
     NewBoxes::ForgetOpened();
     SafeDispose(mMessages);
@@ -199,7 +200,7 @@ void Game::OnZelDestroy() {
     Gfx::Inst().DeInit();
 }
 
-// ---- The frame: the order of all work of the game ----
+// ---- The work of a frame, in its order ----
 
 void Game::OnFrame() {
     TimeManager::Update();
@@ -256,7 +257,8 @@ void Game::OpenInterface() {
     ProcessLaunchParams();
 }
 
-// The steps have limits of their own: the loading screen must not give up and show an empty scene before they do.
+// Starts the steps. They have limits of their own, so the loading screen must not time out before them and show an
+// empty scene.
 void Game::BeginStart(std::string_view from, double delay) {
     mStart->Start(from, delay);
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
@@ -278,7 +280,7 @@ void Game::SignIn() {
 
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
-// What a session owns, once until its teardown.
+// Creates what a session owns, unless that exists already.
 void Game::InitialiseGameCore() {
     if (mSession) return;
     mSession = New<GatewaySession>();
@@ -298,7 +300,7 @@ void Game::LoadData() {
     ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
     ClientSettingsManager::Inst().Init(
         *mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
-    ProfanityFilter::Inst().Init();  // nobody waits for it
+    ProfanityFilter::Inst().Init();  // the start doesn't wait until its words are loaded
     const Ref<MultiStageCallback> pack = all->CreateChildCall("GameStatePack");
     LoadDefinitions(Config::Inst().DEFAULT_LANGUAGE, pack.Get(), mGameState.Get());
     all->Dispose();
@@ -310,7 +312,7 @@ void Game::LoadDefinitions(std::string_view language, MultiStageCallback* stage,
         DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this, language, stage, gameState));
 }
 
-// Not every language has its texts yet; English has.
+// Falls back to English, as not every language has its texts yet.
 void Game::OnDefinitionsFailed(
     std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
     constexpr std::string_view ENGLISH = "en_US";
@@ -320,13 +322,13 @@ void Game::OnDefinitionsFailed(
 }
 
 void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage, GameState* gameState) {
-    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();  // of a session that has ended
+    if (gameState != mGameState.Get()) return stage->DisposeWithoutCalling();  // the session of this request has ended
     const auto* pack = dynamic_cast<BytesAsset*>(loaded.Get());
     const Ref<ZelObject> schemas = DataManager::Inst().LoadFromResourcesImmediately(
         "descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
-    // it reads its categories from the tree that the definitions have just made
+    // made again, since it reads its categories from the definitions
     CostModifier::RecreateSingleton();
     mPrices = New<DefinitionPrices>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
@@ -336,7 +338,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
 }
 
 void Game::ConnectGateway() {
-    // the definitions have replaced the tree, and the settings are there
+    // only now, since the definitions have replaced the data tree
     ClientSettingsManager::Inst().InitialiseContext();
     InputManager::Inst().WriteControlSchemeContext();
     const Config& config = Config::Inst();
@@ -353,7 +355,7 @@ void Game::ConnectGateway() {
     mSession->Connect();
 }
 
-// The server then tells unasked which variants of the definitions the player gets, and whether the tutorial runs.
+// After that the server tells unasked which variants of the definitions the player gets, and whether the tutorial runs.
 void Game::JoinBase() {
     const Ref<MultiStageCallback> all = MultiStageCallback::Create(
         "MainGameInit", Call::Make<&Game::Finish>(this, "base"));
@@ -363,7 +365,8 @@ void Game::JoinBase() {
     mSession->JoinBase();
 }
 
-// Some servers say at the first start alone whether the tutorial runs. Of a player who signs in later it is over.
+// Some servers tell only at the first start whether the tutorial runs. If nothing comes within 3 seconds, what they
+// have told last counts, or no tutorial for another player.
 void Game::OnTestGroups() {
     SafeDispose(mOnABDataLoaded);
     if (!mStartFinished || !mOnTutorialState) return;
@@ -392,9 +395,9 @@ void Game::RequestBase() {
 }
 
 void Game::OnLive() {
-    if (mSession) mSession->SendPing();         // loading may have taken long
-    if (mIsLive) return ProcessLaunchParams();  // what has waited for this view
-    // By whichever comes second: all of the base, or the view that shows it.
+    if (mSession) mSession->SendPing();  // loading may have taken so long that the connection needs a sign of life
+    if (mIsLive) return ProcessLaunchParams();  // opens links that waited for a view
+    // Called when the server has sent the whole base, and when a view is shown: the second call goes on.
     if (!mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView())
         return;
     mIsLive = true;
@@ -445,7 +448,7 @@ void Game::ReloadGame(std::string_view reason) {
 
 void Game::ReloadForServer(std::string_view reason) {
     constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};   // seconds
-    if (IsDisconnecting()) return ReloadGame(reason);  // which only notes it
+    if (IsDisconnecting()) return ReloadGame(reason);  // which only notes the reason
     doors::SystemMessages::RemoveAll();
     if (mServerReloads < std::size(DELAYS))
         return Disconnect(reason, Call::Make<&Game::Reconnect>(this, DELAYS[mServerReloads++]));
@@ -463,13 +466,13 @@ void Game::Reconnect(double delay) {
 void Game::Logout() {
     log.Info("Triggering logout");
     AccountLink::NoteSessionEnds();
-    mAfterReload.clear();  // it was meant for the player who leaves
+    mAfterReload.clear();  // these calls were meant for the player who signs out
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
-    ReloadGame("Account Logout");  // the login window follows
+    ReloadGame("Account Logout");  // the new session begins with the login window
 }
 
 void Game::OnCommsDisconnection(std::string_view message, std::string_view type) {
-    const bool isLinked = type == "alinkc";  // which the player has just done, on a provider's page
+    const bool isLinked = type == "alinkc";  // the player has just linked accounts on a provider's page
     if (!isLinked && IsWithinResumeTimeframe()) return ReloadGame("Lost connection while game was paused");
     Disconnect(message, Call::Make<&SessionMessages::DisplayDisconnectionMessage>(mMessages.Get(), message, type));
 }
@@ -515,7 +518,7 @@ void Game::CleanupSingletons() {
 
 void Game::CleanupData() {
     SafeDispose(mPrices);
-    mGameState = nullptr;  // its texts stay in the tree for the message that may follow
+    mGameState = nullptr;  // its texts stay in the data tree for the message that may follow
     DataManager::Inst().ClearCache();
 }
 
@@ -534,16 +537,16 @@ void Game::UserInputGameTimeout() {
     OnCommsDisconnection(fmt::format("Game: User inactive for {} minutes", GameTimeout() / 60), "to");
 }
 
-// The loss of a connection right after a pause is no news, however long that was.
+// Right after a pause the game reloads without a message if the connection is lost, however long the pause was.
 bool Game::IsWithinResumeTimeframe() const {
     constexpr double TIMEFRAME = 6, LONG_RUN = 5000;
     return TimeManager::GetTimeSeconds() > LONG_RUN && Clock::Seconds() - mLastResumeTime < TIMEFRAME;
 }
 
 void Game::OnApplicationPause(bool isPaused) {
-    mLastResumeTime = Clock::Seconds();  // the game's own time learns of the pause with the next frame
+    mLastResumeTime = Clock::Seconds();  // real time, as the game's own time notices the pause only in the next frame
     if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
-    // the player may come back from the settings, as a message has told them to
+    // a message may have sent the player to the device's settings, from which they come back now
     if (!isPaused && mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive())
         return ReloadGame("Resume after a start that has stopped");
     if (!mStartFinished) return;
@@ -551,7 +554,7 @@ void Game::OnApplicationPause(bool isPaused) {
     InputManager::Inst().SetLocked(nullptr);
     log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
     if (isPaused) return;
-    // the player may come back from a provider's page
+    // the player may come back from a provider's page, so the login isn't interrupted
     const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();
     if (!isConnecting && !(mSession && mSession->SendPing()))
         return ReloadGame("Comms not connected OnApplicationResume");
@@ -559,9 +562,9 @@ void Game::OnApplicationPause(bool isPaused) {
     ProcessLaunchParams();
 }
 
-// ---- What the player came for ----
+// ---- Links that lead to a place in the game ----
 
-// A change of view would close what they open.
+// While the view changes, links wait: the change would close the dialogs that they open.
 void Game::ProcessLaunchParams() {
     const bool isReady = IsLive() && !doors::Views::ChangeViewPending();
     LaunchParams::Inst().Process(isReady ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME);

@@ -17,38 +17,39 @@ enum class LoginResult;
 enum class TutorialStateType;
 struct LoginData;
 
-// The root of the running game, in the scene from its start to its end. It brings a session up step by step, runs
-// everything that works once a frame in a fixed order, and ends the session, to begin anew or to quit.
+// The root of the running game, which exists from the program's start to its end. It starts a session step by step,
+// runs the work of each frame in a fixed order, and ends the session, to start another one or to quit.
 class Game : public ZelBehaviour {
     DESCRIBED(Game, ZelBehaviour)
     DESCRIBED_END
 public:
     static constexpr bool RUNS_FIRST = true;
-    // puts it into the scene, below which there must be an interface
+    // Makes the game's root object. The scene must have an `InterfaceRoot` by then.
     static Game& Start();
     static Game* Inst() { return sInst.Get(); }
     static bool HasQuit() { return sHasQuit; }
 
-    bool IsLive() const { return mIsLive; }                             // the player is in their base
-    bool IsFirstLoad() const { return !mStartFinished; }                // no session of this run has come so far yet
-    std::string_view CurrentStep() const { return mStart->Current(); }  // of a start; empty when none is under way
+    bool IsLive() const { return mIsLive; }               // the player is in their base
+    bool IsFirstLoad() const { return !mStartFinished; }  // no session of this run has finished its start yet
+    // the step of a start that is under way, or empty
+    std::string_view CurrentStep() const { return mStart->Current(); }
     bool IsDisconnecting() const;
 
-    // ---- The end of a session. All may be called at any time; while one ends, the others change nothing ----
+    // ---- The end of a session. While one ends, further calls change nothing ----
 
-    void ReloadGame(std::string_view reason);       // begins anew, without a message
-    void ReloadForServer(std::string_view reason);  // the same, but after several in a row the game stops
-    // Tells the player first; see `SessionMessages` for the types.
+    void ReloadGame(std::string_view reason);       // ends the session and starts another one, without a message
+    void ReloadForServer(std::string_view reason);  // the same, but the game stops after several in a row
+    // Ends the session and shows a message. `SessionMessages` lists the types.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
-    void Disconnect(std::string_view reason, Ref<Call> afterwards);  // the call runs when the session is gone
-    void Logout();                                                   // the player then chooses how to sign in
-    void DelayedGameQuit();                                          // in half a second
+    void Disconnect(std::string_view reason, Ref<Call> afterwards);  // ends the session, and then processes the call
+    void Logout();                                                   // lets the player choose how to sign in
+    void DelayedGameQuit();                                          // quits after half a second
     void CallAfterReload(Ref<Call> call) { mAfterReload.push_back(std::move(call)); }
 
     // ---- The player's time ----
 
     int GameTimeout() const;  // seconds without input until the session ends
-    void ResetGameTimeout();  // as if the player had just done something
+    void ResetGameTimeout();  // counts as input of the player
 
 protected:
     void OnCreated() override;
@@ -91,7 +92,7 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
-    void ProcessLaunchParams();  // what can't be opened yet waits
+    void ProcessLaunchParams();  // a link that can't be opened yet waits
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
@@ -105,24 +106,24 @@ private:
     Ref<Teardown> mTeardown;
     Ref<SessionMessages> mMessages;
     WeakRef<LoadingScreen> mLoadingScreen;
-    WeakRef<SceneObject> mBackdrop;  // behind messages, while there is nothing else
+    WeakRef<SceneObject> mBackdrop;  // shown behind messages while there is no view
 
-    // What one session owns; the teardown ends it all.
+    // Objects of one session, which the teardown ends.
     Ref<GatewaySession> mSession;
     Ref<RootView> mRootView;
     Ref<GameState> mGameState;
     Ref<DefinitionPrices> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
-    TutorialStateType mTutorialState{};   // the last one that a server told, maybe to an earlier session
-    std::string mTutorialPlayer;          // whose state that is
-    std::vector<Ref<Call>> mAfterReload;  // once the next session shows its first view
+    TutorialStateType mTutorialState{};   // the last state that a server has told, maybe to an earlier session
+    std::string mTutorialPlayer;          // the player whose state that is
+    std::vector<Ref<Call>> mAfterReload;  // run when the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;
 
     bool mStartFinished = false;
-    bool mHasTimedOut = false;  // a step of the start has; the next time a message says so
-    size_t mServerReloads = 0;  // in a row: no session between them was live for long
+    bool mHasTimedOut = false;  // a step of the start has timed out: if it happens again, a message tells the player
+    size_t mServerReloads = 0;  // restarts in a row for which the servers have asked
     int mFrames = 0;
     double mLastResumeTime = 0;
 };

@@ -24,13 +24,13 @@ static void ForgetLogin() {
     GameLoginController::Inst().SetLoginCancelled(false);
 }
 
-// The next sign-in must show this token, or the guest would become a new player.
+// Keeps the guest's token for the next sign-in, without which the guest would become a new player.
 static void KeepGuest(std::string_view token) {
     UserAccountManager::Inst().SaveGuestToken(token);
     UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();
 }
 
-// ---- The answer ----
+// ---- Reading the answer ----
 
 struct GatewayLogin::Row {
     Text Code;
@@ -86,7 +86,7 @@ void GatewayLogin::OnAnswer(const proto::AuthenticationResponse& response) {
 
 void GatewayLogin::Redirect(const Answer& answer) {
     GatewayConnection::SetGatewayNodeId(answer.Node);
-    // "node12a" is the twelfth server on this machine
+    // a node's name ends with its number, as in "node12a" for the twelfth server on this machine
     if (const size_t length = answer.Node.size(); Config::Inst().BUILD_ENV == "sandbox" && length > 2) {
         const Text digits = Text(answer.Node).substr(length - 3, 2);
         if (int number = 0; FromText(digits, number)) {
@@ -101,7 +101,7 @@ void GatewayLogin::Redirect(const Answer& answer) {
     doors::Session::ReloadForServer("Gateway redirecting to correct node...");
 }
 
-// ---- Codes with which the player goes on ----
+// ---- Answers with which the player can go on ----
 
 GatewayLogin::Then GatewayLogin::OnSuccess(const Answer&) {
     log.Info("Received successfull login from framework");
@@ -114,7 +114,7 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     return Then::GO_ON;
 }
 
-// The first token may have been too old. The player reads a message only once a new one is refused, too.
+// The credential may only have been too old, so a new one is tried before the player reads a message.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;
@@ -124,7 +124,7 @@ GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     return Then::STOP;
 }
 
-// The servers act for the player at the provider, and want a new permission for that.
+// The servers need a new permission to act for the player at the provider.
 GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
     log.Info("Requesting refresh token");
     GameLoginController::Inst().RequestRefreshToken(Config::Inst().SOCIAL_NETWORK,
@@ -133,7 +133,7 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
 }
 
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
-    if (result != LoginResult::Success) {  // the player may have said no: they choose again how they want to play
+    if (result != LoginResult::Success) {  // the player may have refused, and chooses again how to sign in
         ForgetLogin();
         return doors::Session::ReloadGame("Failed request for refresh token");
     }
@@ -149,7 +149,7 @@ void GatewayLogin::OnRefreshTokenSentResponse(const FrameworkResponse& response,
     else CommsEvents::OnCommsDisconnection.Raise("Invalid refresh token", "dc");
 }
 
-// ---- Codes with which they don't ----
+// ---- Answers that keep the player out ----
 
 static void OnInstallFailedRetry(std::string_view) {
     ForgetLogin();
@@ -192,14 +192,15 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
     return Then::STOP;
 }
 
-// Support can be written to without a session, too: who is shut out can ask why.
+// The layer of the message for suspended players. It has a button that leads to support, whose dialog opens in front of
+// it.
 static constexpr DialogInitLayerOverride BEHIND_THE_LETTER{50, 1};
 
 static void WriteToMakers(std::string_view button) {
     if (button == "write") OpenDialog<SupportInitData>();
 }
 
-// {"timeleft": "3600", "message": "..."}; no time left means for good.
+// Shows why the player is suspended. The data is {"timeleft": "3600", "message": "..."}. No time left means for ever.
 GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     log.Info("User is currently suspended");
     GameLoginController::Inst().ClearLoginPreference();
@@ -218,10 +219,11 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     else log.Warn("No reason for Suspended account");
     log.Info("User suspended: ", text);
 
-    Context::Root().SetPlainText("dialogs.suspended.msg", text);  // the server's words, not a template
+    // plain text, since these are the server's words and not a template
+    Context::Root().SetPlainText("dialogs.suspended.msg", text);
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
-    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);  // support sees who writes
+    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);  // tells support who writes
     doors::Popups::Add({.Tag = "SUSPENDED_USER",
                            .Title = "[/s.user_banned_title]",
                            .Message = "[/dialogs.suspended.msg]",

@@ -11,24 +11,24 @@ struct FrameworkResponse;
 struct LoginData;
 enum class LoginResult;
 
-// Shows the gateway who the player is, and does what its answer asks for: the base, another node, a new credential, or
-// a message that tells the player why they can't play. One a session. Main thread.
+// Tells the gateway who the player is, and does what its answer asks for: joins the base, connects to another node,
+// gets a new credential, or shows a message why the player can't play. Each session has one. Main thread.
 class GatewayLogin : public Disposable {
     using Text = std::string_view;
 public:
     explicit GatewayLogin(GatewaySession& session);
     void OnAnswer(const proto::AuthenticationResponse& response);
-    // Until a gateway accepts the player: this start follows a refused credential.
+    // True from a refused credential until a gateway accepts the player: this start tries a new one.
     static bool IsTokenReconnect() { return sIsTokenReconnect; }
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewayLogin>();
-    // "LOGIN_SUCCESS_GUEST|data"
+    // The gateway's answer. Its code has the form "LOGIN_SUCCESS_GUEST|data".
     struct Answer {
         explicit Answer(const proto::AuthenticationResponse& response);
         bool IsAuthenticated, IsNew;
         std::string PlayerId, Node;
-        std::string Code, Data;  // the code in capitals; what comes with it may be a secret
+        std::string Code, Data;  // the code is in capitals; the data may be a secret
     };
     enum class Then { GO_ON, STOP };
     struct Row;

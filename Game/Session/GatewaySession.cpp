@@ -53,7 +53,7 @@ GatewaySession::GatewaySession()
     Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
     doors::Views::OnViewSwitchComplete.Add<&GatewaySession::ShowUnreadBroadcasts>(this);
-    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // of a battle, too
+    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // this one is raised for battles, too
     Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
 
@@ -156,7 +156,7 @@ void GatewaySession::SendClientInfo() {
     AnalyticsService::Inst().LogEvent("client_info", *info);
 }
 
-// Once for each player, as another one may sign in on this device.
+// Links this device's push token to the player, once for each player that signs in on it.
 void GatewaySession::RecordDeviceToken() {
     const std::string& token = Config::Inst().PUSH_TOKEN;
     if (Config::Inst().IsUserIdLastKnown() || token.empty()) return;
@@ -171,7 +171,7 @@ void GatewaySession::SendChatLanguageToBaseServer() {
     mBaseComms->SetChatLanguage(Config::Inst().ChatLanguage());
 }
 
-// ---- What the servers say ----
+// ---- Messages of the servers ----
 
 void GatewaySession::OnGatewayBroadcastMessage(int type, Text text) {
     constexpr int POPUP = 1, MIN_VERSION_BUMP = 2;
@@ -188,7 +188,7 @@ static bool IsBroadcastOpen(size_t number) {
     return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
 }
 
-// In front of all dialogs, as the player may wait for something there. Several may be open, each with its own text.
+// Shown in front of all dialogs, since the message may explain why one of them waits. Several may be open at once.
 void GatewaySession::ShowBroadcast(Text text) {
     Patience::NoteExplained();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
@@ -199,7 +199,8 @@ void GatewaySession::ShowBroadcast(Text text) {
 
 void GatewaySession::OpenBroadcast(size_t number) {
     const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
-    for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})  // texts may name either
+    // the texts of messages use either of these places
+    for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})
         Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
     doors::Popups::Show({.Tag = tag,
         .Callback = PopupCall::Make<&GatewaySession::OnBroadcastAnswer>(this, number),
@@ -207,7 +208,8 @@ void GatewaySession::OpenBroadcast(size_t number) {
         .ContextString = "/dialog.messagebox.svrbroadcast"});
 }
 
-// A view that opens closes all messages. Many servers greet with one, and it has come before the first view.
+// A view closes all messages as it opens. A message that was closed so is shown again, such as the greeting that many
+// servers send before the first view.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
     if (button.empty() && IsPlayerOnTheWay()) mUnreadBroadcasts.push_back(number);
 }

@@ -14,21 +14,21 @@ namespace qd {
 class GameState;
 class RootView;
 
-// One session with the servers: the connection to the gateway, all channels in it, and who gets what they say. It signs
-// the player in once it is connected, joins the base, and keeps everything alive. Main thread.
+// One session with the servers. It owns the connection to the gateway and the channels in it, and passes on what they
+// receive. It signs the player in once it is connected, joins the base, and keeps the connections alive. Main thread.
 class GatewaySession : public Disposable {
     using Text = std::string_view;
 public:
     GatewaySession();
     void Dispose() override;
     void Connect();
-    void JoinBase();                            // once it is authenticated
-    void Update() { mGatewayComms->Update(); }  // once a frame; all events come from here
-    void StartStore();                          // once the base is there
-    // Before the connection is made: who gets the lines that aren't for the session.
+    void JoinBase();                            // to be called once the player is signed in
+    void Update() { mGatewayComms->Update(); }  // once a frame; raises all events of this class
+    void StartStore();                          // to be called once the base is there
+    // To be called before `Connect`. These objects get all lines that the session doesn't handle itself.
     void SetRootView(RootView& rootView, GameState& gameState);
 
-    // Whether the gateway's answers are late.
+    // True while the gateway answers too slowly.
     bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     GameState* GetGameState() const { return mGameState.Get(); }
@@ -42,14 +42,14 @@ public:
     FirstEvents& GetFirstEvents() const { return *mFirstEvents; }
 
     void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
-    // once a run, when the player and the phone's push token are known
+    // To be called once a run, when the player and the phone's push token are known.
     void RecordDeviceToken();
 
     Event<> OnAuthenticated;
-    Event<> OnRefused;        // the player reads why; nothing goes on by itself
-    Event<> OnTestGroups;     // the definitions fit the player's test groups
-    Event<> OnTutorialState;  // the base may be asked for
-    Event<> OnLive;           // the base has sent all that it knows
+    Event<> OnRefused;        // a message tells the player why they can't play, and the start has stopped
+    Event<> OnTestGroups;     // the definitions now fit the player's test groups
+    Event<> OnTutorialState;  // the server has told whether the tutorial runs, so the base may be requested
+    Event<> OnLive;           // the server has sent the whole base
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GatewaySession>();
@@ -69,7 +69,7 @@ private:
     void OnPushToken(Text) { RecordDeviceToken(); }
     void DispatchBase(Tokens line);
 
-    inline static std::string sDeviceOf;  // the player whose messages come to this device
+    inline static std::string sDeviceOf;  // the player to whom this device's push messages go
     Ref<GameServiceProvider> mGatewayComms;
     Ref<AndroidPlatformComms> mPlatformComms;
     Ref<PelorixGatewayConnection> mPelorixComms;
@@ -81,10 +81,10 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
     RunningTimer mPingOtherServices;
-    // the player's id from before this sign-in, which `JoinBase` sends. The server itself goes by the sign-in.
+    // The player's id from before this sign-in, which `JoinBase` sends. The server doesn't rely on it.
     std::string mJoinsAs;
-    std::vector<std::string> mBroadcasts;   // an empty one was taken back
-    std::vector<size_t> mUnreadBroadcasts;  // that come back with the next view
+    std::vector<std::string> mBroadcasts;   // by number; one that the server has taken back is empty
+    std::vector<size_t> mUnreadBroadcasts;  // numbers of those that are shown again with the next view
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

@@ -5,7 +5,7 @@ namespace qd {
 
 class BaseController;
 
-// Opens the dialogs that are always there, once the base is known.
+// Opens the dialogs that stay open all the time, once the base is known.
 class HudParts : public Disposable {
 public:
     explicit HudParts(BaseController& base);

@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// With nothing to close, the player may want to leave.
+// The Back key closes the dialog in front. Without one it asks whether to quit.
 static void CloseDialogOnBack() {
     if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive())
         doors::Session::SpawnQuitGamePopup();
@@ -39,13 +39,13 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-// All messages share the same buttons. What a press is about is known by the message.
+// Which item a button is about. All messages share their buttons, so there the message itself tells it.
 static std::string ItemAt(const SceneObject& part) {
     const auto* message = part.GetAbove<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);
 }
 
-// What the library asks of the game.
+// Fills the function slots through which lower folders ask the game.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();

@@ -5,11 +5,11 @@ namespace qd {
 
 class LoadingScreen;
 
-// What the player sees and touches, there for a whole run: its layers, its input, and what the rooms below ask of the
-// dialogs.
+// Sets up the interface for a whole run: its layers, its input, and the function slots through which lower folders ask
+// the game.
 struct Interface {
     static Interface Open(SceneObject& game);
-    WeakRef<SceneObject> Backdrop;  // behind messages, while there is nothing else
+    WeakRef<SceneObject> Backdrop;  // shown behind messages while there is no view
     WeakRef<LoadingScreen> Waiting;
 };
 

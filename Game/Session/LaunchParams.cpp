@@ -26,7 +26,7 @@ namespace qd {
 
 static constexpr Logger launchLog = Log::GetLoggerForClass<LaunchParams>();
 
-// ---- Where they come from ----
+// ---- Reading a link ----
 
 const LaunchParams::Map& LaunchParams::Params() {
     if (!mManuallySetLaunchParam.empty()) ParseLaunchString(std::exchange(mManuallySetLaunchParam, {}));
@@ -34,10 +34,11 @@ const LaunchParams::Map& LaunchParams::Params() {
     return mParams;
 }
 
-// A text without any parameters leaves the last ones in place.
+// Reads a link's parameters. If it has none, the last ones stay.
 void LaunchParams::ParseLaunchString(std::string_view text) {
     if (text.empty()) return;
-    launchLog.Info("ParseLaunchString with ", text.size(), " bytes");  // a link may hold a secret
+    // not the text itself, as a link may hold a secret
+    launchLog.Info("ParseLaunchString with ", text.size(), " bytes");
     Map read;
     const bool isPage = text.starts_with("http");
     if (isPage) read = {{"launch", "browser"}, {"url", std::string(text)}};
@@ -48,14 +49,14 @@ void LaunchParams::ParseLaunchString(std::string_view text) {
     if (!read.empty()) mParams = std::move(read);
 }
 
-// ---- What they do ----
+// ---- Opening what it leads to ----
 
 static std::string_view Find(const LaunchParams::Map& params, std::string_view key) {
     const auto found = params.find(key);
     return found == params.end() ? std::string_view() : found->second;
 }
 
-// Whoever follows a link sees where it leads, whatever they had open before.
+// Opens the dialog in front of all others, whatever the player had open before.
 template <class Record> static void OpenInFront(int place, std::string_view tag, std::string_view shown) {
     OpenOverLarge(New<Record>(shown), place, tag);
 }
@@ -87,7 +88,7 @@ static constexpr struct {
         [](Params params) {
             const std::string_view offer = Find(params, "offer");
             if (offer.empty()) return OpenInFront<ItemMarketInitData>(8, "MarketItem", Find(params, "category"));
-            // Anybody can write such a link, and what it orders is paid at once.
+            // Anybody can write such a link, and an order is paid at once. So the player is asked first.
             doors::Popups::Ask({.Tag = "market_link",
                                    .Title = "[/s.market_confirm_title]",
                                    .Message = "[/s.market_link]",
@@ -110,7 +111,8 @@ static constexpr struct {
             if (!FromText(Find(params, "mapid"), map) || !FromText(Find(params, "x"), x)
                 || !FromText(Find(params, "y"), y))
                 return;
-            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // the map may be shown already, behind them
+            // or they would cover the map, if that is shown already
+            UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
             doors::Maps::ShowPlace(map, {x, y});
         }},
     {"battlereplay",
@@ -121,7 +123,7 @@ static constexpr struct {
     {"alliances", [](Params params) { OpenInFront<AllianceInitData>(10, "Alliance", Find(params, "tab")); }},
     {"coinstore",
         [](Params params) {
-            constexpr double STORE_STARTS = 3;  // seconds
+            constexpr double STORE_STARTS = 3;  // seconds after which the store is ready
             const Ref<PlatformComms> platform = doors::Accounts::PlatformComms();
             const Ref<Call> open = Call::Make<&OpenCoinStore>(nullptr, Find(params, "offer"));
             if (platform && platform->IsStoreReady()) open->Process();

@@ -5,21 +5,21 @@
 
 namespace qd {
 
-// What the player came for: a link in a notification, on a page or in another program. It is the address of a page, or
-// a place in the game, such as "launch=itemmarket&category=skins". Each one is carried out once, and a newer one takes
-// the place of one that still waits. Main thread.
+// Opens what a link in a notification, on a page or in another program leads to: a page, by its address, or a place in
+// the game, such as "launch=itemmarket&category=skins". Each link is opened once, and a newer one replaces one that
+// still waits. Main thread.
 class LaunchParams : public Singleton<LaunchParams> {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;
-    enum class When { BEFORE_GAME, IN_GAME };  // before, only pages are opened
+    enum class When { BEFORE_GAME, IN_GAME };  // before the game is shown, only pages are opened
 
     void Process(When when);
     void PushManualLaunchCommand(std::string_view text) { mManuallySetLaunchParam = text; }
-    const Map& Params();  // the newest that there are
+    const Map& Params();  // those of the newest link
 private:
     void ParseLaunchString(std::string_view text);
     Map mParams;
-    std::string mManuallySetLaunchParam;  // came while the game runs
+    std::string mManuallySetLaunchParam;  // a link that came while the game was running
     bool mTriggerNow = false;
 };
 

@@ -69,7 +69,7 @@ void LineRouter::DispatchMeta(Tokens line, int mapId) {
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
 
-// a map knows now who fights there
+// Called when a map has told of its fights, on which the music depends.
 void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }
 
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
@@ -78,8 +78,8 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// The question waits for a quiet moment. By then the player may have answered it on another device. `before` is empty
-// when the server has asked before it has told the player's name.
+// Asks for the player's name once nothing else is open. By then they may have answered on another device, and the name
+// differs from `before`, which is empty if it wasn't known.
 static void AskForName(std::string_view before) {
     if (before.empty() || OwnName::Current() == before) OpenDialog<NameChangeInitData>();
 }
@@ -110,9 +110,9 @@ bool LineRouter::SetHomePlanet(int planet, float x, float y, int width, int heig
     return false;
 }
 
-// ---- Events that the server keeps until we have said that they arrived ----
+// ---- Events that the server keeps until the client has confirmed them ----
 
-// "vp,ID,TIME,|,SUBJECT,CODE,..."
+// The line is "vp,ID,TIME,|,SUBJECT,CODE,...".
 void LineRouter::ResponseOnPersistentEvent(Tokens line) {
     const auto bar = std::ranges::find(line, "|");
     const size_t length = bar == line.end() ? 0 : static_cast<size_t>(bar - line.begin());
@@ -126,7 +126,8 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
         mPendingNotifications.push_back(
             {{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
 
-    if (!mInitialPersistentEventsReceived) return;  // until then it is history
+    // Until the server has sent all stored events, they are history: they are listed, but nothing is done.
+    if (!mInitialPersistentEventsReceived) return;
     if (!std::exchange(mIsConfirming, true))
         MainThread::Post([self = WeakRef(this)] {
             if (const Ref<LineRouter> router = self.Hold(); router && !router->IsDisposed()) router->Confirm();
@@ -145,7 +146,7 @@ void LineRouter::Confirm() {
 }
 
 void LineRouter::ProcessPendingFeedCalls() {
-    for (size_t i = 0; i < mPendingNotifications.size(); ++i) {  // more may come meanwhile
+    for (size_t i = 0; i < mPendingNotifications.size(); ++i) {  // handlers may add more
         const Notification notification = mPendingNotifications[i];
         const std::vector<std::string_view> persistent(
             notification.PersistentLine.begin(), notification.PersistentLine.end());
@@ -156,7 +157,7 @@ void LineRouter::ProcessPendingFeedCalls() {
 }
 
 void LineRouter::DispatchBProxy(std::string_view text) {
-    std::string_view parts[3];  // the rest may hold blanks
+    std::string_view parts[3];  // the text after these three words may contain blanks
     for (std::string_view& part : parts) {
         const size_t blank = text.find(' ');
         if (blank == text.npos) return;
@@ -166,7 +167,7 @@ void LineRouter::DispatchBProxy(std::string_view text) {
     if (parts[1] == "rsp" && parts[2] == "player")
         return mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
     if (parts[1] != "rsp" || parts[2] != "resources") return;
-    // A scan of a base on the map that the player looks at.
+    // the answer to a scan of a base on the map that the player looks at
     const IShownMap* shown = doors::Maps::Shown();
     const Ref<PlanetBaseController> base = shown
         ? shown->ShownController().FindObj<PlanetBaseController>(

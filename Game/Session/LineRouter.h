@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Who gets the lines of the base that the session doesn't take itself: a job of the root view, the base, or what is
-// shown. Throws `BadLine`. Main thread.
+// Passes on the lines of the base's server that the session doesn't handle itself: to a job of the root view, to the
+// base, or to the view. Throws `BadLine`. Main thread.
 class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
@@ -21,15 +21,15 @@ private:
     void ResponseOnInitialEventsSent();
     bool ResponseOnIsTutorial(std::string_view isTutorial);
     void ResponseOnNameWanted();
-    void ResponseOnLeaderboard(Tokens line);  // of a war
+    void ResponseOnLeaderboard(Tokens line);  // the leaderboard of a war
     void ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query);
     void ResponseOnClearConversationsWithUser(std::string_view playerId);
-    void ResponseOnBaseLocation(int mapId, float x, float y);  // of the player who was looked for
+    void ResponseOnBaseLocation(int mapId, float x, float y);  // the base of a player who was looked for
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();
-    void DispatchMeta(Tokens line, int mapId);   // of a map, whether it is shown or not
-    void DispatchBProxy(std::string_view text);  // "PLAYER rsp player JSON": what other servers say
-    void ProcessPendingFeedCalls();              // the base and its view know their objects now
+    void DispatchMeta(Tokens line, int mapId);   // a line of a map, whether that is shown or not
+    void DispatchBProxy(std::string_view text);  // "PLAYER rsp player JSON": an answer of another server
+    void ProcessPendingFeedCalls();              // to be called when the base and its view know their objects
     void Confirm();
     void PassOn(Tokens line);
 
@@ -37,7 +37,7 @@ private:
     ServerEvents mEvents;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;
-    bool mIsConfirming = false;  // in the next frame, for all of this one
+    bool mIsConfirming = false;  // in the next frame the server is told that all events of this one have arrived
 };
 
 }  // namespace qd

@@ -22,7 +22,7 @@
 
 namespace qd {
 
-constexpr double TIME_LIMITS[] = {2, 4, 8, 16};  // seconds, of each attempt
+constexpr double TIME_LIMITS[] = {2, 4, 8, 16};  // seconds for each attempt
 
 const MaintenanceState::Step MaintenanceState::CHECKS[] = {
     &MaintenanceState::CheckCDNUrl,
@@ -34,7 +34,7 @@ const MaintenanceState::Step MaintenanceState::CHECKS[] = {
     &MaintenanceState::CheckAgeVerification,
 };
 
-// ---- Asking ----
+// ---- Requesting the state ----
 
 void MaintenanceState::Check(Ref<Call> onComplete) {
     Cancel();
@@ -120,9 +120,9 @@ void MaintenanceState::ReloadGame() {
     doors::Session::ReloadGame("Retry Maintenance Grab");
 }
 
-// ---- What the answer says; a check that is content runs the next one ----
+// ---- Checking the answer. Each check that finds no problem runs the next one ----
 
-// A value that is missing or of another kind becomes `otherwise`.
+// Returns `otherwise` if the value is missing or has another type.
 template <class T> static T Read(const Json& data, const char* key, T otherwise) {
     if (const auto found = data.find(key); found != data.end()) (void)ToValue(*found).Read(otherwise);
     return otherwise;
@@ -169,7 +169,7 @@ void MaintenanceState::SpawnMaintenanceScreen(const Json& data) {
     mMaintenanceScreen = &AddChild(InterfaceRoot::All().front()->Object(), *page);
     const auto time = [&](const char* key) {
         const int64_t seconds = Read(data, key, int64_t{0});
-        if (seconds <= 0) return std::string("–");  // nobody knows yet
+        if (seconds <= 0) return std::string("–");  // the server doesn't know it yet
         return OSTime::LocalTimeInDateAndHoursMinutes(OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds)));
     };
     mMaintenanceScreen->Get<MaintenanceScreenController>()->Init(

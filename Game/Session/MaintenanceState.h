@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// Asks how the servers are before anybody signs in, and walks through what they answer: where content and gateway are,
-// whether this client is too old or too new, whether the player may play. What stops the start shows a message, and the
-// call isn't processed. There is one check at a time. Main thread.
+// Asks for the state of the servers before anybody signs in, and checks the answer: where content and gateway are,
+// whether this client is too old or too new, and whether the player may play. If the start can't go on, a message says
+// why, and the call isn't processed. There is one check at a time. Main thread.
 class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);
-    static void Cancel();  // what still comes in is ignored
+    static void Cancel();  // answers that still arrive are ignored
     static void Update();  // once a frame
     static bool InMaintenanceMode() { return sInst && sInst->mInMaintenanceMode; }
     static std::string BuildUrl(std::string_view baseUrl);
@@ -49,10 +49,11 @@ private:
     Ref<Call> mOnComplete;
     Json mData;
     size_t mNextCheck = 0;
-    int mAttempt = 0;                     // answers to older ones are ignored
-    double mRequestStart = -1;            // none is under way
-    Ref<SceneObject> mMaintenanceScreen;  // or the object that takes the bypass gesture behind a plain message
-    bool mInMaintenanceMode = false;      // the screen is up, not just a message
+    int mAttempt = 0;           // answers to earlier attempts are ignored
+    double mRequestStart = -1;  // below 0 while no request is under way
+    // behind a plain message, this is the object that takes the gesture to bypass it
+    Ref<SceneObject> mMaintenanceScreen;
+    bool mInMaintenanceMode = false;  // true while the screen of a maintenance is shown, not just a message
 };
 
 }  // namespace qd

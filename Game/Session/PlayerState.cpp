@@ -21,7 +21,7 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     const bool isOver = mTutorialState == TutorialStateType::Active && state == TutorialStateType::Inactive;
     mTutorialState = state;
     Context::Root().SetItem("dialog.tutorialState", EnumName(state));
-    // only a first session is led through the tutorial
+    // the tutorial runs in a player's first session alone, so their device is reported once
     if (state == TutorialStateType::Active) DeviceInformation::Inst().LogTrackingInformation();
     if (isOver) AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::AskedBy::GAME);
     doors::RootView::OnTutorialState.Raise();
@@ -31,7 +31,7 @@ void PlayerState::SetAttack(Attack attack) {
     const bool wasInCombat = BaseInCombat(), isInCombat = attack == Attack::BEGUN;
     mAttack = attack;
     Context::Root().SetItem("dialog.isRaided", attack != Attack::NONE ? 1 : 0);
-    if (attack == Attack::ANNOUNCED && !wasInCombat) return;  // nothing has changed for the base yet
+    if (attack == Attack::ANNOUNCED && !wasInCombat) return;  // the base itself changes only when the attack begins
     Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
     log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);
     doors::RootView::OnBaseCombatStateChanged.Raise(isInCombat);

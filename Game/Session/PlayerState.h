@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// What the server says of the player's present state: whether they are in the tutorial, and whether somebody attacks
-// their base.
+// What the server has told of the player: whether they are in the tutorial, and whether somebody attacks their base.
 class PlayerState : public Disposable {
 public:
     enum class Attack { NONE, ANNOUNCED, BEGUN };

@@ -2,14 +2,15 @@
 
 namespace qd {
 
-// Draws less while the battery is low. Checked before each view is made, since all that is drawn is made anew then.
+// Draws less while the battery is low. That is checked before each view is made, since it counts only for what is made
+// afterwards.
 class PowerSaving {
 public:
     enum class Change { NONE, ON, OFF };
     static Change AdjustBatterySettings();
-    static void CreateBatterySettingsNotification(Change change);  // once the player sees the view
+    static void CreateBatterySettingsNotification(Change change);  // to be called once the view is shown
 
-    // for tests: above 0, it stands in for the device's, from 0 to 1
+    // for tests: a battery level above 0 and up to 1, which is used in place of the device's
     inline static float ForceBatteryLevel = -1;
 };
 

@@ -8,7 +8,8 @@ RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameStat
 
 RootView::~RootView() = default;
 
-// The last job ends first: the view switcher before the base, so that requests for a view are ignored meanwhile.
+// Ends the jobs from the last to the first. The view switcher ends before the base, so that nobody can request a view
+// meanwhile.
 void RootView::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();

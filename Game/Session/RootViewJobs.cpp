@@ -55,7 +55,7 @@
 
 namespace qd {
 
-// In the order of their updates; they end the other way round.
+// Jobs are updated in this order, and end in the opposite one.
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<TimeoutLocks>();
@@ -110,7 +110,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<EscalationDisplay>();
     Add<MissingDialogs>();
     Add<ShardCounter>();
-    Add<BaseEncounters>();  // after those that it gives way to
+    Add<BaseEncounters>();  // after the other panels of maps, as it is shown only if none of them is
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&Visitors::ResponseOnBattle>(&Get<Visitors>());
     Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());

@@ -47,7 +47,7 @@ void ServerCheck::WaitFor(WaitsFor what) {
     mLastLook = Clock::Seconds();
 }
 
-// A frame counts for a second at most: what arrived during a long one is only being read now.
+// A frame counts for a second at most: after a long one, answers may have arrived that weren't read yet.
 void ServerCheck::Look() {
     using State = InternetConnectionTest::TestState;
     const double now = Clock::Seconds();
@@ -66,7 +66,7 @@ void ServerCheck::Look() {
 
 // ---- The internet ----
 
-// Some networks let no ping through.
+// Some networks block pings, so a request to a server is tried before the player is told that there is no internet.
 void ServerCheck::OnPingsFailed() {
     const std::string& address = Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT;
     SafeDispose(mPings);
@@ -79,7 +79,7 @@ void ServerCheck::OnPingsFailed() {
 }
 
 void ServerCheck::ShowNoInternet(std::string_view reason) {
-    if (mWaitsFor != WaitsFor::REQUEST) return;  // the answer comes too late
+    if (mWaitsFor != WaitsFor::REQUEST) return;  // the check has gone on or was ended meanwhile
     log.Info("InternetConnectionTestFailed: ", reason);
     mWaitsFor = WaitsFor::NOTHING;
     if (sInst.Get() == this) sInst = nullptr;

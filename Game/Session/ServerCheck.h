@@ -5,13 +5,13 @@
 
 namespace qd {
 
-// What comes before a sign-in: does this device reach the internet, does it know its own ids, and how are the servers
-// (see `MaintenanceState`)? What stops the start shows a message, and the call isn't processed. There is one check at a
-// time. Main thread.
+// Checks before a sign-in whether this device reaches the internet, whether it knows its own ids, and how the servers
+// are (see `MaintenanceState`). If the start can't go on, a message says why, and the call isn't processed. There is
+// one check at a time. Main thread.
 class ServerCheck : public Disposable {
 public:
     static void Perform(Ref<Call> onComplete);
-    static void Cancel();  // what still comes in is ignored
+    static void Cancel();  // answers that still arrive are ignored
     static void Update();  // once a frame
     void Dispose() override;
 private:
@@ -30,7 +30,7 @@ private:
 
     inline static Ref<ServerCheck> sInst;
     WaitsFor mWaitsFor = WaitsFor::PINGS;
-    double mWaited = 0, mLastLook = 0;  // seconds, of the present wait
+    double mWaited = 0, mLastLook = 0;  // seconds; how long the present wait has lasted, and when that was last counted
     Ref<InternetConnectionTest> mPings;
     Ref<Call> mOnComplete;
 };

@@ -61,16 +61,18 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},       // "v,FLEET,bj,BATTLE,SECONDS"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},       // "v,0,qn,NAME,1"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},          // coins that were paid are there
+        // the coins that the player has bought are there
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnItemSplash>("dgs")},         // "v,-1,dgs,TYPE,COUNT"
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfd")},             // an offer shows itself
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfd")},             // an offer that opens by itself
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnOffer>("otfdf")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},        // "v,MAP,l"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
-        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},        // once the player has let the question go
+        // after the player has closed the first offer
+        {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionsCompleted>("mis")},  // "v,?,mis,MISSION,MISSION"
@@ -112,7 +114,7 @@ void ServerEvents::ResponseOnAllianceHelp(LineSubject, Text member, Text work, T
 
 void ServerEvents::ResponseOnAllianceHelpFull() { mRootView.Get<AllianceController>().News().TellOfFullHelp(); }
 
-// ---- The base moves ----
+// ---- Moving the base to another planet ----
 
 void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> paidIn, std::optional<double> freeIn,
     Text isLocked, Text areFleetsHome, SkippedToken, std::optional<Text> isMoving) {
@@ -120,7 +122,7 @@ void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> pai
         return event->Node().GetValueOrElse("lockRelocate", 0) == 1;
     };
     auto* dialog = RelocationController::Shown();
-    if (!dialog) return;  // the player has gone on, or has asked on another device
+    if (!dialog) return;  // the player has closed the dialog, or has asked on another device
     if (isMoving == "1") return RelocationController::Refuse("inprogress");
     if (isLocked == "1")
         return RelocationController::Refuse(
@@ -143,7 +145,7 @@ void ServerEvents::ResponseOnMoved(LineSubject, Text hasMoved, std::optional<Tex
         return doors::Session::ReloadGame("The base lives at another server now");
     }
     if (auto* dialog = RelocationController::Shown()) dialog->EndWork();
-    const std::string reason(more.value_or(""));  // a server may give none
+    const std::string reason(more.value_or(""));  // some servers give no reason
     if (!reason.empty() && Context::Root().Exists("dialog.messagebox." + reason))
         HandleActionDeniedEvent(reason, "-1", "-1");
     else RelocationController::Refuse(reason);
@@ -159,19 +161,21 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 
 // ---- Battles ----
 
-// "v,-1,c,BATTLE,SECONDS": raiders come in so many seconds. Without seconds, or with none left, they have begun.
+// The line is "v,-1,c,BATTLE,SECONDS": raiders come in so many seconds. Without seconds, or with 0, the attack has
+// begun.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
     BattleNotice& notice = mRootView.Get<BattleNotice>();
-    // Once, and before the raid is set: many dialogs close as it begins.
+    // Asked once, and before the raid is set, as many dialogs close when that happens.
     if (!doors::RootView::BaseInCombat()) notice.NoteWhetherBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
     if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-// Whether the player fights with another fleet here: this one may have been sent out from their other device.
+// Whether the player fights here with another fleet. Then this one may have been sent out from another device of
+// theirs.
 static bool IsLeadingAnotherFleet(int fleet) {
     const CombatView* view = CombatView::Current();
     if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
@@ -186,7 +190,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
     const bool isOnMap = known && known->MapID() > 0;
     if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || doors::RootView::IsBattleShown())) return;
     if (isOnMap && !mRootView.Get<CurrentBattle>().MayLeadTo(battle)) return;
-    // its map may not have told of it yet
+    // null if the map's server hasn't told of the fleet yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
         return FleetBattles::LeadThere(*known, seconds.value_or(0));
@@ -201,7 +205,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
 }
 
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
-    if (doors::RootView::IsBattleShown()) return;  // the player has gone on
+    if (doors::RootView::IsBattleShown()) return;  // the player is in another battle by now
     if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
         OpenDialog<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry);
 }
@@ -210,7 +214,7 @@ bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetAttack(PlayerState::Attack::NONE);
     mRootView.Get<BattleNotice>().EndRaid();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
-    return false;  // the base hears of it, too
+    return false;  // the base gets this event, too
 }
 
 void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid) {
@@ -225,7 +229,7 @@ void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) {
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
-    // who has left the base meanwhile wants something else
+    // a player who has left the base meanwhile stays where they are
     const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
     if (isInBase && !FleetLaunch::HasPlayerGoneOn()) doors::Views::RequestMetaView(mapId, nullptr);
 }
@@ -256,7 +260,7 @@ void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
     Visitors::Announce({.Id = "repair",
-        .What = Visitors::Kind::REWARD,  // so that most others wait until it was seen
+        .What = Visitors::Kind::REWARD,  // with this kind most other dialogs wait until the player has seen this one
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
 }
 
@@ -266,7 +270,7 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// The work for a queue goes first: the present state of a damaged building is its repair.
+// If the building works for a queue, that work is cancelled. Its own state may be a repair, which isn't meant.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
@@ -274,7 +278,7 @@ static std::string WorkToCancel(const ModuleController& module) {
     return std::string(module.GetCurrentStateTag());
 }
 
-// The player wants to end something, and the server knows what that costs.
+// The server has told what it costs to cancel this work, and the player must confirm it.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
     if (module && BaseOrders::IsQuestionWanted(module->Id()))
         BaseOrders::ConfirmCancel(*module, WorkToCancel(*module), question, "instances.base." + std::string(subject));
@@ -306,7 +310,7 @@ bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
 
 void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object) {
     doors::RootView::OnActionDenied.Raise(target.Id, reason);
-    // The page of a battle report says by itself that the report is gone.
+    // the page of a battle report says by itself that the report is gone
     if (mRootView.Get<BaseController>().FindObj<BattleResultController>(target.Id)) return;
     if (reason == "nes" && !ClientSettingsManager::Inst().GetSettingOrElse("base.enablebankallwarning", true)) return;
     const std::string why(reason), whom(target.Id), what(object.value_or(""));
@@ -314,7 +318,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
         return HandleStackingDeniedEvent(why, whom, what);
     }
-    // Another ship must be finished first: nobody pays for that unasked.
+    // Another ship must be finished first. The player is asked whether to pay for that.
     const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
         BaseNames::TAG_SHIPFACTORY);
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
@@ -329,7 +333,7 @@ static std::string PlaceOf(const std::string& reason) { return "dialogs." + reas
 static void ShowRefusal(const std::string& reason) {
     const std::string place = PlaceOf(reason);
     doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place});
-    Context::Root().ClearData(place);  // the next one may be about something else
+    Context::Root().ClearData(place);  // the next refusal may be about another object
 }
 
 static void SetObject(Context& node, const std::string& object) {
@@ -339,8 +343,8 @@ static void SetObject(Context& node, const std::string& object) {
     else node.SetPlainText("obj", object);
 }
 
-// The server may name what has gone, or something else than the text is about. Then the target is "your fleet" or "this
-// building", and the other object "the other one". Whatever has a name keeps it.
+// Replaces names that the text of a refusal needs but the server didn't give. The target becomes "your fleet" or "this
+// building", and the other object "the other one".
 static void FillGaps(Context& node, const std::string& reason, const std::string& target) {
     const auto lacks = [&node](std::string_view text) {
         bool hasGap = false;
@@ -363,7 +367,7 @@ static void FillGaps(Context& node, const std::string& reason, const std::string
     node.SetItem("obj", ">/dialog.unnamed.other");
 }
 
-// Each reason has a text among the definitions. It may name the target, and the other object as "obj".
+// Shows the text for a reason. It may contain names of the target, and of the other object as "obj".
 void ServerEvents::HandleActionDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     if (!Context::Root().Exists("dialog.messagebox." + reason))
@@ -376,7 +380,7 @@ void ServerEvents::HandleActionDeniedEvent(
     ShowRefusal(reason);
 }
 
-// The ship has an item of this kind already. Special items have messages of their own, which name the item.
+// Tells that the ship has an item of this kind already. Special items have messages of their own, which name the item.
 void ServerEvents::HandleStackingDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     static constexpr struct {

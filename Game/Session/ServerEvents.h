@@ -6,20 +6,20 @@ namespace qd {
 
 class RootView;
 
-// A line for a part of the game that doesn't exist yet. When it does, the row moves to the table of methods.
+// A line for a part of the game that doesn't exist yet. Once it does, the line gets a method in `EVENTS` instead.
 struct WaitingLine {
-    enum class Then { ENDS, GOES_ON };  // to the base and the view
+    enum class Then { ENDS, GOES_ON };  // whether the line also goes to the base and the view
     std::string_view Code;
     Then Does;
     std::string_view For;
 };
 
-// What happened to the player, as the server tells it: "v,SUBJECT,CODE,...". What isn't for the session goes on to the
-// base.
+// Handles events of the player that the server tells: "v,SUBJECT,CODE,...". Events that the session doesn't need go on
+// to the base.
 class ServerEvents {
 public:
     explicit ServerEvents(RootView& rootView) : mRootView(rootView) {}
-    bool Dispatch(Tokens line);  // true: nobody else wants it
+    bool Dispatch(Tokens line);  // true: the event is handled, and goes no further
     static std::span<const WaitingLine> Waiting();
 private:
     using Text = std::string_view;

@@ -37,7 +37,7 @@ const Lines SessionLines::LINES{
     {Lines::On<&SessionLines::WritePlatformContext>("*")},
     {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
 };
-// "v,0,lang,de_DE": what happened, and to whom.
+// Events, such as "v,0,lang,de_DE".
 const Lines SessionLines::EVENTS{{
                                      {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
                                      {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
@@ -53,7 +53,7 @@ bool SessionLines::Dispatch(Tokens line) {
     return line[0] == "v" ? EVENTS.Dispatch(*this, line) : LINES.Dispatch(*this, line);
 }
 
-// "name:value"; false without a colon.
+// Splits "name:value". False if there is no colon.
 static bool SplitPair(std::string_view entry, std::string_view& name, std::string_view& value) {
     const size_t colon = entry.find(':');
     if (colon == entry.npos) return false;
@@ -65,7 +65,7 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
 
 // ---- Values for the data tree ----
 
-// Not as plain text: these are the game's own texts, which have places to fill.
+// Replaces one of the game's own texts. These have places to fill, so it isn't set as plain text.
 void SessionLines::OverrideString(Text key, Text value) {
     std::string text;
     if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
@@ -102,7 +102,8 @@ void SessionLines::ResponseOnRecentAttackers(Tokens line) {
         (attackers += path) += ',';
     }
     Context::Root().SetItem("dialog.bookmarks.recentattackers", attackers);
-    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();  // whoever lists them looks again
+    // the dialogs that list attackers read the list again
+    if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();
 }
 
 void SessionLines::WritePlatformContext() {
@@ -138,7 +139,8 @@ std::string SessionLines::GetABTestConfig(Text test) const {
     return "default";
 }
 
-// "test:group;test:group", first those that change definitions. What comes later in a session changes nothing.
+// Each text is "test:group;test:group". `dataGroups` are the tests that change definitions. Only the first such line of
+// a session counts.
 void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
     log.Info("ResponseOnABConfig");
     if (mABTestDataConfig) return;
@@ -171,7 +173,7 @@ void SessionLines::OnGameABDataLoaded() {
     mSession->OnTestGroups.Raise();
 }
 
-// ---- What happened elsewhere ----
+// ---- Events ----
 
 bool SessionLines::OnPersistentEvent(Tokens line) { return mSession->GetFirstEvents().OnPersistentEvent(line), false; }
 
@@ -181,7 +183,7 @@ void SessionLines::OnLanguageChanged(Text code) {
 
 void SessionLines::OnChatLanguageChanged(Text code) {
     Config::Inst().SetChatLanguage(code);
-    ChatLanguages::Show();  // the page of settings may be open
+    ChatLanguages::Show();  // updates the page of settings, which may be open
 }
 
 void SessionLines::OnNodeChanged(Text nodeId) {
@@ -191,7 +193,7 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
-// This line and the next one are for the session when they are about "-1". Else they are for the object that they name.
+// This line and the next one are for the session only if they are about "-1". Otherwise an object gets them.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
     if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())

@@ -9,17 +9,17 @@ namespace qd {
 class GatewaySession;
 class MultiStageCallback;
 
-// What the base's server says to the session itself: settings, flags, texts, languages, and which variants of the
-// definitions the player gets. Main thread.
+// Handles the lines of the base's server that are for the session itself: settings, flags, texts, languages, and which
+// variants of the definitions the player gets. Main thread.
 class SessionLines : public Disposable {
     using Text = std::string_view;
 public:
     explicit SessionLines(GatewaySession& session);
-    // False when the line is for somebody else. Throws `BadLine`, and what the tree throws for a value of the wrong
-    // kind.
+    // False when the line isn't for the session. Throws `BadLine`, and what the data tree throws for a value of the
+    // wrong kind.
     bool Dispatch(Tokens line);
 
-    // The player's group in a test; "default" when they are in none.
+    // The player's group in a test of variants, or "default" if they are in none.
     std::string GetABTestConfig(Text test) const;
 
 private:
@@ -35,7 +35,7 @@ private:
     void WritePlatformContext();
     void OnBaseConnected();
     void Ignore() {}
-    void CheckDailyCoins(int /*time*/, int /*coins*/) {}  // nobody shows them any more
+    void CheckDailyCoins(int /*time*/, int /*coins*/) {}  // the game no longer shows them
 
     void ResponseOnABConfig(Text dataGroups, Text otherGroups);
     void OnGameABDataLoaded();
@@ -48,7 +48,8 @@ private:
     bool OverrideLootTable(Tokens line);
 
     WeakRef<GatewaySession> mSession;
-    std::optional<std::map<std::string, std::string, std::less<>>> mABTestDataConfig;  // once the server has told them
+    // empty until the server has told the groups
+    std::optional<std::map<std::string, std::string, std::less<>>> mABTestDataConfig;
 };
 
 }  // namespace qd

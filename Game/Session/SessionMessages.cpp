@@ -17,7 +17,7 @@ SessionMessages::SessionMessages() {
 
 static std::string MessageNode(std::string_view type) { return "/dialog.messagebox." + std::string(type); }
 
-// ---- The session is lost ----
+// ---- When the session is lost ----
 
 void SessionMessages::DisplayDisconnectionMessage(std::string_view message, std::string_view type) {
     doors::Hud::DisableLoadingScreen();
@@ -47,11 +47,11 @@ void SessionMessages::Reload(std::string_view) {
 
 void SessionMessages::Logout() { doors::Session::Logout(); }
 
-// ---- A battle is lost, the session goes on ----
+// ---- When a battle is lost and the session goes on ----
 
 void SessionMessages::OnCombatServerFail(std::string_view message, std::string_view type) {
     if (CommsEvents::IsDisconnecting()) return;
-    doors::Hud::DisableLoadingScreen();  // it would cover the message
+    doors::Hud::DisableLoadingScreen();  // or it would cover the message
     if (std::exchange(mIsBattleLost, true)) return;
     log.Error("The battle is lost: ", message);
     doors::Popups::Add({.Tag = std::string(type),
@@ -67,7 +67,8 @@ void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
 // ---- Quitting ----
 
 void SessionMessages::SpawnQuitGamePopup() {
-    // Nobody could read the question: before the texts are there, or below a message that covers everything.
+    // Quits at once if the player couldn't read the question: before the texts are loaded, or below a message that
+    // covers everything.
     if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty())
         return doors::Session::DelayedGameQuit();
     doors::Popups::Add({.Tag = "quitgame",
@@ -76,7 +77,7 @@ void SessionMessages::SpawnQuitGamePopup() {
                            .Buttons = {{"[/s.battle_leave_stay]", "cancel"}, {"[/s.quit_game]", "yes"}},
                            .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
                            .ForceInteractableInTutorial = true},
-        // in front of whatever asked for it
+        // in front of the dialog that asked for it
         DialogInitLayerOverride{1, -1});
 }
 

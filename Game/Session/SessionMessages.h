@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// What the player reads when the session or a battle is lost, and the question before the game quits. Main thread.
+// The messages that a session or a battle is lost, and the question before the game quits. Main thread.
 class SessionMessages : public Disposable {
 public:
     SessionMessages();
-    // Once the session has ended. The type names the text: "dc" lost, "to" idle, "ste" too long, "alinkc" accounts
-    // linked.
+    // To be called once the session has ended. The type chooses the text: "dc" connection lost, "to" player idle, "ste"
+    // session too long, "alinkc" accounts linked.
     void DisplayDisconnectionMessage(std::string_view message, std::string_view type);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SessionMessages>();
@@ -19,7 +19,7 @@ private:
     void OnQuitGameConfirmAction(std::string_view button);
     void Reload(std::string_view button);
     void Logout();
-    bool mIsBattleLost = false;  // while a message says so
+    bool mIsBattleLost = false;  // while a message about it is open
 };
 
 }  // namespace qd

@@ -10,7 +10,7 @@ constexpr size_t KEPT_REASONS = 5;
 void Teardown::Begin(std::string_view reason, Ref<Call> afterwards) {
     log.Info("The session ends: ", reason);
     const bool isFirst = !mIsUnderWay.exchange(true);
-    // what is still loading completes without its call
+    // what is still loading no longer processes its call
     if (isFirst) MultiStageCallback::IncrementReloadCount();
     ThreadManager::RunInMainThread(
         [self = WeakRef(this), reason = std::string(reason), afterwards = std::move(afterwards), isFirst] {
@@ -31,7 +31,8 @@ void Teardown::RunStage() {
     const Ref<Call> stage = mStages[mNext++];
     try {
         stage->Process();
-    } catch (const std::exception& error) {  // the next session needs the other stages all the more
+        // the other stages must run all the same, or the next session would find remains of this one
+    } catch (const std::exception& error) {
         log.Remote("CRITICAL.Game.Teardown", "Stage ", mNext, ": ", error);
     }
 }
@@ -55,7 +56,7 @@ void Teardown::EndAll() {
 
 void Teardown::Dispose() {
     Disposable::Dispose();
-    mStages.clear();  // their calls hold the object that made this one
+    mStages.clear();  // the stages hold the object that owns this one
     mAfterwards = nullptr;
     mHasBegun = false;
 }

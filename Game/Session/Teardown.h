@@ -6,17 +6,18 @@
 
 namespace qd {
 
-// Ends a session in stages, one a frame, since all of them at once would be seen. Then it does what comes after: a
-// message, or a new start. The first report decides; what is reported until the end is noted and changes nothing.
+// Ends a session in stages, one a frame, since all of them at once would make the picture stop. Then it runs the call
+// that the first report has given, which shows a message or starts the game again. Further reports are only noted.
 class Teardown : public Disposable {
 public:
     explicit Teardown(std::vector<Ref<Call>> stages) : mStages(std::move(stages)) {}
-    void Begin(std::string_view reason, Ref<Call> afterwards);  // any thread; the next frame is the first one
-    bool IsUnderWay() const { return mIsUnderWay; }             // from the report on
-    bool Update();                                              // once a frame; true when that frame belongs to a stage
-    void EndAll();                                              // at once, and nothing comes after
+    // from any thread; the first stage runs in the next frame
+    void Begin(std::string_view reason, Ref<Call> afterwards);
+    bool IsUnderWay() const { return mIsUnderWay; }  // true from the first report on
+    bool Update();  // once a frame; true when a stage has run, and the game does nothing else in that frame
+    void EndAll();  // runs all stages at once, without the call that would follow
     void Dispose() override;
-    const std::deque<std::string>& PreviousDisconnectionReasons() const { return mReasons; }  // the last five
+    const std::deque<std::string>& PreviousDisconnectionReasons() const { return mReasons; }  // the last five reasons
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<Teardown>();

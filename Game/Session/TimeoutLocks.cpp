@@ -17,7 +17,7 @@ public:
     }
 private:
     void Release() {
-        const Ref<TimeoutLocks> owner = mOwner.Hold();  // gone after a reload
+        const Ref<TimeoutLocks> owner = mOwner.Hold();  // null after a reload
         mOwner = nullptr;
         if (owner) owner->Change(-1);
     }

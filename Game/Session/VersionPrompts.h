@@ -2,12 +2,12 @@
 
 namespace qd {
 
-// What a player reads whose client doesn't fit the servers. It covers everything and leads out of the game.
+// Messages for players whose client doesn't fit the servers. They cover everything, and only lead out of the game.
 namespace VersionPrompts {
 
-void ShowMinVersionDialog();       // too old: the store has a newer one
-void ShowMaxVersionDialog();       // newer than the servers
-void GoToApplicationUpdatePage();  // opens the store and quits
+void ShowMinVersionDialog();       // the client is too old, and the store has a newer one
+void ShowMaxVersionDialog();       // the client is newer than the servers
+void GoToApplicationUpdatePage();  // opens the store's page and quits the game
 
 }  // namespace VersionPrompts
 }  // namespace qd

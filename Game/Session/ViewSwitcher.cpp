@@ -66,7 +66,7 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// A worker that is meant for another view could wait for that for ever.
+// False if one of the request's workers is made for another view: it might wait for that for ever.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -86,7 +86,8 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     mSilent.reset();
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     UIManager& dialogs = UIManager::Inst();
-    // Whoever asks again for a place that is on its way may want something else there.
+    // A new request for a place that is about to be shown replaces the earlier one, as it may show something else
+    // there.
     const auto takesPlaceOf = [&](std::optional<ViewRequest>& earlier) {
         if (!earlier || earlier->Kind != view || earlier->MapId != request.MapId) return false;
         if (!request.SwitchWorker) request.SwitchWorker = earlier->SwitchWorker;
@@ -99,7 +100,7 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
         base->SetReadyForBattleCompleteSplash(false);
-    // A toast that nobody has seen yet, such as that of the last battle, isn't closed: the player reads it later.
+    // A toast that the player hasn't seen yet, such as the result of the last battle, stays for the next view.
     const IToastDialog* toast = dialogs.CurrentToast();
     if (toast && toast->WasSeen()) dialogs.ClearCurrentToast();
     mWish = std::move(request);
@@ -114,7 +115,7 @@ bool ViewSwitcher::AskForBase() {
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return false;
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Stop();
-    comms->ViewBase(!std::exchange(base->DataRequested, true));  // all of it the first time only
+    comms->ViewBase(!std::exchange(base->DataRequested, true));  // the whole base is sent only the first time
     return true;
 }
 
@@ -125,7 +126,8 @@ void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
                  }});
 }
 
-// Connects anew: all maps end when the player's home moves, perhaps since this view was asked for.
+// Connects to the map again, since all maps may have been closed after the view was requested: that happens when the
+// player's home moves.
 static Ref<CommonView> MakeMetaView(int mapId) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);
@@ -133,13 +135,14 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// As an answer, since that comes again: who comes from a battle is led home, which closes all messages.
+// Shown by `Answer`, which repeats the message if a change of view closes it: a player who comes from a battle is led
+// home.
 static void TellClosed(std::string_view sector, std::string_view why) {
     doors::Popups::Answer({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
-// Nobody answers from a sector that has gone, nor from behind a closed gate unless the player has a fleet there. A
-// sector that tells of no gate has none.
+// If the sector of that map has gone or its gate is closed, a message says so, and the map isn't opened. A closed
+// sector can still be seen if the player has a fleet there. Sectors without a gate are always open.
 static bool TellIfClosed(int mapId) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (!events || !MetaUtils::IsNonResidentialSector(mapId)) return false;
@@ -147,7 +150,7 @@ static bool TellIfClosed(int mapId) {
     const Ref<EventSector> known = events->Find(sector);
     const bool isLocked = known && known->Node().GetValueOrElse("lockState", -1) == 1 && !doors::Maps::Find(mapId);
     if (events->HasSector(sector) && !isLocked) return false;
-    bool isUnknown = false;  // when it opens
+    bool isUnknown = false;  // true when the text can't say when the sector opens
     const std::string opens = isLocked ? known->Node().Process("[/s.activity_closed]", isUnknown) : "";
     TellClosed(known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
         "[/s.map_sector_closed]" + (isUnknown || opens.empty() ? "" : " " + opens + "."));
@@ -159,12 +162,13 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
-    const bool isBattle = KindOf(mCurrentViewType).Display == DisplayMode::BATTLE;  // it can always be left
+    // the player can always leave a battle
+    const bool isBattle = KindOf(mCurrentViewType).Display == DisplayMode::BATTLE;
     if (TellIfClosed(mapId)) return isBattle ? RequestBaseView(nullptr) : void();
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
-    // the map's server begins to tell before the view is made
+    // Connects at once, so that the map's server begins to send before the view is made.
     if (const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator)) {
-        // ends with the request, whether the view is made or not
+        // the connection ends with the request, whether the view is made or not
         const std::shared_ptr<void> held(nullptr, [early](void*) { early->Dispose(); });
         return RequestView(
             {.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, held] {
@@ -176,7 +180,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mSilent && !mWish) {  // the base's server has answered after all
+    if (mSilent && !mWish) {  // the base's server has answered after its time was up
         mWish = std::exchange(mSilent, std::nullopt);
         mWaitsForServer = true;
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT_BASE));
@@ -186,8 +190,8 @@ void ViewSwitcher::ResponseOnBaseView() {
     log.Info("Response from server. Switching to Base View");
 }
 
-// The player stays where they are, and can wish for something else. An answer that comes while they read of it still
-// leads home.
+// Stops waiting for the base. The player stays where they are and may go elsewhere. If the server answers while the
+// message is open, the base is shown after all.
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
     mSilent = std::exchange(mWish, std::nullopt);
@@ -207,14 +211,14 @@ void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
 
 // ---- The switch ----
 
-// Base, planet and sector lie within each other: the change of view shows the way up or down.
+// The base lies on a planet, and the planet in a sector: a change of view between them is shown as a way down or up.
 static int HeightOf(ViewType view) {
     static constexpr ViewType PLACES[] = {ViewType::Base, ViewType::Planet, ViewType::Sector};
     const auto* found = std::ranges::find(PLACES, view);
     return found == std::end(PLACES) ? -1 : static_cast<int>(found - PLACES);
 }
 
-// Where the player's own place is seen, as a part of the picture.
+// Where the player's base or planet is seen, as a part of the screen's width and height.
 static Vector2 PlayersPart() {
     const IShownMap* map = doors::Maps::Shown();
     const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
@@ -222,7 +226,8 @@ static Vector2 PlayersPart() {
 }
 
 void ViewSwitcher::CoverChange(ViewType to) {
-    constexpr float WITHOUT_PICTURE = 1.5f;  // seconds, then the loading screen comes after all
+    // seconds; if the change takes longer, the loading screen is shown after all
+    constexpr float WITHOUT_PICTURE = 1.5f;
     doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
     if (!mCurrentView || from < 0 || goal < 0) return mPassage->Drop();
@@ -242,7 +247,7 @@ void ViewSwitcher::Update(float dt) {
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (mWish) CoverChange(mWish->Kind);  // the last view became ready, which has removed the cover
+        if (mWish) CoverChange(mWish->Kind);  // the last view has removed the cover when it became ready
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);
@@ -289,7 +294,7 @@ void ViewSwitcher::MakeView(ViewRequest request) {
     const ViewKind& kind = KindOf(request.Kind);
     const PowerSaving::Change powerSaving = PowerSaving::AdjustBatterySettings();
     PerformanceManager::Inst().ResetBuckets();
-    mCurrentView = request.Make();  // current before `Init`: what that makes asks for it
+    mCurrentView = request.Make();  // set before `Init`, as what that makes asks for the current view
     mCurrentView->Init(request.SwitchWorker ? std::move(request.SwitchWorker) : New<DefaultViewSwitchWorker>());
     if (!kind.Music.empty()) AudioStateMixer::Inst().SetCurrentView(kind.Music);
     doors::Hud::ItemFinishedLoading(1);
@@ -300,7 +305,7 @@ void ViewSwitcher::MakeView(ViewRequest request) {
         comms->CheckTriggeredOffer(std::exchange(sHasShownBase, true) ? 1 : 0);
 }
 
-// The change of view is over.
+// Called when the new view is ready.
 void ViewSwitcher::OnViewLoaded() {
     UIManager::Inst().SetHUDVisible();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
@@ -309,7 +314,7 @@ void ViewSwitcher::OnViewLoaded() {
     doors::Views::OnViewSwitchComplete.Raise(*mCurrentView);
 }
 
-// ---- What others ask ----
+// ---- Questions of others ----
 
 bool ViewSwitcher::IsFullscreen() {
     const Window* window = Window::Current();

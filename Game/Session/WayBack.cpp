@@ -11,7 +11,7 @@ WayBack FindWayBack(const CombatInitParams& battle, const BattleExit& exit) {
         if (exit.IsBaseHit) return WayBack::BASE;
         return battle.ReturnToBase && !battle.ReturnWorker ? WayBack::BASE : map;
     }
-    // not into a base under attack
+    // the player isn't led into a base under attack
     const WayBack home = exit.IsBaseInCombat ? WayBack::HOME_PLANET : WayBack::BASE;
     if (!battle.ReturnToBase) return map == WayBack::MAP ? map : home;
     if (battle.IsForBaseTriggeredCombat || battle.IsClientBase) return WayBack::BASE;

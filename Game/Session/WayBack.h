@@ -4,14 +4,15 @@ namespace qd {
 
 struct CombatInitParams;
 
-// Where the player goes from a battle.
+// Where the player goes after a battle.
 enum class WayBack { BASE, HOME_PLANET, MAP };
 
 struct BattleExit {
-    int MapId = -1;         // on which the player was before
-    bool IsForced = false;  // it isn't over: the player leaves, or has lost the connection
+    int MapId = -1;         // the map on which the player was before
+    bool IsForced = false;  // the battle isn't over: the player leaves, or has lost the connection
     bool IsReplay = false, IsBaseInCombat = false;
-    bool HasResult = false, IsBaseHit = false;  // the player's own
+    // whether there is a report, and whether the player's own base was attacked
+    bool HasResult = false, IsBaseHit = false;
 };
 WayBack FindWayBack(const CombatInitParams& battle, const BattleExit& exit);
 

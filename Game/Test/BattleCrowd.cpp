@@ -15,7 +15,7 @@ namespace qd {
 DESCRIBE(BattleCrowd)
 DESCRIBE(BattleSkirmish)
 
-static constexpr Vector2 FIELD_SIZE{610, 360};  // half of it
+static constexpr Vector2 FIELD_SIZE{610, 360};  // half of the field's width and height
 static constexpr Color32 OWN(0x25, 0xBF, 0xFF), ENEMY(0xFF, 0x55, 0x02), SHIELD(0x82, 0xE6, 0xFF), DARK(4, 10, 22, 200);
 
 void BattleCrowd::OnCreated() {
@@ -24,7 +24,7 @@ void BattleCrowd::OnCreated() {
 }
 
 void BattleCrowd::OnFirstFrame() {
-    mShips.reserve(static_cast<size_t>(m_Ships));  // beams hold references to them
+    mShips.reserve(static_cast<size_t>(m_Ships));  // beams hold references to the ships, so the list may not move
     while (mShips.size() < mShips.capacity()) AddShip(mShips.size());
     mShots.resize(static_cast<size_t>(m_Shots));
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");
@@ -48,7 +48,7 @@ void BattleCrowd::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// The left half is one side's, the right half the other's.
+// Adds a ship. Those on the left half belong to one side, those on the right to the other.
 void BattleCrowd::AddShip(size_t number) {
     struct Hull {
         std::string_view Name, Engine;
@@ -101,7 +101,7 @@ void BattleCrowd::Move(Ship& ship, float dt) const {
 void BattleCrowd::Shoot() {
     static constexpr std::string_view KINDS[] = {"projectiles/spec", "projectiles/pyro", "projectiles/grav",
         "projectiles/alien", "projectiles/plasma", "projectiles/voiddmg", "projectiles/blight"};
-    const size_t most = mShots.size() / 40 + 1;  // in a frame
+    const size_t most = mShots.size() / 40 + 1;  // at most so many shots begin in a frame
     Random& random = Random::Shared();
     for (size_t i = 0, made = 0; i < mShots.size() && made < most; ++i) {
         if (mShots[i]) continue;

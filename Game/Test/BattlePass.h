@@ -6,9 +6,9 @@ namespace qd {
 class GfxRenderAction;
 class SceneObject;
 
-// A camera with the light and the layers of a battle, for scenes that show ships and effects.
+// Makes a camera with the light and the layers of a battle, for scenes that show ships and effects.
 GfxRenderAction& AddBattlePass(SceneObject& below, std::string_view name);
-void AddBattleLayers(GfxRenderAction& pass);  // after those of its background
+void AddBattleLayers(GfxRenderAction& pass);  // to be called after the layers of the background were made
 void RemovePass(GfxRenderAction& pass);
 
 }  // namespace qd

@@ -91,7 +91,7 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// The place must exist without any document, too: else the lists can't say that they are empty.
+// Also creates the node in the data tree when there is no document: only then can the lists say that they are empty.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

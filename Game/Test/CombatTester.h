@@ -1,4 +1,4 @@
-// What many battles between one of the player's fleets and an enemy have come to, from the document of a test run.
+// Shows the results of many battles between one of the player's fleets and an enemy, from the document of a test run.
 #pragma once
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Base/JsonForward.h"
@@ -9,7 +9,7 @@ struct DebugCombatResultJSON {
     struct PlayerResult {
         DESCRIBED_RECORD(PlayerResult)
         FIELD(std::string, id);
-        FIELD(float, health) = 0;  // left
+        FIELD(float, health) = 0;  // the health that was left
         FIELD(float, damageReceived) = 0;
         DESCRIBED_END
     };
@@ -18,7 +18,7 @@ struct DebugCombatResultJSON {
         FIELD(float, time) = 0;  // milliseconds
         FIELD(std::vector<PlayerResult>, players);
         DESCRIBED_END
-        std::string FormattedTime() const;  // "2:5"
+        std::string FormattedTime() const;  // minutes and seconds, such as "2:5"
     };
     struct PlayerSummary {
         DESCRIBED_RECORD(PlayerSummary)
@@ -35,7 +35,7 @@ struct DebugCombatResultJSON {
         FIELD(float, minTime) = 0;
         FIELD(float, maxTime) = 0;
         DESCRIBED_END
-        std::string FormattedTime() const;  // "2:05"
+        std::string FormattedTime() const;  // minutes and seconds, such as "2:05"
     };
     DESCRIBED_RECORD(DebugCombatResultJSON)
     FIELD(std::vector<BattleResult>, battles);
@@ -50,18 +50,18 @@ struct DebugCombatResultJSON {
     DESCRIBED_END
 
     enum class Side { PLAYER, ENEMY };
-    float GetSD(Side side) const;  // of the health that was left
-    // Of a sample; 0 for fewer than two values.
+    float GetSD(Side side) const;  // standard deviation of the health that was left after each battle
+    // Treats the values as a sample. 0 for fewer than two.
     static float CalculateStandardDeviation(const std::vector<float>& values);
-    std::string FormattedRepairTime() const;  // "1h 02m 05s"
+    std::string FormattedRepairTime() const;  // such as "1h 02m 05s"
 };
 
-// A list of such documents, and what each one holds: `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a
-// hundred battles and writes one, `./run --show Samples/CombatTester` shows them.
+// Shows a list of such documents, and the content of each. `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a
+// hundred battles and writes a document, `./run --show Samples/CombatTester` shows them all.
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
     FIELD(std::string, Folder) = "build/battles";
-    FIELD(std::string, Place) = "dialog.combatTester";  // in the data tree, where the lists find them
+    FIELD(std::string, Place) = "dialog.combatTester";  // the place in the data tree from which the lists read
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Matches);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Battles);
     DESCRIBED_END

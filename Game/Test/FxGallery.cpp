@@ -53,7 +53,7 @@ void FxGallery::AddBuilding() {
 }
 
 void FxGallery::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
-    constexpr float TO_FIRST_CELL = 96;  // pictures of buildings are placed by it
+    constexpr float TO_FIRST_CELL = 96;  // from a building's middle to its first cell, by which its picture is placed
     DisplayParams params;
     params.Url = "turret_2";
     const auto sprite = New<GfxSprite>("buildings", atlas, params);
@@ -101,12 +101,12 @@ void FxGallery::OnFrame() {
     Gfx::Inst().Render(dt);
 }
 
-// ---- The battle ----
+// ---- The battle: a timetable of effects ----
 
 struct FxGallery::Act {
     float Time;
     std::string_view Effect;
-    Vector2 Offset{0};  // from the target
+    Vector2 Offset{0};  // the distance from the target
 
     enum { SHOT, ON_TARGET, ON_BUILDING } Where = ON_TARGET;
 };
@@ -151,7 +151,7 @@ void FxGallery::PlayBattle(float from, float to) {
     }
 }
 
-// ---- The pages ----
+// ---- Pages with all other effects ----
 
 Vector2 FxGallery::PlaceOnPage(int index) const {
     return {(static_cast<float>(index % COLUMNS) - (COLUMNS - 1) / 2.0f) * 208,
@@ -177,7 +177,8 @@ void FxGallery::ShowPage(int page) {
     }
 }
 
-void FxGallery::PlayPage() {  // those that have ended begin again
+// Starts the effects of the page that have ended again.
+void FxGallery::PlayPage() {
     for (size_t i = 0; i < mShown.size(); ++i)
         if (!mShown[i].Fx)
             mShown[i].Fx = FxManager::Inst().CreateFxObject(mShown[i].Effect, PlaceOnPage(static_cast<int>(i)));

@@ -14,14 +14,14 @@ class FlyingShip;
 class GfxRenderAction;
 class GfxText;
 
-// All effects of the game, on a timetable: first a battle of two ships, with shots of each kind of damage, a shield
-// that takes fire, a death and a jump; then every other effect by its name, a page after another. `./run --scene
-// FxGallery` starts it, `FxGalleryPages` begins with the pages.
+// Shows all effects of the game, by a timetable: first a battle of two ships, with shots of each kind of damage, hits
+// on a shield, a ship that explodes and one that escapes. Then all other effects follow with their names, a page after
+// another. `./run --scene FxGallery` starts it, `FxGalleryPages` begins with the pages.
 class FxGallery : public ZelBehaviour {
     DESCRIBED(FxGallery, ZelBehaviour)
     DESCRIBED_END
 public:
-    virtual float Start() const { return 0; }  // seconds on the timetable
+    virtual float Start() const { return 0; }  // the second of the timetable at which the scene begins
 
 protected:
     void OnCreated() override;
@@ -48,7 +48,7 @@ private:
     Vector2 mAttackerPlace{0}, mTargetPlace{0};
     Ref<GfxDisplay> mBuilding;
     Ref<ShieldMesh::Instance> mShield;
-    std::vector<std::string> mEffects;  // of the pages
+    std::vector<std::string> mEffects;  // the effects that the pages show
     struct Shown {
         std::string Effect;
         FxHandle Fx;

@@ -33,7 +33,8 @@ void GfxScene::OnCreated() {
         mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
     mShapes->AddStrokes();
 
-    // A yard of two by two buildings, each of two by two cells: the farther ones behind, though they come later.
+    // Four buildings of two by two cells. The farther ones must be drawn behind the nearer ones, though they are made
+    // later.
     const struct {
         std::string_view Picture;
         Vector2 Cell;
@@ -45,7 +46,8 @@ void GfxScene::OnCreated() {
         Show({.Picture = std::string(building.Picture), .Viewport = "buildings", .Place = place, .Depth = place.y});
     }
     Show({.Picture = "ocean_1", .Viewport = "ground", .Place = {80, 320}});
-    Show({.Picture = "star_1", .Viewport = "glow_add", .Place = {80, 320}});  // adds to the one behind it
+    // its light is added to the planet behind it
+    Show({.Picture = "star_1", .Viewport = "glow_add", .Place = {80, 320}});
     Show({.Picture = "ocean_2", .Viewport = "ground", .Place = {280, 320}, .Color = {255, 120, 90, 160}});
     Show({.Picture = "a picture that nobody drew", .Viewport = "ground", .Place = {415, 360}});
     for (int member = 0; member < CROWD; ++member) Show({.Picture = "asteroid_1", .Viewport = "crowd"});
@@ -67,7 +69,7 @@ void GfxScene::Show(const Wanted& wanted) {
         GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
 }
 
-// Pictures are made in the order in which they are wanted, whichever atlas is loaded first.
+// Makes the pictures in the order of `mWanted`, even if their atlases are loaded in another one.
 void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     mAtlases.resize(std::max(mAtlases.size(), static_cast<size_t>(index) + 1));
     mAtlases[static_cast<size_t>(index)] = std::move(atlas);
@@ -121,7 +123,7 @@ void GfxScene::AddDebugDrawing() {
 
 void GfxScene::OnFrame() {
     TimeManager::Update();
-    for (auto& [sprite, way] : mCrowd) {  // around a place at the right
+    for (auto& [sprite, way] : mCrowd) {  // each flies around a place on the right
         way += TimeManager::GetDt() * 0.05f;
         const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
         sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});

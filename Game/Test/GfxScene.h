@@ -7,9 +7,9 @@ namespace qd {
 class GfxDisplay;
 class SceneShapes;
 
-// Every kind of batch on one screen: sprites over each other and in a crowd, what glows, texts and lines for
-// developers. What a new kind draws belongs here, too. 800 units high, (0, 0) is the middle, and y grows downwards as
-// in all of the game's views.
+// Shows every kind of thing that can be drawn on one screen: sprites over each other and in a crowd, glowing ones,
+// texts, and lines for developers. Add new kinds here. The screen is 800 units high, (0, 0) is its middle, and y grows
+// downwards as in all of the game's views.
 class GfxScene : public ZelBehaviour {
     DESCRIBED(GfxScene, ZelBehaviour)
     DESCRIBED_END
@@ -37,14 +37,14 @@ private:
 
     WeakRef<GfxRenderAction> mAction;
     std::vector<Wanted> mWanted;
-    std::vector<Ref<GfxTextureAtlas>> mAtlases;  // of `mWanted`; null until they are loaded
+    std::vector<Ref<GfxTextureAtlas>> mAtlases;  // the atlases of `mWanted`; null until they are loaded
     size_t mMade = 0;
     std::vector<Ref<GfxDisplay>> mShown;
     Ref<SceneShapes> mShapes;
-    std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;  // and where on its way each is
+    std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;  // the second value is how far each is on its way
 };
 
-// The same through a camera that doesn't turn the picture over: the scene stands on its head.
+// The same scene through a camera that doesn't turn the y axis over, so it is upside down.
 class GfxScenePlain : public GfxScene {
     DESCRIBED(GfxScenePlain, GfxScene)
     DESCRIBED_END

@@ -21,9 +21,9 @@ DESCRIBE(MapTestScene)
 
 static constexpr Color32 BACKGROUND(12, 16, 28), LINE(40, 52, 80), BORDER(200, 120, 40), MARK(255, 220, 90);
 static constexpr Color32 SHIP(90, 150, 220), SHIP_UNDER_POINTER(170, 215, 255), SHIP_SELECTED(120, 230, 120);
-static SpriteWriter* sWriter;  // while the ships are drawn
+static SpriteWriter* sWriter;  // null except while the ships are drawn
 
-// Flies to a new place whenever it has arrived, if it flies at all.
+// A ship that flies to a new place whenever it has arrived, or stays where it is.
 class TestShip : public Entity {
 public:
     static constexpr float SIZE = 48;
@@ -55,7 +55,8 @@ public:
         Color32 color = HasFocus() ? SHIP_UNDER_POINTER : SHIP;
         if (IsSelected()) color = SHIP_SELECTED;
         sWriter->Add(area, {0, 0, 1, 1}, color);
-        sWriter->Add({area.x + 6, area.y + 6, 12, 12}, {0, 0, 1, 1}, BACKGROUND);  // shows which way is up
+        // a mark at the upper left corner, to see which way is up
+        sWriter->Add({area.x + 6, area.y + 6, 12, 12}, {0, 0, 1, 1}, BACKGROUND);
     }
 private:
     WeakRef<Process> mFlight;
@@ -81,7 +82,7 @@ void MapTestScene::OnCreated() {
     mCamera->SetBackground(BACKGROUND);
     mCamera->SetNearAndFar(-1000, 1000);
     object->Add<InvertCamera>();                             // y grows downwards, as in all of the game's views
-    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // for lines of developers
+    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // draws the lines that help developers
     pass.Name = "Game";
     pass.SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(pass);
@@ -140,7 +141,7 @@ void MapTestScene::DrawGround() {
 }
 
 void MapTestScene::AddShips() {
-    Random random(5);  // at the same places each time
+    Random random(5);  // a fixed seed, so that the ships are always at the same places
     for (int i = 0; i < 300; ++i) {
         auto ship = New<TestShip>();
         ship->Id = "ship" + ToText(i);

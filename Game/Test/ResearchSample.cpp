@@ -15,7 +15,7 @@ void ResearchSample::InitDialog(ResearchSampleInitData& record) {
     m_Tabs->InitTabsFromData(tabs);
 }
 
-// Those of the open tab, and with the box checked only what can be had now.
+// Lists the items of the open tab. With the box checked, it lists only those that can be had now.
 void ResearchSample::ListItems() {
     const Tab* tab = m_Tabs->GetSelectedTab();
     const std::string place = tab ? tab->mContextPath->Path() + ".items" : "";

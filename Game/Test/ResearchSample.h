@@ -11,7 +11,7 @@ struct ResearchSampleInitData : DialogInitProperties {
     std::string LabPath = "/sample.lab";
 };
 
-// A dialog with tabs, a long list and what is chosen in it: the pattern for most dialogs of this game.
+// A dialog with tabs, a long list and details of the selected item. Most dialogs of this game are built like it.
 class ResearchSample : public DialogController {
     DESCRIBED(ResearchSample, DialogController)
 public:

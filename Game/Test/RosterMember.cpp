@@ -24,11 +24,12 @@ void RosterMember::ShowActions(const RosterMember& player, bool isPublic) const 
     };
 
     static constexpr Offers OWN[] = {{1, 0, 0, 0, 0}, {0, 0, 0, 0, 1}, {0, 0, 0, 0, 1}};
-    static constexpr Offers OF_OTHERS[3][3] = {// by the member's rank, then the player's
+    static constexpr Offers OF_OTHERS[3][3] = {// rows by the member's rank, columns by the player's
         {{2, 0, 0, 0, 0}, {2, 0, 0, 0, 0}, {0, 2, 0, 0, 0}}, {{0, 0, 1, 2, 0}, {0, 2, 0, 2, 0}, {0, 2, 0, 2, 0}},
         {{0, 1, 0, 1, 0}, {0, 2, 0, 1, 0}, {0, 2, 0, 2, 0}}};
     Offers may = &player == this ? OWN[Rank()] : OF_OTHERS[Rank()][player.Rank()];
-    if (isPublic && &player != this && Rank() == MEMBER && player.Rank() != MEMBER) {  // active members can't be kicked
+    // active members of a public alliance can't be kicked
+    if (isPublic && &player != this && Rank() == MEMBER && player.Rank() != MEMBER) {
         if (Node().GetValueOrElse("active", 1) == 1) may.Kick = player.Rank() == LEADER ? 2 : 0;
         else may.Promote = 1;
     }

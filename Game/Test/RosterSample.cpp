@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// The members of an alliance, and what the player may do with the chosen one: the pattern for social dialogs.
+// The members of an alliance, and what the player may do with the selected one. Dialogs about other players are built
+// like it.
 class RosterSample : public DialogController {
     DESCRIBED(RosterSample, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Members);

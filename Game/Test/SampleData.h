@@ -9,7 +9,7 @@ namespace qd {
 class Context;
 class SceneObject;
 
-// What lets a template be seen filled without a game: a file "X.sample.json" beside "X.template".
+// Shows a template filled with sample data, without a game. The data is in a file "X.sample.json" beside "X.template":
 //
 //     {"data": {"instances.base.Ore": {"cur": 128400}, "sample.ships": [{"name": "Vanguard"}, {"name": "Cinder"}]},
 //      "lists": {"Ships": "/sample.ships"}, "paths": {"root": "/sample.ships.0"}}
@@ -19,11 +19,11 @@ class SceneObject;
 // paths that are given. "paths" says where in the data tree an object stands.
 class SampleData {
 public:
-    // All texts and definitions of the game, as the built content has them. Answers what went wrong.
+    // Loads all texts and definitions from the built content. Returns an error, or nothing.
     [[nodiscard]] static std::string LoadDefinitions();
-    // The template below that object, with its sample data if it has any. Null when there is no such template.
+    // Adds the template below `parent`, with its sample data if it has any. Null if there is no such template.
     static SceneObject* Show(std::string_view templatePath, SceneObject& parent, std::vector<std::string>& problems);
-    static void Fill(Context& context, const Json& data);  // "data" alone
+    static void Fill(Context& context, const Json& data);  // fills the data tree alone
 };
 
 }  // namespace qd

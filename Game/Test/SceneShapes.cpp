@@ -97,7 +97,7 @@ void SceneShapes::AddShip() {
         FxManager::Inst().Lighting.AddLight(PartOf(beam.Header(), beam->Lights[0]), this);
 }
 
-// It starts from its ship, again and again, and circles around it.
+// The squadron starts from the ship, again and again, and circles around it.
 void SceneShapes::FlySquadron(float dt) {
     using enum comms::ComponentState::FireStatus;
     const Vector2 place = Vector2(SHIP_PLACE)

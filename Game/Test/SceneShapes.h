@@ -8,16 +8,16 @@
 
 namespace qd {
 
-// What `GfxScene` shows besides sprites and texts: the space behind it, strokes of each kind, a ship with a lamp that
-// flies around it, and its squadron.
+// What `GfxScene` shows besides sprites and texts: the background, strokes of each kind, a ship with a lamp that flies
+// around it, and the ship's squadron.
 class SceneShapes : public Disposable, public IFxLightObject {
 public:
-    explicit SceneShapes(GfxRenderAction& pass);  // before its other viewports are made
-    void AddStrokes();                            // after them
+    explicit SceneShapes(GfxRenderAction& pass);  // to be made before the scene's other viewports
+    void AddStrokes();                            // to be called when those are made
     void Dispose() override;
     void Update(float dt);
 
-    // Of the lamp.
+    // ---- IFxLightObject: the lamp ----
     Vector3 GetLightPosition() const override;
     bool IsLightFinished() const override { return IsDisposed(); }
     bool IsLightVisible() const override { return true; }

@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// An alliance as the server names it in a line: "ID:TAG" or "ID:TAG:NAME". A method of a line table may take one.
+// An alliance as server lines name it: "ID:TAG" or "ID:TAG:NAME". It can be a parameter of a method in a `LineTable`.
 struct AllianceInfo {
     static constexpr std::string_view NONE = "0";
     std::string Id{NONE}, Tag{NONE}, Name = {};
 
     bool Exists() const { return !Id.empty() && Id != NONE; }
-    // "[TAG] Ann Lee" for Ann_Lee, as servers write blanks. Players choose both, so it is written with `SetPlainText`.
+    // The player's name behind the tag of their alliance: "[TAG] Ann Lee" for "Ann_Lee", since servers write blanks as
+    // "_". Show it with `SetPlainText`: players choose both texts, and may type placeholders.
     std::string Before(std::string_view player) const {
         std::string name(player);
         std::ranges::replace(name, '_', ' ');

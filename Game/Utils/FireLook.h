@@ -5,7 +5,7 @@ namespace qd {
 
 class Context;
 
-// Whose fire it is, as its colours tell.
+// Who has fired: the shots and beams of each side have their own colours.
 enum class FireSide { OWN, ALLY, ENEMY };
 
 // The name of the look that a weapon's definition gives its shots or beams; empty: they are invisible. Looks for the

@@ -34,7 +34,7 @@ int GameContextUtils::GetRemainingInLife(const Context& item) {
     return most < 1 ? std::numeric_limits<int>::max() : std::max(most - had, 0);
 }
 
-// Without a "softCap" there is no limit but that in a player's life.
+// Without a "softCap", only the "lifeTimeCap" limits how many more the player may get.
 static int64_t RemainingConsumables(const Context& item) {
     const int64_t most = NumberAt(item, "softCap"),
                   held = std::max(
@@ -125,7 +125,7 @@ static std::string BlueprintIcon(const Context& item, const std::string& path, c
     return "icon.png";
 }
 
-// A prize says by its category whether it is a piece or the whole.
+// The category of a prize tells whether it is a piece of a blueprint or the whole.
 static std::string PrizeCategory(const Context& item) {
     const Context* prize = item.Exists("owner.prizeData." + TextAt(item, "id"));
     return TextAt(prize ? *prize : item, "invCategoryData.id");
@@ -195,7 +195,8 @@ static void WriteItem(Context& row, std::string_view redirect, std::string_view 
         std::string(redirect) + "objects." + std::string(objectType) + (below.empty() ? "" : ".") + std::string(below));
     const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins",
                isFleet = tag == "ShipTemplateDef";
-    const bool isShip = TextAt(row, "completedItem.tag") == "Hull";  // these have only sprites
+    // ships have a sprite instead of a folder of pictures
+    const bool isShip = TextAt(row, "completedItem.tag") == "Hull";
     std::string_view rootPath = "[completedItem.rootPath]";
     if (isShip) rootPath = "";
     else if (isItself) rootPath = "[type.rootPath]";

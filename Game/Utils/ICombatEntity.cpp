@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Whatever has no shape of its own is round.
+// Takes the entity for a circle. Buildings, which are rectangles, override this.
 bool ICombatEntity::CheckInFireArc(const FireArc& arc) const {
     return IntersectUtils::CircleIntersectArc(GetServerPos(), GetServerRadius(), arc);
 }

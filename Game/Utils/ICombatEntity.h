@@ -23,8 +23,8 @@ public:
     virtual Vector2 GetServerRotation() const = 0;  // a unit vector
     // Whether a weapon with this arc of fire reaches it.
     virtual bool CheckInFireArc(const FireArc& arc) const;
-    // A beam burns this squadron of the ship: strikers that are lost explode. Returns where the beam ends among the
-    // others. None: the squadron isn't shown.
+    // Shows that a beam burns this squadron of the ship: strikers that are lost explode. Returns where the beam ends
+    // among those that are left, or nothing if the squadron isn't shown.
     virtual std::optional<Vector3> BurnSquadron(const CombatStrickerController& /*craft*/) const { return {}; }
     virtual void AddHit(const Vector2& /*place*/) {}  // shows damage at this place
 };

@@ -8,7 +8,7 @@ namespace qd {
 // size. A planet's map goes round: what leaves it at one side comes back at the other.
 class MapSpace {
 public:
-    MapSpace() = default;  // the server hasn't told its size yet
+    MapSpace() = default;  // for a map whose size the server hasn't told yet
     MapSpace(int mapId, Vector2 size) : mSize(size), mIsSector(MetaUtils::IsSectorMap(mapId)) {}
 
     const Vector2& Size() const { return mSize; }
@@ -32,7 +32,7 @@ public:
         const float x = std::fmod(place.x, mSize.x);
         return {x < 0 ? x + mSize.x : x, place.y};
     }
-    // What "nearest" means: round a planet only x counts, since its maps are flat rings.
+    // The distance by which the nearest object is found. Round a planet only x counts, since its maps are flat rings.
     float Distance(Vector2 from, Vector2 to) const {
         return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x));
     }

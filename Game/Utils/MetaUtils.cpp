@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// Rounds down, but not where a whole number is missed by very little: a place that a player wrote has to read the same.
+// Rounds down, but up where a whole number is missed by very little: coordinates that a player has typed must read the
+// same afterwards.
 static float WholeUnits(float value) { return std::floor(value + 0.01f); }
 
 Vector2 MetaUtils::PlanetToUserCoord(Vector2 position, float planetWidth, float planetHeight) {
@@ -27,7 +28,8 @@ Vector2 MetaUtils::UserToSectorCoord(Vector2 position, float sectorHeight) {
     return {position.x * 10, sectorHeight - position.y * 10};
 }
 
-// How the definitions divide the universe. A number below 1 can't be meant, so `orElse` holds.
+// How the definitions divide the universe into clusters and sectors. A value below 1 must be an error, so `orElse`
+// holds.
 static int LayoutValue(std::string_view key, int orElse) {
     const Context* layout = Context::Root().Exists("global.vars");
     const int value = layout ? layout->GetValueOrElse(key, orElse) : orElse;

@@ -11,11 +11,11 @@ inline bool IsSectorMap(int mapId) { return mapId % 100 == 0; }
 inline bool IsInSameSector(int mapId1, int mapId2) { return mapId1 / 100 == mapId2 / 100; }
 inline int GetSectorMap(int mapId) { return mapId / 100 * 100; }
 
-// Sectors lie in clusters, at places numbered from 1. The first ones of a cluster have the players' bases, the others
-// events.
+// Sectors lie in clusters, at places numbered from 1. The first places of a cluster are sectors with players' bases,
+// the others sectors of events.
 int GetCluster(int mapId);
 int GetSectorSlot(int mapId);  // 0 for what isn't a map
-// Counts from 0, which is also the answer for what isn't a map.
+// The same place counted from 0, which is also the answer for what isn't a map.
 inline int GetSectorIndex(int mapId) { return GetSectorSlot(std::max(GetSectorMap(mapId), 100)) - 1; }
 bool IsNonResidentialSectorFromMapNumber(int slot);
 inline bool IsNonResidentialSector(int mapId) { return IsNonResidentialSectorFromMapNumber(GetSectorSlot(mapId)); }
@@ -26,7 +26,7 @@ Vector2 SectorToUserCoord(Vector2 position, float sectorHeight);
 Vector2 UserToSectorCoord(Vector2 position, float sectorHeight);
 }  // namespace MetaUtils
 
-// How far an event that escalates on a map has come.
+// The phase of an event that escalates on a map.
 namespace MetaEscalationUtils {
 enum class Phase { Idle, Trigger, Rage, Boss };
 Phase PhaseNameToEnum(std::string_view phaseName);  // `Idle`, with a report, for a name that nobody knows

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// What is behind a planet's map: "PLANET;COLOUR;DISTANCE;STAR;COLOUR". A method of a line table may take one.
+// What is behind a planet's map, as server lines tell it: "PLANET;COLOUR;DISTANCE;STAR;COLOUR". It can be a parameter
+// of a method in a `LineTable`.
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};

@@ -9,7 +9,7 @@ namespace {
 
 constexpr float EPSILON = 0.00001f;
 
-// How the power came to a module; the least one is the best.
+// How the power reaches a module. Paths are compared member by member, and the smallest one is the best.
 struct PowerPath {
     int Blocked = 0;               // lines that can't be drawn
     int Air = 0, DiagonalAir = 0;  // cells that lines cross
@@ -40,7 +40,7 @@ bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& 
         return from.y < -EPSILON && from.x <= EPSILON ? 2 : 3;
     };
     const int quadrant = quadrantOf(left), other = quadrantOf(right);
-    if (quadrant != other) {  // the last lies beside the first
+    if (quadrant != other) {  // the four quadrants form a circle: the last one lies beside the first
         if (quadrant == 0) return other != 3;
         return quadrant == 3 ? other == 0 : quadrant < other;
     }
@@ -73,7 +73,7 @@ struct PowerGridSearch {
         PowerWay best;
         bool hasBest = false;
         const auto ahead = [&](int axis) { return target.Min()[axis] > source.Min()[axis] ? 1.f : -1.f; };
-        for (const int along : {1, 0}) {  // straight, where they face each other
+        for (const int along : {1, 0}) {  // tries straight lines first, where the modules face each other
             const int across = 1 - along;
             const float end = std::min(source.Max()[across], target.Max()[across]);
             for (float at = std::max(source.Min()[across], target.Min()[across]) + 0.5f; at < end; ++at) {
@@ -89,7 +89,8 @@ struct PowerGridSearch {
             }
             if (hasBest) return best;
         }
-        const Vector2 direction(ahead(0), ahead(1));  // from corner to corner, by one of two sides
+        // else the line runs from corner to corner, past one of the two cells beside the first corner
+        const Vector2 direction(ahead(0), ahead(1));
         const auto cornerCell = [](const Rect& area, const Vector2& towards) {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;
         };
@@ -146,7 +147,7 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
     static constexpr Logger log(std::string_view("PowerGrid"));
     PowerGridSearch search{obstacles, poweredDistance};
     std::vector<PowerNode> nodes;
-    nodes.reserve(modules.size());  // they point at each other
+    nodes.reserve(modules.size());  // nodes hold pointers to each other, so they mustn't move
     std::vector<PowerNode*> sources, waiting;
     for (const Module& module : modules) {
         nodes.push_back({module.Area, {}, nullptr, {}, 0});
@@ -157,7 +158,7 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
         log.Error("Error: Failed to power some buildings that should be connected");
 
     std::vector<Line> lines;
-    while (!sources.empty()) {  // all that the power has reached in the last round
+    while (!sources.empty()) {  // each round starts from the modules that got power in the last one
         for (PowerNode* node : waiting)
             for (const PowerNode* source : sources) search.Offer(*source, *node);
         sources.clear();
@@ -184,7 +185,7 @@ int PowerGrid::StepsBetween(const Rect& one, const Rect& other) {
 std::vector<Vector2> PowerGrid::FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance) {
     std::vector<Rect> reached, waiting;
     for (const Module& module : modules) (module.Is == Role::CONSUMER ? waiting : reached).push_back(module.Area);
-    for (size_t i = 0; i < reached.size(); ++i) {  // it grows meanwhile
+    for (size_t i = 0; i < reached.size(); ++i) {  // the loop itself adds to `reached`
         const Rect source = reached[i];
         std::erase_if(waiting, [&](const Rect& area) {
             return StepsBetween(source, area) <= poweredDistance && (reached.push_back(area), true);

@@ -19,7 +19,7 @@ struct Line {
     Vector2 Start, End;
     bool IsStartHidden = false, IsEndHidden = false;
 };
-constexpr int POWERED_DISTANCE = 2;  // in cells, until the server says another one
+constexpr int POWERED_DISTANCE = 2;  // in cells; the server may tell another distance
 
 // Each module is joined to those that have power already, over as few cells as possible. Modules that touch need no
 // line. An obstacle (the middle of its cell) in the way hides the line, but power still passes.

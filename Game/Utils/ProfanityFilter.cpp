@@ -52,7 +52,7 @@ void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
     }
 }
 
-// Each character in small letters, so that places stay the same.
+// The text in small letters, one for each character, so that places in it stay the same.
 static std::u32string ToLetters(std::string_view text) {
     std::u32string letters;
     std::string small;
@@ -94,7 +94,7 @@ bool ProfanityFilter::HasMatch(std::string_view set, std::string_view text, bool
     });
 }
 
-// Behind the longest word that starts there, blanks inside it left aside; `start` when there is none.
+// The end of the longest bad word that begins at `start`, also one with blanks inside; `start` when there is none.
 size_t ProfanityFilter::FindWordEnd(std::u32string_view text, size_t start) const {
     size_t end = start;
     const SearchNode* node = &mWords;
@@ -174,7 +174,7 @@ bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
 
-// A typed character behind the last one of the text before it.
+// The last character of `before` and the typed one: whether a character is allowed may depend on the one before it.
 static std::string TextOf(std::string_view before, char32_t character) {
     size_t last = before.size();
     while (last > 0 && (before[--last] & 0xC0) == 0x80) {}

@@ -11,16 +11,18 @@ class ProfanityFilter : public Singleton<ProfanityFilter> {
 public:
     void Init();  // asks for the files that are still missing
 
-    // With `replaceChar` for each UTF-16 unit of a bad word, so that places in the text stay the same; blanks stay too.
+    // Replaces each UTF-16 unit of a bad word by `replaceChar`, so that places in the text stay the same.
     std::string FilterMessage(std::string_view message, char replaceChar) const;
     // Some words are bad in one language and ordinary in another. `includeIgnoredMatches` counts them in all languages,
     // for names, which everybody sees.
     bool IsProfane(std::string_view message, bool includeIgnoredMatches) const;
-    bool ValidateChinese(std::string_view message) const;  // whether it holds a word of the list, blanks aside
+    // whether it has a word of the Chinese list, also with blanks inside
+    bool ValidateChinese(std::string_view message) const;
 
-    int MaxNameChar = 14, MinNameChar = 3;  // of a player's name, both allowed; the server may change them
+    // the longest and the shortest name that a player may have; the server may change both
+    int MaxNameChar = 14, MinNameChar = 3;
     bool IsCorrectSizeBaseName(std::string_view name) const;
-    bool IsAcceptableBaseName(std::string_view name) const;  // too long is fine here
+    bool IsAcceptableBaseName(std::string_view name) const;  // checks everything but the greatest length
     bool IsBadBaseFleetName(std::string_view name) const { return HasMatch("BadBaseFleetName", name); }
     bool IsBadAllianceName(std::string_view name) const;
     bool IsBadAllianceTag(std::string_view tag) const;

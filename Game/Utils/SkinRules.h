@@ -8,8 +8,8 @@ namespace SkinRules {
 
 // Marks of one hull that look the same in a skin.
 struct MarkGroup {
-    std::vector<std::string> Hulls;  // from the lowest on
-    std::string Template, Skin;      // of their model
+    std::vector<std::string> Hulls;  // from the lowest mark on
+    std::string Template, Skin;      // the model that these marks share, and its skin
     std::string Name() const;        // "Mark I to III"
 };
 std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::string>& hulls);
@@ -19,12 +19,12 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin);
 
 struct Fitting {
     std::string Skin;
-    std::vector<std::string> Wearers;  // marks of the hull, or the building
+    std::vector<std::string> Wearers;  // the marks of the hull that can wear it, or the building
 };
 std::vector<Fitting> SkinsFor(const Context& hullOrModule);
 
-std::string PictureOf(const Context& look);  // of a building in a skin: the name of its large sprite
-// Of a ship of this type: the name of its icon in that skin. No skin: as it was built.
+std::string PictureOf(const Context& look);  // the name of the large sprite of a building in a skin
+// The name of the icon that a ship of this type has in that skin. Without a skin: as it was built.
 std::string ShipPicture(std::string_view type, std::string_view skin);
 
 }  // namespace SkinRules

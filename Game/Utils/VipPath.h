@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Leads a value of the data tree to what a VIP rank is and gives: `SetItem("vip", VipPath(rank))`.
+// A link from a value of the data tree to the record of a VIP rank: `SetItem("vip", VipPath(rank))`.
 inline std::string VipPath(std::string_view rank) {
     return rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank);
 }

@@ -77,7 +77,7 @@ void CommonView::Dispose() {
     if (mScene) mScene->Destroy();
 }
 
-// ---- What it is made of ----
+// ---- Cameras and layers ----
 
 Camera& CommonView::AddCamera(std::string_view name) {
     const Ref<SceneObject> object = New<SceneObject>(name, mScene.Get());
@@ -106,7 +106,7 @@ GfxRenderAction& CommonView::AddPass(std::string_view name, Camera& camera) {
     return pass;
 }
 
-// now, so that the next view can have layers of the same names
+// Removes the layers of a pass at once, so that the next view can have layers of the same names.
 void CommonView::EndPass(WeakRef<GfxRenderAction>& pass) {
     if (!pass) return;
     pass->Reset();
@@ -201,7 +201,7 @@ void CommonView::UpdateViewSwitchWorker() {
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
 
-// What an entity shows loads on its own time, and so does what lies below it.
+// Whether the entity and all below it have loaded what they show.
 static bool HasLoaded(const Entity& entity) {
     if (entity.IsDisposed()) return true;
     if (const auto* visual = dynamic_cast<const Visual*>(&entity))
@@ -227,7 +227,7 @@ void CommonView::UpdateParametricCurves() {
 }
 
 void CommonView::ZoomCameras() {
-    GameCamera().SetSize(mCameras.Scrolls->Size());  // pictures grow with the ground on which they stand
+    GameCamera().SetSize(mCameras.Scrolls->Size());  // entities and the ground below them have the same scale
     PlaceCameras();
 }
 
@@ -247,7 +247,7 @@ Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera)
 Vector2 CommonView::ToDisplayPos(const Vector2& game) const {
     if (mCameras.Scrolls->IsOrthographic()) return game;
     const Vector3 seen = mCameras.Scrolls->WorldToScreen({game, 0});
-    // what is behind the camera lies on no screen
+    // a point behind the camera comes out mirrored
     const Vector2 screen = seen.z < 0 ? -Vector2(seen) : Vector2(seen);
     return Vector2(GameCamera().ScreenToWorld({screen, 0}));
 }
@@ -256,7 +256,7 @@ Vector3 CommonView::FromDisplayPos3(const Vector2& screen) const {
     constexpr Plane GAME{{0, 0, 1}};
     const Ray ray = mCameras.Scrolls->ScreenRay(screen);
     float distance = 0;
-    (void)GAME.Hit(ray, distance);  // above the horizon, too
+    (void)GAME.Hit(ray, distance);  // a ray above the horizon gives a place, too
     return ray.At(distance);
 }
 
@@ -311,18 +311,19 @@ bool CommonView::GoBack() {
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     if (doors::Chat::IsOpen()) return doors::Chat::Close(), true;
-    // a second quick press would leave what is only just coming
+    // a hasty second press would leave the view that is only just opening
     if (doors::Hud::IsLoadingScreenActive()) return true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 
-// A quick second press was meant for what has just closed, such as the question whether to defend the base.
+// Ignores a hasty second press, which was meant for a question that has just closed, such as whether to defend the
+// base.
 bool CommonView::LeaveView() {
     if (!doors::RootView::BaseInCombat() || !Intent::HasJustClosed()) doors::Views::GoHome();
     return true;
 }
 
-// ---- What is heard ----
+// ---- Sounds ----
 
 void CommonView::PlayProcessStartSound(std::string_view work) const {
     static constexpr std::pair<std::string_view, std::string_view> BANKS[] = {{"build", "uimodulebuild"},

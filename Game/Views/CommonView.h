@@ -19,12 +19,12 @@ class SceneBackground;
 class Postprocess;
 class ScreenEffects;
 
-// Which cameras show a scene. In a flat one, one camera is all three.
+// The cameras that show a scene. In a flat scene, one camera is all three.
 struct Cameras {
-    // flat: draws entities, effects and texts; menus and markers measure with it
+    // without perspective: draws entities, effects and texts, and menus and markers measure with it
     WeakRef<Camera> Entities;
-    WeakRef<Camera> Scrolls;  // whose picture the player's fingers move
-    WeakRef<Camera> Depth;    // draws what has depth, behind the entities
+    WeakRef<Camera> Scrolls;  // moves when the player scrolls
+    WeakRef<Camera> Depth;    // draws the layers with `ViewLayer::DEPTH`, behind the entities
 };
 
 // Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as
@@ -35,12 +35,12 @@ class CommonView : public Disposable, public ICommonView, public ControllerEntit
 public:
     explicit CommonView(GameController& controller);
     static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
-    virtual void Init(Ref<Worker> viewSwitchWorker);  // which places the camera, shows a toast, ...
+    virtual void Init(Ref<Worker> viewSwitchWorker);  // the worker places the camera, shows a toast, ...
     virtual void Update(float dt);                    // once a frame
     void Dispose() override;
-    virtual bool IsLoaded() const;                                // all is on the screen
-    virtual bool DispatchBase(Tokens /*line*/) { return false; }  // what no controller took
-    // What no controller of a map took, be it the shown one or another.
+    virtual bool IsLoaded() const;                                // everything is on the screen
+    virtual bool DispatchBase(Tokens /*line*/) { return false; }  // a line that no controller took
+    // A line of a map, the shown one or another, that no controller of that map took.
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
     // Places the camera when the request for the view doesn't say where; null: it stays.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
@@ -52,7 +52,7 @@ public:
     void SetSelectedEntity(Entity* entity);
     // Selects the entity that shows the object; null, or one that nothing shows: none is selected.
     void Select(const ObjectController* object);
-    SceneObject& Scene() const { return *mScene; }  // above all that it draws
+    SceneObject& Scene() const { return *mScene; }  // the root of all that the view draws
     Camera& GameCamera() const { return *mCameras.Entities; }
     // Shows the space behind the scene, as this record describes it.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
@@ -70,35 +70,36 @@ public:
     bool OnSystemAction(ACTION_TYPE action) override;  // the Back key
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
-    void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }  // for scripts
+    // lets scripts block taps on empty space
+    void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }
 
     Event<> OnReady;  // the same as `doors::Views::OnReady`, for this view
 protected:
     // ---- What a view is made of, for its `Init` ----
 
     virtual Cameras MakeCameras();
-    // Places the others when the one for entities has moved or the zoom has changed.
+    // Called when the camera for entities has moved or zoomed: places the other cameras.
     virtual void PlaceCameras() {}
     Camera& AddCamera(std::string_view name);  // y grows downwards in its picture, as in all views
     // Turns a camera down onto the plane z = 0; at 0 degrees it looks straight at it.
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
-    void CreateLayers(std::span<const ViewLayer> layers);  // then "overlay" and "overlay1", in front
+    void CreateLayers(std::span<const ViewLayer> layers);  // adds "overlay" and "overlay1" in front of them
     Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
-    Layer& AddEntityLayer(const Ref<Layer>& layer);  // what it holds lies in the game, and the player can tap it
+    Layer& AddEntityLayer(const Ref<Layer>& layer);  // for entities of the game, which the player can tap
     // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame
     // and ends with the view.
     template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
     SceneBackground& Background() const { return *mBackground; }
 
-    // ---- What it says ----
+    // ---- Settings, loading and sounds ----
 
     virtual const CommonViewParams* GetCommonViewParams() const { return nullptr; }
     // The Back key, when nothing is open, leads to the base. False: the view can't be left so.
     virtual bool LeaveView();
-    // the objects are known, perhaps anew; what they show may still be loading
+    // Call it when the server has sent all objects, the first time or again. What they show may still be loading.
     void ControllerDataLoaded();
     Ref<MultiStageCallback> LoadingStage(std::string_view name);  // null once the objects are known
-    void PlayProcessStartSound(std::string_view work) const;      // of work that a building begins
+    void PlayProcessStartSound(std::string_view work) const;      // the sound of work that a building begins
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }

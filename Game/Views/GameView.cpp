@@ -64,7 +64,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     const Surroundings around = GetSurroundings();
     Controller().SetBounds(around.Bounds);
     constexpr Color32 SPACE(7, 12, 28);
-    GameCamera().SetBackground(SPACE);  // until there is more to see
+    GameCamera().SetBackground(SPACE);  // seen until the background has loaded
     ShowBackground("GameAssets/Background/Params/" + around.Sky, mLook->Background.ScrollSpeed);
     const CameraParams& zoom = mLook->GameCamera;
     GetScrollCamera()->Init({.View = *this,
@@ -139,7 +139,7 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
 
 void GameView::OnCreateControllerObject(ObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
-    if (component && component->IsEditPreview()) return;  // designs stand nowhere
+    if (component && component->IsEditPreview()) return;  // designs of buildings have no place in the base
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
     LoadObject(object);
 }
@@ -155,13 +155,14 @@ void GameView::OnGridObjectLoaded(
     Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage) {
     if (stage) stage->Dispose();
     if (object.IsDisposed()) return;
-    if (url != GetParamsUrl(object)) return LoadObject(object);  // it was upgraded or turned meanwhile
+    // the building was upgraded or turned while this look was loading
+    if (url != GetParamsUrl(object)) return LoadObject(object);
     const Ref<ControlledEntity> old = GetEntityFromController(object);
     const bool isChosen = old && old->IsSelected();
     Ref<BaseObject> shown = dynamic_cast<BaseObject*>(entity.Get());
     if (!shown && dynamic_cast<IModuleController*>(&object))
         shown = dynamic_cast<BaseObject*>(EntityManager::Inst().CreateEntityForClass("Module").Get());
-    if (!shown) shown = New<BaseObject>();  // without a picture the player still finds its place
+    if (!shown) shown = New<BaseObject>();  // an object without a picture still shows its place
     if (auto* last = dynamic_cast<BaseObject*>(old.Get())) last->PassOnTo(*shown);
     if (old) old->Dispose();
     shown->Id = object.Id();
@@ -174,7 +175,7 @@ void GameView::OnGridObjectLoaded(
     mModuleEntityLayer->AddChild(shown);
     shown->InitController(object);
     shown->Init();
-    if (isChosen) SetSelectedEntity(shown.Get());  // its new look
+    if (isChosen) SetSelectedEntity(shown.Get());  // its old look was selected, so the new one is, too
     OnObjectShown(*shown, !old);
 }
 

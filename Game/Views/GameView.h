@@ -20,33 +20,36 @@ public:
     const IsoCartXForms& Iso() const { return mIso; }
     Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
     Layer& ShipEntityLayer() const { return *mShipEntityLayer; }
-    void ScrollToBaseObject(const Entity& target, float time);        // seconds
-    virtual void OnCreateControllerObject(ObjectController& object);  // gives it its entity, if it has a place here
+    void ScrollToBaseObject(const Entity& target, float time);  // `time` in seconds
+    // loads the entity that shows it, if it has a place here
+    virtual void OnCreateControllerObject(ObjectController& object);
 
-    void RequestRefresh() { mIsOld = true; }  // something stands or looks differently, or is chosen
-    Event<> OnObjectsChanged;                 // once for all that a frame has changed
+    void RequestRefresh() { mIsOld = true; }  // call it when an object has moved, looks different or was selected
+    Event<> OnObjectsChanged;                 // at most once a frame
 protected:
     struct Surroundings {
         Rect Bounds;              // over which the camera scrolls
         std::string Sky;          // a record of `GameAssets/Background/Params`
-        std::string ZoomSetting;  // keeps the player's zoom
+        std::string ZoomSetting;  // the client setting that keeps the player's zoom
     };
     virtual Surroundings GetSurroundings() const = 0;
     virtual void OnObjectTapped(BaseObject& object);
-    virtual void OnObjectShown(BaseObject& /*object*/, bool /*isNew*/) {}  // else it only looks different now
+    // `isNew`: false if only its look has changed
+    virtual void OnObjectShown(BaseObject& /*object*/, bool /*isNew*/) {}
     const GameViewParams& Look() const { return *mLook; }
     int SectorIndex() const;
 private:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;           // pictures are drawn for this tile size
-    static std::string GetParamsUrl(const ObjectController& object);  // of its look; empty when it has none
+    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;  // `TILE_SIZE`: pictures of buildings are drawn for it
+    // the file that describes its look; empty: it has none
+    static std::string GetParamsUrl(const ObjectController& object);
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(
         Ref<Entity> entity, std::string_view url, ObjectController& object, MultiStageCallback* stage);
     void RefreshLooks();
 
     const RealtimeParameters<GameViewParams> mParams{GameViewParams::URL};
-    Ref<const GameViewParams> mLook;  // its defaults where content has none
+    Ref<const GameViewParams> mLook;  // default values if the content has no such record
     const IsoCartXForms mIso{TILE_SIZE, VIEW_ANGLE};
     Ref<Layer> mModuleEntityLayer, mShipEntityLayer;
     bool mIsOld = true;

@@ -15,10 +15,11 @@ struct LitSpot {
     float Height = 1;  // relative to its width
 };
 
-// While a menu is open, all of the picture is darker but for what it is about. A job of a view, which lends its camera.
+// Darkens the picture while a menu is open, except for what the menu is about. A view owns and updates it, and lends
+// its camera.
 class MenuShade : public Disposable {
 public:
-    // Asked once a frame while a menu is open.
+    // Finds what stays light. Called once a frame while a menu is open.
     using Finder = std::function<LitSpot()>;
     MenuShade(Camera& camera, std::string_view layer, Finder findLit);
     void Dispose() override;
@@ -30,7 +31,7 @@ private:
     const Ref<Mesh> mMesh = New<Mesh>();
     Ref<SceneObject> mObject;
     LitSpot mLit;
-    float mStrength = 0;  // 0 to 1: it takes a moment
+    float mStrength = 0;  // from 0 to 1: the shade fades in and out
 };
 
 }  // namespace qd

@@ -5,15 +5,16 @@
 namespace qd {
 
 struct CombatInitParams {
-    bool IsTutorial = false;  // the scripted one
+    bool IsTutorial = false;  // the scripted battle of the first lessons
     std::string BattleId = {}, BattleUID = {};
     std::string BattleLocClientCoords = {};  // where on the map it is fought
     bool IsSpectator = false, IsBaseCombat = false;
-    bool ReturnToBase = false;              // when the battle ends
+    bool ReturnToBase = false;              // goes to the base when the battle ends
     bool IsForBaseTriggeredCombat = false;  // returns to the base also when the player leaves early
     bool IsClientBase = false;              // the attacked base is the player's own
-    int ReturnMap = -1;                     // to which it returns if not to the base; -1: where the player has been
-    Ref<Worker> ReturnWorker = nullptr;     // for the map to which it returns; null for what is usual
+    // the map that is shown after the battle, if not the base; -1: the one that the player came from
+    int ReturnMap = -1;
+    Ref<Worker> ReturnWorker = nullptr;  // what happens once that map is shown; null for what is usual
     int TestBattleSide = 0;
     std::string EncounterId = {};  // in place of a battle: an encounter that this fleet joins
     int FleetId = 0;

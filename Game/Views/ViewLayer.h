@@ -6,10 +6,10 @@ namespace qd {
 // A layer of a view's picture: what is drawn finds it by its name (`Gfx::GetViewport`). A view lists its own from the
 // back to the front.
 struct ViewLayer {
-    enum Refresh { EACH_FRAME, HIGH, LOW };  // how often its sprites are renewed, by the device
-    enum Sorting { AS_MADE, BY_DEPTH };      // what lies over what in it
+    enum Refresh { EACH_FRAME, HIGH, LOW };  // how often its sprites are renewed; the last two depend on the device
+    enum Sorting { AS_MADE, BY_DEPTH };      // which of its sprites cover others
     enum Scene { BUILDING = 16, SHIP = 17, FX = 18, SOLAR_SYSTEM = 20, FLEET = 21 };
-    enum Camera { ENTITIES, DEPTH };  // of `Cameras`
+    enum Camera { ENTITIES, DEPTH };  // the one of `Cameras` that draws it
 
     std::string_view Name;
     int CullingLayer;

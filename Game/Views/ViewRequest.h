@@ -17,9 +17,10 @@ struct ViewRequest {
 
     ViewType Kind = ViewType::None;
     int MapId = NO_MAP;  // of a planet or sector
-    // what happens once it is there; null: the view's own `DefaultSwitchWorker`
+    // What happens once the view is there. Null: the view's own `DefaultSwitchWorker`.
     Ref<Worker> SwitchWorker = nullptr;
-    std::function<Ref<CommonView>()> Make = nullptr;  // once the view before has gone; none shows nothing
+    // makes the view once the last one has gone; without it, nothing is shown
+    std::function<Ref<CommonView>()> Make = nullptr;
 };
 
 }  // namespace qd

@@ -34,7 +34,7 @@ void DefaultViewSwitchWorker::ForAllWorkers(const std::function<void(Worker&)>& 
     if (mDefaultViewWorker) mDefaultViewWorker->ForAllWorkers(callback);
 }
 
-// ---- What may never end ----
+// ---- For workers that may never end ----
 
 Ref<Worker> ViewSwitchWorkerUtils::CreateDefaultFallback(Ref<Worker> worker, float timeout) {
     const Ref<Worker> later = New<SequentialWorker>(

@@ -42,7 +42,7 @@ private:
 // For steps that wait for something which may never come. The defaults are a new `DefaultViewSwitchWorker`.
 class ViewSwitchWorkerUtils {
 public:
-    // after so many seconds the default begins; who ends first ends both
+    // After so many seconds the default worker starts, too. As soon as one of them ends, both do.
     static Ref<Worker> CreateDefaultFallback(Ref<Worker> worker, float timeout);
     // the default in place of one that fails
     static Ref<Worker> CreateDefaultTryOrFail(Ref<Worker> worker);

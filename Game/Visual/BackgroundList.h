@@ -13,7 +13,8 @@ public:
     void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
     // Slow devices read each pixel from one copy of a sky, not from a blend of two.
     void SetSimple(bool isSimple);
-    bool IsLoaded() const { return mAwaited == 0; }  // what has no picture is logged and not waited for
+    // entries whose picture can't be loaded are logged and not waited for
+    bool IsLoaded() const { return mAwaited == 0; }
     void Dispose() override;
 
 private:
@@ -22,7 +23,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
 
     struct Entry {
-        const BackgroundViewportParams* Params;  // of the record
+        const BackgroundViewportParams* Params;  // its part of the record
         WeakRef<GfxViewport> Viewport;
         Ref<GfxMeshAtlasInstanceBackground> Batch;
         Ref<GfxTextureAtlas> Atlas = {};

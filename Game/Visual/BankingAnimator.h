@@ -18,11 +18,12 @@ private:
     struct Instance {
         FxHandle Fx;
         Hermite2d Path;
-        float Progress = 0, Speed = 1;  // a part of the path, and how much of it a second
+        // how far it is along the path, and how much of that it flies a second; both as parts of the whole
+        float Progress = 0, Speed = 1;
     };
     void AddInstance(const Vector2& from, const Vector2& to);
     const std::string mEffect;
-    const float mTimeSpace, mSpeed;  // seconds between two; units a second
+    const float mTimeSpace, mSpeed;  // seconds between two effects; units a second
     std::vector<Instance> mInstances;
     int mInstancesToCreate = 0;
     float mTimeToNextInstance = 0;

@@ -95,7 +95,8 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// The charge, the buffer behind it, and what lies between that and the base; a thin mark shows a base below them.
+// Draws a phase screen in the shield's row: its charge, the buffer behind that, and what the shield, `base`, has beyond
+// both. A shield with less than they have gets a thin mark.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);
@@ -142,7 +143,7 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     const float gap = GAP * pixel,
                 rows = static_cast<float>((mShieldBar != nullptr) + (mCastBar != nullptr) + mPrimeShift.has_value()),
                 all = hull + (gap + above) * rows;
-    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);  // of the hull's row, in its middle
+    const Vector2 left = top - Vector2(length / 2, ABOVE * pixel);  // the middle of the left edge of the hull's row
     const Vector2 middle = left - Vector2(0, (all - hull) / 2);
     mEnd = middle + Vector2(length + 2 * gap, 0);
     if (!mVisible) return;
@@ -162,7 +163,8 @@ void CombatEntityUI::Update(const Vector2& place, float health, float shield) {
     SetRow(mCastBar.Get(), row, length * std::min(mCast, 1.f), above);
     const float size = 18 * pixel;
     const Vector2 group = middle - Vector2(size + 3 * gap, 0);
-    ShowMark(group - Vector2(mGroupLabel ? size + gap : 0, 0), size, zoom);  // in replays a ship has both
+    // in replays a ship has a group number and a mark
+    ShowMark(group - Vector2(mGroupLabel ? size + gap : 0, 0), size, zoom);
     if (!mGroupLabel) return;
     if (mGroupShape) mGroupShape->SetColor(mSelected ? ColorOf(mType) : DARK);
     SetRow(mGroupShape.Get(), group, size, size);

@@ -13,7 +13,8 @@ Color32 ColorOf(CombatEntityType type);
 // group beside them. Their length on the screen hardly depends on the zoom. Main thread.
 class CombatEntityUI : public Disposable {
 public:
-    enum class Rows { HULL, SHIELD_AND_HULL, ARMOUR_AND_HULL };  // the last: armour that takes life from enemies
+    // `ARMOUR_AND_HULL` is for armour that takes life from enemies
+    enum class Rows { HULL, SHIELD_AND_HULL, ARMOUR_AND_HULL };
     CombatEntityUI(CombatEntityType type, Rows rows);
     void Dispose() override;
     void SetEntityType(CombatEntityType type);
@@ -22,7 +23,7 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);  // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
-    void SetCast(float left);  // of what it charges, from 1 to 0: a white row on top
+    void SetCast(float left);  // what is left of a charge that the ship prepares, from 1 to 0: a white row on top
     // A phase screen drains while the ship is in phase: its charge, and how far its buffer reaches, both as parts of
     // what it had at first.
     struct PhaseScreen {
@@ -37,13 +38,13 @@ public:
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
     // The mark of the ship's hull, which is seen from nearby. One that can't be upgraded any more has another sign.
     void SetMarkLevel(int level, bool hasUpgrade);
-    const Vector2& End() const { return mEnd; }  // its right edge, for what stands beside it
+    const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, for what stands beside them
     // Once a frame. `place` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
     void Update(const Vector2& place, float health, float shield);
 private:
     struct Row {
         Vector2 Left;
-        float Length, Height;  // when it is full
+        float Length, Height;  // the row's size when it is full
     };
     void SetRow(GfxShape* bar, const Vector2& from, float length, float height) const;
     void AddStretch(const Row& row, float from, float to, const Color32& color);
@@ -54,8 +55,8 @@ private:
     Ref<GfxShape> mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape;
     Ref<GfxText> mGroupLabel;
     Ref<GfxShape> mMark;
-    std::vector<Ref<GfxShape>> mStretches;  // of rows that have several
-    size_t mNumStretches = 0;               // that are seen now
+    std::vector<Ref<GfxShape>> mStretches;  // coloured parts of rows that have several
+    size_t mNumStretches = 0;               // how many of them are seen now
     std::optional<PhaseScreen> mPhaseScreen;
     std::optional<PrimeShift> mPrimeShift;
     bool mVisible = true, mSelected = false;

@@ -17,7 +17,7 @@ namespace qd {
 
 DESCRIBE(DotStatusEffectDisplay)
 
-// ---- What is seen ----
+// ---- The icon ----
 
 template <class T> static T ValueAt(const std::vector<std::string>& command, size_t index) {
     T value{};
@@ -68,7 +68,7 @@ void DotStatusEffectDisplay::SetNumTicks(int value) {
     if (std::exchange(mNumTicks, value) != value && tickLabel) tickLabel->SetText(value < 1 ? "" : ToText(value));
 }
 
-static constexpr float TICK_TIME = 0.5f;  // seconds that it swells for
+static constexpr float TICK_TIME = 0.5f;  // seconds for which the icon swells at a hit
 
 void DotStatusEffectDisplay::SetTickTimer(float value) {
     constexpr float SWELLING = 0.2f;
@@ -103,7 +103,7 @@ void DotStatusEffectDisplay::SetVisible(bool value) {
     if (rootWidget) rootWidget->Object().SetActive(value);
 }
 
-// ---- One of the row ----
+// ---- The icon in the row of effects ----
 
 DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifier, {31, 30}, {0, 0}, false) {
     DataManager::Inst().Load("UIAssets/ShipUI/DotStatusEffect.template",
@@ -113,7 +113,7 @@ DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifie
 void DotStatusEffect::OnTemplateLoaded(Ref<ZelObject> content) {
     const auto* file = dynamic_cast<const Template*>(content.Get());
     SceneObject* root = UIManager::Inst().UIRoot();
-    if (!file || !root || mIsCleared) return;  // it came too late
+    if (!file || !root || mIsCleared) return;  // the effect ended before the template was there
     SceneObject* layer = root->FindChild("Scene");
     mDisplay = AddChild(layer ? *layer : *root, *file).Get<DotStatusEffectDisplay>();
     if (!mDisplay) return;

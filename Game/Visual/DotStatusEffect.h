@@ -21,7 +21,7 @@ public:
     DESCRIBED_END
 
     void ProcessCommand(const std::vector<std::string>& command);
-    void Render(const Vector2& position, float scale);  // over that place of the game
+    void Render(const Vector2& position, float scale);  // draws it over that place of the game
     void SetVisible(bool value);
     bool IsActive() const { return mIsActive; }
 protected:
@@ -38,7 +38,7 @@ private:
     float mInterval = 0, mIntervalTimer = 0, mTickTimer = 0;  // seconds
 };
 
-// That icon in the row above a ship.
+// The same icon in the row of effects above a ship.
 class DotStatusEffect : public StatusEffects::FxInstance {
 public:
     explicit DotStatusEffect(std::string_view modifier);
@@ -49,7 +49,7 @@ private:
     void Show(const Vector2& position, float depth, float intensity) override;
     void OnVisibleChanged() override;
     void OnTemplateLoaded(Ref<ZelObject> content);
-    WeakRef<DotStatusEffectDisplay> mDisplay;  // once its template has loaded
+    WeakRef<DotStatusEffectDisplay> mDisplay;  // null until its template has loaded
     std::vector<std::vector<std::string>> mPendingCommands;
     bool mIsCleared = false;
 };

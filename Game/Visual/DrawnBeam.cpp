@@ -58,7 +58,7 @@ size_t DrawnBeam::Update(const std::vector<Vector3>& way, const State& state, fl
 }
 
 void DrawnBeam::ShowStrokes(const State& state, float dt) {
-    float passed = 0;  // of the whole way
+    float passed = 0;  // the length of all pieces before this one
     for (size_t i = 0; i + 1 < mWay.size(); ++i) {
         if (i == mStrokes.size()) mStrokes.push_back(GameFactory::Inst().CreateBeamShapes(mLook));
         const Vector2 from(mWay[i]), to(mWay[i + 1]);
@@ -84,7 +84,7 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
 void DrawnBeam::ShowEffects(const State& state) {
     const auto show = [size = WidthFor(state)](
                           FxHandle& fx, std::string_view effect, const Vector3& place, bool isShown = true) {
-        constexpr float ONE_OF_MANY = 0.99f;  // several on one ship don't add up to white
+        constexpr float ONE_OF_MANY = 0.99f;  // so that the lights of several beams on one ship don't add up to white
         if (!isShown) return fx.End();
         if (!fx.IsSet() && !effect.empty())
             fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);

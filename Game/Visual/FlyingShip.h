@@ -19,9 +19,10 @@ public:
     void Dispose() override;
     // Seen from 45 degrees above the plane on which it flies; 0 degrees: to the right.
     void Update(const Vector3& position, float degrees, bool isVisible = true);
+    // Lights the hull by the effects around it, in this frame.
     void ReceiveLight() {
         if (mHull) mHull->ReceiveLight();
-    }  // of the effects around it, in this frame
+    }
 
 private:
     struct Engine {

@@ -10,14 +10,15 @@ namespace qd {
 // thread.
 class GameFactory : public Singleton<GameFactory> {
 public:
-    // Draws as soon as its picture has loaded. Null, with a line in the log, when there is no such stroke.
+    // Makes a stroke, which is drawn as soon as its picture has loaded. Null, with a line in the log, when there is
+    // none of this name.
     Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
     // By its name and "/descriptor.txt", as definitions write it; null when there is none.
     Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
     // A shape for each of the beam's strokes.
     std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);
-    static float ScaleOfBeams();  // of their width: they are thinner where many effects are
-    // null, with a report, when there is none
+    static float ScaleOfBeams();  // a factor for their width: where there are many effects, beams are thinner
+    // Null, with a report, when there are none of this name.
     const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;
 
 private:

@@ -31,7 +31,8 @@ public:
     }
 
 private:
-    // Each pixel of the map gets its share; what is left of a quad goes on to the next one.
+    // Scatters quads over a map: each pixel gets as many as its alpha says. What is left of a quad is added to the next
+    // pixel.
     void ScatterOver(const Vector2& offset) {
         Image map;
         if (!ImageProcessing::ReadBuiltInImage(mLayer->DistributionMap, map)) return;
@@ -39,7 +40,8 @@ private:
         for (int y = 0; y < map.Height; ++y)
             for (int x = 0; x < map.Width; ++x) all += map.At(x, y)[3];
         const Vector2 cell = mParams.BackgroundSize / Vector2(map.Width, map.Height);
-        for (int row = 0; row < map.Height; ++row)  // from the lowest one, which lies highest: the view is mirrored
+        // from the lowest row, which is shown highest, since the view is mirrored
+        for (int row = 0; row < map.Height; ++row)
             for (int column = 0; column < map.Width; ++column) {
                 const uint8_t weight = map.At(column, map.Height - 1 - row)[3];
                 if (weight == 0) continue;
@@ -72,7 +74,7 @@ private:
         const float right = aside(), up = aside();
         const auto chosen = static_cast<size_t>(mRandom.Range(0, static_cast<int>(mFrames.size()) - 1));
         const SpriteInfoParams* frame = mFrames[chosen];
-        if (!frame) return;  // a gap
+        if (!frame) return;  // this element is a gap
 
         const ElementParams& element = mLayer->Elements[chosen];
         const Vector2 half = (element.ScaleToBackgroundSize ? size : Vector2(element.Width, element.Height)) * 0.5f
@@ -110,13 +112,13 @@ private:
     QuadWriter<SpriteVertex> mWriter;
     Random mRandom{7337};
     const LayerParams* mLayer = nullptr;
-    std::vector<const SpriteInfoParams*> mFrames;  // of its elements; null for a gap
+    std::vector<const SpriteInfoParams*> mFrames;  // the pictures of the layer's elements; null for a gap
 };
 
 Ref<Material> MakeLook(const BackgroundMeshParams& params) {
     Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Background")->Clone();
     SetMaterialAlphaBlendMode(*look, params.AlphaBlendMode);
-    look->Set("_ZTest", 4.0f);  // less or equal: what hides it has left its depth
+    look->Set("_ZTest", 4.0f);  // "less or equal": it is hidden by what has written its depth before
     return look;
 }
 

@@ -12,8 +12,8 @@ public:
 protected:
     void Update(const GfxFrame& frame) override;
 private:
-    const int mTextureFrames;   // that an animated texture has, one above the other
-    const float mTextureSpeed;  // times that all of them are shown a second
+    const int mTextureFrames;   // frames of an animated texture, which lie one above the other
+    const float mTextureSpeed;  // how many times a second all of them are shown
 };
 
 }  // namespace qd

@@ -68,7 +68,7 @@ Ref<Mesh> MakeAir(float height) {
 
 static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
     constexpr std::string_view NAME = "backgroundPlanet";
-    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // another planet was there before
+    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // left by another planet
     return known ? *known : pass.CreateViewport({.Name = NAME, .CullingLayer = cullingLayer});
 }
 
@@ -110,7 +110,7 @@ void HomePlanet::Dispose() {
 }
 
 void HomePlanet::SetPosition(const Vector2& middle) {
-    constexpr float BEHIND = 400;  // behind ships that pass, and before the stars
+    constexpr float BEHIND = 400;  // behind ships that fly past, and in front of the stars
     if (mRoot) mRoot->SetPosition({middle, BEHIND});
 }
 
@@ -120,7 +120,8 @@ void HomePlanet::SetRadius(float radius) {
 
 // Keeps the triangles that face the camera: the others would only be thrown away in each frame.
 void HomePlanet::FindFront() {
-    constexpr float NEXT = 4, BESIDE = 0.08f;  // degrees until it is looked for again; what comes to light until then
+    // degrees, after which this is done again; how much more than half is kept until then
+    constexpr float NEXT = 4, BESIDE = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;
     mFrontTurned = mTurned;
     const Ref<Mesh> whole = FindGlobe(mRings);

@@ -26,16 +26,16 @@ public:
         Color32 Light{255, 255, 255};            // of its star
         float Brightness = 1;                    // less for a planet that mustn't outshine what stands before it
         float Speed = 0;                         // radians a second
-        Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // as buildings are lit: from the upper left
-        int Rings = 24;                          // of its ball: more for one that fills the screen
+        Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // the direction of the light: from the upper left, as on buildings
+        int Rings = 24;  // rings of triangles of its ball: more for a planet that fills the screen
         // how it leans, in degrees: with -90 we look at a pole, and the edge shows its warm seas
         Vector3 Axis{-24, 0, 18};
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void SetPosition(const Vector2& middle);  // in units of that pass
+    void SetPosition(const Vector2& middle);  // in units of the pass that draws it
     void SetRadius(float radius);
-    void SetRoll(float degrees) { mRoll = degrees; }  // around the line of sight
+    void SetRoll(float degrees) { mRoll = degrees; }  // turns the planet around the line of sight
     void Update(float dt);
     bool IsLoaded() const { return mGlobe.Get() != nullptr; }
 private:

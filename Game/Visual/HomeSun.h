@@ -13,14 +13,14 @@ class GfxRenderAction;
 // on the line from it through the middle of the picture.
 class HomeSun : public Disposable {
 public:
-    // the effect that is seen of it, and whether what is nearer hides it
+    // `star` is the effect that shows it, `compare` says whether nearer things hide it.
     HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare);
     void Dispose() override;
-    // the place is one of that pass's camera
+    // `place` is one of the background's camera.
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);
 private:
     FxHandle mStar, mFlare;
-    float mSeen = 0;  // 0 while the base hides it
+    float mSeen = 0;  // how much of it is seen: 0 while the base hides it
 };
 
 }  // namespace qd

@@ -31,7 +31,8 @@ Rect MapChip::AreaAt(const Vector2& place, float unit, Side side) const {
 }
 
 void MapChip::Show(const Vector2& place, float unit, Side side) {
-    constexpr float ROOM = 1.3f, MIDDLE = 0.42f;  // of its line, where the digits are
+    // both in heights of the text's line; `MIDDLE` is the middle of the digits
+    constexpr float ROOM = 1.3f, MIDDLE = 0.42f;
     mText->SetVisible(true);
     const Rect area = AreaAt(place, unit, side);
     mText->SetPlace({area.Center().x, area.y}, unit);

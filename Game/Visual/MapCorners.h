@@ -9,9 +9,10 @@ public:
     MapCorners();
     void Dispose() override;
     void SetVisible(bool value);
-    void Show(const Vector2& place, float size, float unit);  // in each frame, where the main camera sees it
+    // call it in each frame; `place` is where the main camera sees the fleet
+    void Show(const Vector2& place, float size, float unit);
 private:
-    std::array<Ref<GfxShape>, 8> mLines;  // two each
+    std::array<Ref<GfxShape>, 8> mLines;  // two for each corner
 };
 
 }  // namespace qd

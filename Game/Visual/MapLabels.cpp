@@ -56,7 +56,7 @@ void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
 void MapLabel::PutLines() {
     if (!mName.Text) return;
     const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
-    const float gap = mTop.y - mPicture.Max().y;  // the same on either side
+    const float gap = mTop.y - mPicture.Max().y;  // the distance to the picture is the same below and above it
     const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
     mName.Text->SetPosition(top + Vector2(mSignName.empty() ? 0 : SIGN_ROOM / 2 * mUnit, 0));
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
@@ -65,11 +65,11 @@ void MapLabel::PutLines() {
     if (FxObject* sign = mSign.Get()) sign->SetPosition(SignPlace());
 }
 
-// ---- Room for all ----
+// ---- Room for all names ----
 
-// The width is measured when the text has changed.
+// The area that the line covers. Its width is only measured when the text has changed.
 Rect MapLabel::Line::Area() {
-    constexpr float APART = 8, HIGH = 0.95f;  // lines that follow each other don't touch
+    constexpr float APART = 8, HIGH = 0.95f;  // leaves room beside a line, but lines below each other may nearly touch
     if (Measured != Text->Text()) {
         Measured = Text->Text();
         SizedFont& font = (IsBold ? Font::Bold() : Font::Plain())->AtSize(Text->FontSize());
@@ -108,7 +108,7 @@ void MapLabel::ShowSign() {
     if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, SignPlace());
     FxObject* sign = mSign.Get();
     if (!sign) return;
-    sign->SetPosition(SignPlace());  // its text may be another one
+    sign->SetPosition(SignPlace());  // the text may have changed, and with it the place of the sign
     sign->Intensity = mUnit;
     sign->AlphaMultiplier = mName.Shown;
 }
@@ -158,8 +158,8 @@ bool MapLabels::IsFree(const Rect& area) const {
         && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
 }
 
-// Whether no pictures of other objects are there, either. A name that is seen needs no air any more, so it doesn't
-// blink.
+// Whether the area is free, and has no pictures of other objects, either. A fleet's name that isn't shown yet needs
+// more room than one that is, so that names don't blink.
 bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     constexpr Vector2 AIR(24, 8);
     Rect area = line.Area();
@@ -175,7 +175,8 @@ bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
 void MapLabels::ChooseSide(MapLabel& label) const {
     constexpr int ROUNDS = 20;
     if (label.mPicture.width <= 0 || (mPictures.empty() && !label.mIsAbove)) return;
-    const bool isWorld = label.mImportance >= MapLabel::WORLD;  // ships pass before it
+    // ships that pass in front of a world don't move its name
+    const bool isWorld = label.mImportance >= MapLabel::WORLD;
     if (isWorld && !label.mIsAbove && label.mName.Shown > 0 && IsFree(label.mName.Area())) return;
     if (label.mIsAbove && ++label.mRoundsAbove % ROUNDS != 0 && HasRoom(label, label.mName)) return;
     const bool wasAbove = label.mIsAbove;
@@ -212,8 +213,8 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMostWidth);
 }
 
-// The more important ones first, of these the ones that don't move for others, then those that are seen already:
-// nothing blinks when fleets pass each other.
+// Gives room to the more important names first. Of these, labels go first for which the caller has found a place, then
+// those that are seen already, so that nothing blinks when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, std::greater(),
         [](const MapLabel* label) { return std::tuple(label->mImportance, label->mHasRoom, label->mName.HasRoom); });
@@ -226,18 +227,18 @@ void MapLabels::FindRoom() {
     };
     if (AddWays) AddWays(mTaken);
     mPictures.clear();
-    constexpr size_t CROWD = 60;  // there is no room between so many
+    constexpr size_t CROWD = 60;  // among more pictures than this no name would find room, so they don't count
     for (const MapLabel* label : mAll)
         if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
     if (mPictures.size() > CROWD) mPictures.clear();
-    constexpr int REST = 15;  // rounds without a name, once somebody has flown over it: else it would blink
+    constexpr int REST = 15;  // rounds without a name, once another fleet has flown over it: else it would blink
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;
         const bool hadRoom = name.HasRoom;
         const bool isAlways = label->mImportance > MapLabel::FOE;
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
-        if (isBehindDisplay(*label)) continue;  // it would be the name of nothing
+        if (isBehindDisplay(*label)) continue;  // its object is hidden, too
         if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
         name.HasRoom = FindRoomForName(*label);
         if (name.HasRoom) mTaken.push_back(name.Area());

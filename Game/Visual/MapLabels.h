@@ -13,21 +13,23 @@ class MapLabels;
 // A name with a smaller line below it. It keeps its size on the screen.
 class MapLabel : public Disposable {
 public:
-    // Fleets of others need air around their names: in a crowd only some have one, foes first. What the player looks
-    // at now has its name before all.
+    // Who gets a name first where there is little room. Other players' fleets need free space around their names, so in
+    // a crowd only some have one, enemies first. What the player looks at comes before all others.
     enum Importance { FLEET, FOE, PLACE, WORLD, OWN, CHOSEN };
     explicit MapLabel(MapLabels& labels);
     void Dispose() override;
-    // Texts with places to fill in follow the container. The second one may be empty.
+    // Placeholders in the texts follow the values of the container. The second text may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
-    // Longer names are cut; 0: none is. What the player looks at has its whole name, if there is room for it.
+    // Cuts names that are longer than this; 0: none. What the player looks at keeps its whole name, if there is room
+    // for it.
     void SetMostWidth(float width) { mMostWidth = width; }
     void SetSign(std::string_view effect);  // a picture before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
     void SetHasRoom() { mHasRoom = true; }  // the caller has found a free place for it
-    // Its upper middle; what one unit of the interface is there; and the picture to which it belongs, if there is one.
+    // `top` is the middle of its upper edge, `unit` the size of an interface unit there, and `picture` the one to which
+    // it belongs, if there is one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
     Rect NameArea() { return mName.Area(); }
@@ -36,7 +38,7 @@ private:
     friend class MapLabels;
     struct Line {
         Ref<GfxText> Text;
-        float Height, Shown = 0;  // how much of it is seen
+        float Height, Shown = 0;  // its opacity, from 0 to 1
         bool HasRoom = false, IsBold = false;
         std::string Measured = {};
         float Width = 0;  // of that text, in units of the interface
@@ -56,21 +58,22 @@ private:
     Rect mPicture;
     float mUnit = 1, mMostWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
-    int mRoundsAbove = 0, mRests = 0;  // rounds
+    int mRoundsAbove = 0, mRests = 0;  // both in rounds of `MapLabels::FindRoom`
 };
 
-// All names of a view. A job of that view.
+// All names of a view, which owns and updates this.
 class MapLabels : public Disposable {
 public:
     void Dispose() override;
     void Update(float dt);
-    void SetDetails(bool areShown) { mHasDetails = areShown; }  // from far away, fleets have no names
-    void SetSeen(const Rect& area) { mSeen = area; }            // what lies outside needs no room
+    void SetDetails(bool areShown) { mHasDetails = areShown; }  // false from far away, where fleets have no names
+    void SetSeen(const Rect& area) { mSeen = area; }  // the part of the map in the picture: names outside need no room
     const Rect& Seen() const { return mSeen; }
-    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }      // all but what is chosen
-    std::function<void(std::vector<Rect>& areas)> AddCovered;  // by the display; may be empty
-    std::function<void(std::vector<Rect>& areas)> AddWays;     // by ways, which hide no pictures; may be empty
-    void AddPlaces(std::vector<Rect>& areas) const;            // names of bases and worlds that are seen
+    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }      // makes all names faint but that of the selected object
+    std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds areas that the display covers; may be empty
+    // adds areas of ways, which hide names but no pictures; may be empty
+    std::function<void(std::vector<Rect>& areas)> AddWays;
+    void AddPlaces(std::vector<Rect>& areas) const;  // adds the areas of names of bases and worlds that are seen
     // The lines that can be read now, and where their letters are.
     void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:
@@ -80,9 +83,9 @@ private:
     bool HasRoom(const MapLabel& label, MapLabel::Line& line) const;
     void ChooseSide(MapLabel& label) const;
     bool FindRoomForName(MapLabel& label) const;
-    std::vector<MapLabel*> mAll;  // they leave when they are disposed
+    std::vector<MapLabel*> mAll;  // labels leave this list when they are disposed
     std::vector<Rect> mTaken;
-    std::vector<const MapLabel*> mPictures;  // those that are seen
+    std::vector<const MapLabel*> mPictures;  // labels whose pictures are seen
     Rect mSeen{-1e9f, -1e9f, 2e9f, 2e9f};
     float mWait = 0;
     bool mHasDetails = true, mIsQuiet = false;

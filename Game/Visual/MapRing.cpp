@@ -6,7 +6,7 @@
 namespace qd {
 
 static constexpr float TURN = 2 * std::numbers::pi_v<float>;
-static constexpr float FILL = 0.15f;  // how much of its colour lies within
+static constexpr float FILL = 0.15f;  // the opacity of the colour inside the ring
 
 MapRing::MapRing()
     : mFill(GameFactory::Inst().CreateShape("map/disc", "ground")),
@@ -47,7 +47,7 @@ void MapRing::SetLine(GfxShape& shape, const Vector2& place, float radius, float
 }
 
 void MapRing::Show(const Vector2& place, float radius, float unit) {
-    // a third of a stroke is its line
+    // the visible line is a third of a stroke's width
     constexpr float EDGE = 11, CHOSEN_EDGE = 16, GAP = 1.2f, SECONDS_A_TURN = 12, LENGTH = 0.4f;
     if (!mFill || !mEdge) return;
     SetLine(*mFill, place, radius / 2, radius);

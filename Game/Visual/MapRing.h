@@ -10,8 +10,8 @@ public:
     void Dispose() override;
     void SetColor(Color32 color);
     void SetChosen(bool value);
-    void SetVisible(bool value);  // its colour; the arcs are seen while it is chosen
-    // in each frame; `unit` is one of the interface on the map
+    void SetVisible(bool value);  // shows the coloured ring; `SetChosen` shows the arcs
+    // Call it in each frame. `unit` is the size of an interface unit on the map.
     void Show(const Vector2& place, float radius, float unit);
 private:
     static constexpr size_t ARCS = 4;

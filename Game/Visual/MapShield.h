@@ -9,7 +9,8 @@ public:
     MapShield();
     void Dispose() override;
     void SetVisible(bool value);
-    void Show(const Vector2& place, float radius, float unit);  // in each frame, where the main camera sees it
+    // call it in each frame; `place` is where the main camera sees it
+    void Show(const Vector2& place, float radius, float unit);
 private:
     Ref<GfxShape> mSkin, mEdge;
 };

@@ -13,8 +13,8 @@ void MapWay::Hide() {
     for (const Ref<GfxShape>& piece : mPieces) piece->SetVisible(false);
 }
 
-// The picture of the dashes runs back, so the pieces begin at the end. Each goes on with the dashes where the one
-// before it stopped.
+// The texture of the dashes runs backwards, so the pieces are laid from the end to the start. Each goes on with the
+// dashes where the last one stopped.
 void MapWay::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
     while (mPieces.size() + 1 < places.size()) {
@@ -24,13 +24,13 @@ void MapWay::Show(std::span<const Vector2> places, float unit) {
     }
     Hide();
     const double now = TimeManager::GetTimeSeconds();
-    float behind = 0;  // as parts of the picture
+    float behind = 0;  // how much of the texture the pieces so far have used
     for (size_t i = places.size() - 1; i > 0; --i) {
         GfxShape& piece = *mPieces[i - 1];
         piece.SetVisible(true);
         piece.SetColor(mColor);
         piece.SetWidth(WIDTH * unit);
-        piece.UVScaleOffset(1 / unit, 1, 0, 0);  // dashes are as long at each zoom
+        piece.UVScaleOffset(1 / unit, 1, 0, 0);  // keeps the dashes equally long at each zoom
         piece.SetLine(places[i], places[i - 1]);
         const float speed = piece.Descr()->ScrollSpeedU;
         piece.SetTimeAccum(static_cast<float>(std::fmod(now, 1000)) + (speed > 0 ? behind / speed : 0));

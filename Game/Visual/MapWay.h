@@ -9,7 +9,7 @@ public:
     static constexpr int MOST_PIECES = 24;
     explicit MapWay(std::string_view layer = "ground") : mLayer(layer) {}
     void Dispose() override;
-    // in each frame, from the start to the end; `unit` is one of the interface on the map
+    // Call it in each frame, with places from the start to the end. `unit` is the size of an interface unit on the map.
     void Show(std::span<const Vector2> places, float unit);
     void Hide();
     void SetColor(const Color32& value) { mColor = value; }

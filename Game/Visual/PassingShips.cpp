@@ -18,7 +18,7 @@ const PassingShips::Group PassingShips::GROUPS[] = {
 PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
     pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
     pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer}).FxDepthCompare =
-        DepthCompare::LessOrEqual;  // their engines don't burn under the base
+        DepthCompare::LessOrEqual;  // so that their engines don't shine through the base
     Load();
 }
 
@@ -41,13 +41,13 @@ void PassingShips::Update(float dt, const Vector2& half) {
     const Group& group = GROUPS[mGroup];
     const Vector2 from = group.From * half, to = group.To * half, way = normalize(to - from), side(-way.y, way.x);
     mWay += dt * UNITS_A_SECOND / distance(from, to);
-    // on the tilted plane on which they fly
+    // measured on the tilted plane on which they fly
     const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));
     for (size_t i = 0; i < mShips.size(); ++i) {
         // the first leads, the others follow at its sides
         Vector2 place = mix(from, to, mWay);
         if (i > 0) place -= way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE);
-        const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with its trails
+        const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with room for its trails
         mShips[i]->Update({place, DEPTH}, -heading, isInPicture);
     }
     if (mWay < 1) return;

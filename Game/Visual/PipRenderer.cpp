@@ -86,7 +86,8 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;  // only turns it
+    // too slow to move the mark: this only turns it
+    if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;
 }
 
 }  // namespace qd

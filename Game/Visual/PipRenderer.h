@@ -23,7 +23,7 @@ private:
     PipType mPipType;
     bool mIsFlagship, mIsVisible = true;
     std::string mFaction;
-    const bool mIsWanted;  // by the player's settings
+    const bool mIsWanted;  // whether the player's settings allow such marks
     FxHandle mPip, mFlag;
 };
 

@@ -11,7 +11,7 @@ namespace qd {
 struct PlanetRing {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     Vector2 Size{1};   // of the map
-    float Radius = 1;  // of the inner side, where the map keeps its proportions
+    float Radius = 1;  // of the ring's inner side, where the map keeps its proportions
     float Below = 0;   // the x that lies straight below the planet
 
     float Scale() const { return Radius * TURN / Size.x; }
@@ -23,7 +23,7 @@ struct PlanetRing {
         const float angle = AngleAt(place.x);
         return Vector2(std::sin(angle), std::cos(angle)) * DistanceAt(place.y);
     }
-    Vector2 PlaceAt(Vector2 shown) const {  // with an x on the map
+    Vector2 PlaceAt(Vector2 shown) const {  // x is always on the map
         const float turns = std::atan2(shown.x, shown.y) / TURN + Below / Size.x,
                     x = (turns - std::floor(turns)) * Size.x;
         return {x < Size.x ? x : 0, Size.y - (glm::length(shown) - Radius) / Scale()};

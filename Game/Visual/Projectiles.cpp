@@ -33,7 +33,8 @@ Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) 
     return isShip ? SpotOn(place, state.id) : place;
 }
 
-// Lights of many hits would add up to white: each further one in the same moment takes less room.
+// How much of its light a further hit may add: in full, the lights of many hits in the same moment would add up to
+// white.
 float Projectiles::RoomOn(uint32_t ship) {
     constexpr double FADING = 0.35;  // seconds
     Hits& hits = mHits[ship];
@@ -58,7 +59,7 @@ FxHandle Projectiles::Find(uint32_t id) const {
     return found == mShots.end() ? FxHandle() : found->second;
 }
 
-// ---- A new one ----
+// ---- New shots ----
 
 void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide side) {
     const Context* type = Context::Root().Exists("objects." + std::string(*state.projectiletype));
@@ -136,7 +137,7 @@ void Projectiles::Dispose() {
     Disposable::Dispose();
 }
 
-// One request a shot: the sound of its flight ends with it.
+// Chooses sounds for each shot by itself, since the sound of its flight ends with it.
 void Projectiles::AttachSounds(FxObject& shot) {
     AudioEngine& audio = AudioEngine::Inst();
     shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);
@@ -148,7 +149,7 @@ bool Projectiles::HasAudioProperty(std::string_view key, std::string_view value)
     return (key == "type" && value == mType) || (key == "category" && value == mCategory);
 }
 
-// ---- News of one ----
+// ---- Updates from the server ----
 
 void Projectiles::ProcessState(FxObject& shot, const comms::ProjectileState& state) {
     const Vector2 target = TargetOf(state, shot.Flags & FxObject::TargetShip);

@@ -17,17 +17,17 @@ public:
     void processProjectileState(const comms::ProjectileState& state, FireSide side);
     void Dispose() override;
     void Update();                   // once a frame
-    Event<uint32_t, Vector2> OnHit;  // the object's id, and where on the screen's ground
-    // the player's own or chosen ship: its hits are seen in any crowd
+    Event<uint32_t, Vector2> OnHit;  // the id of what was hit, and where on the display
+    // True for a ship whose hits have to be seen in any crowd, such as the player's own.
     Slot<bool(uint32_t id)> IsWatched;
     struct Seen {
-        Vector2 Aside{0};  // of its place
+        Vector2 Aside{0};  // how far beside its true place it is shown
         float Radius = 45;
     };
-    // how the player sees the ship that is at this place of the display
+    // How the player sees the ship at this place of the display.
     Slot<Seen(const Vector2& place)> ShipAt;
     FxHandle Find(uint32_t id) const;               // by the server's id
-    size_t Count() const { return mShots.size(); }  // some may have ended
+    size_t Count() const { return mShots.size(); }  // also counts shots that have ended but aren't removed yet
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
 
 private:
@@ -46,14 +46,14 @@ private:
         Ref<GfxShape> Ring;
         Vector2 Radius;
     };
-    std::vector<Field> mFields;  // around shots that carry one along
+    std::vector<Field> mFields;  // the rings around shots that help or harm all ships near them
     std::map<uint32_t, FxHandle> mShots;
     size_t mCountToClean = 64;
     struct Hits {
         double Time = 0;
-        float Count = 0;  // fading
+        float Count = 0;  // this number fades with time
     };
-    std::map<uint32_t, Hits> mHits;  // by whom they hit
+    std::map<uint32_t, Hits> mHits;  // by the id of the ship that they hit
     std::string mType, mCategory;    // of the shot whose sounds are chosen
 };
 

@@ -6,13 +6,13 @@
 
 namespace qd {
 
-// Grains on the ground of a map, in rings around a star or a planet: from nearby it would be empty between the things
-// that stand there. They are the same in every run. Main thread.
+// Grains of dust on the ground of a map, in rings around a star or a planet. Without them the ground would look empty
+// from nearby. They are the same in every run. Main thread.
 class RingDust : public Disposable {
 public:
     struct Lane {
         float From, To;  // radiuses
-        float Room;      // one grain in a square with that side
+        float Room;      // the side of a square that has one grain on average
     };
     RingDust(SceneObject& scene, std::string_view layer, std::span<const Lane> lanes, float size, Color32 brightest);
     void Dispose() override;

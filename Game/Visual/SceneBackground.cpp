@@ -64,7 +64,7 @@ void SceneBackground::Dispose() {
     SafeDispose(mPlanet);
     SafeDispose(mSun);
     SafeDispose(mList);
-    if (mPass) {  // now, so that the next scene can have layers of the same names
+    if (mPass) {  // removes its layers at once, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
@@ -80,7 +80,7 @@ void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
     object->SetLayer(CULLING_LAYER);
     const auto look = New<Material>("VertexColor");
     look->Set("_ZWrite", 1.0f);
-    look->SetQueue(-1);  // before the sky
+    look->SetQueue(-1);  // drawn before the sky, which then isn't drawn behind it
     mCover = &object->Add<MeshRenderer>();
     mCover->SetMesh(New<Mesh>());
     mCover->SetMaterial(look);
@@ -118,7 +118,7 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
             (mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 40, half.y - 30))
             + nearer);
     const float radius = mPlace.Radius * half.y * 2;
-    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // its near side is seen, too
+    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // else the near side of a large planet would be cut off
     mPlanet->SetRadius(radius);
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
@@ -132,7 +132,7 @@ Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) 
         + Vector2(x, std::sqrt(std::max(radius * radius - x * x, 0.f)));
 }
 
-// The nearer the game is seen, the nearer comes its sky, by little. A sky is 1600 x 1000 and covers every window.
+// The sky comes a little nearer when the player zooms in. A sky is 1600 x 1000 and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     ChooseTarget();

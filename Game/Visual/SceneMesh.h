@@ -15,10 +15,10 @@ SceneObject& AddSceneMesh(
 struct ColorRing {
     float Radius, Strength;
 };
-// Parts of it that lie wholly outside of `seen` are left out.
+// Adds such a spot to a mesh. Parts that lie wholly outside of `seen` are left out.
 void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings,
     const Rect& seen = {-1e9f, -1e9f, 2e9f, 2e9f});
-// For soft spots of light that are added to the picture: one covers its whole quad.
+// The material for soft spots of light that are added to the picture. One spot covers a whole quad.
 Ref<Material> MakeLightLook();
 
 }  // namespace qd

@@ -24,7 +24,7 @@ ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer
 }
 
 void ScenePass::Dispose() {
-    if (mPass) {  // now, so that the next scene can have layers of the same names
+    if (mPass) {  // removes its layers at once, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
@@ -54,7 +54,7 @@ float ScreenEffects::InterfaceUnit(const Camera& gameCamera) {
     return InterfaceRoot::All().empty() ? 1 : 2 * gameCamera.Size() / InterfaceRoot::All().front()->ActiveHeight();
 }
 
-// ---- To textures ----
+// ---- Passes that draw to textures ----
 
 void TexturePass::ReleaseRTs() {
     if (mTexture) RenderTexture::ReturnTemporary(std::exchange(mTexture, nullptr));
@@ -109,7 +109,7 @@ void Postprocess::GfxUpdate() {
     mInFront->BlitMaterial = mMaterial;
 }
 
-// The game draws straight to the screen.
+// Lets the game draw straight to the screen again.
 void Postprocess::ShowPlain() {
     ReleaseRTs();
     if (mGameCamera) mGameCamera->SetTarget(nullptr);
@@ -155,7 +155,7 @@ void VolumeShadow::Update() {
     const auto onGround = [&](const Vector2& corner) {
         const Ray ray = mGameCamera->ViewportRay(corner);
         float distance = 0;
-        (void)mGround.Hit(ray, distance);  // what is behind the camera counts, too
+        (void)mGround.Hit(ray, distance);  // also for a ray that meets the ground only behind the camera
         return ray.At(distance);
     };
     Vector3 low = onGround({0, 0}), high = low;

@@ -59,7 +59,7 @@ private:
 // brings to the screen through a material.
 class Postprocess : public TexturePass {
 public:
-    // null where the device has no time for it
+    // Null on devices that are too slow for it.
     static Ref<Postprocess> Create(Camera& gameCamera, GfxRenderAction& inFront);
     Postprocess(Camera& gameCamera, GfxRenderAction& inFront, int divider);
     void GfxUpdate();
@@ -77,7 +77,7 @@ private:
 class RadarDisplay : public TexturePass {
 public:
     explicit RadarDisplay(Camera& gameCamera);
-    void SetHalf(const Vector2& size);  // of what it sees
+    void SetHalf(const Vector2& size);  // half the size of what it shows
     void Update();
 };
 

@@ -4,10 +4,11 @@
 
 namespace qd {
 
-// What joins two buildings: all strokes of a beam, one over the other.
+// A line that joins two buildings: all strokes of a beam, one over the other.
 class ModuleConnectionEffect : public Disposable {
 public:
-    // "alien", "solar", "barrier" or "altairian", and what the beam's name has behind that. Others show nothing.
+    // The type is "alien", "solar", "barrier" or "altairian", others show nothing. The modifier is what the beam's name
+    // has behind that.
     ModuleConnectionEffect(std::string_view connectionType, std::string_view assetNameModifier);
     void Dispose() override;
     void SetPositions(const Vector2& from, const Vector2& to);

@@ -89,7 +89,7 @@ Ref<ShieldMesh::Instance> ShieldMesh::CreateInstance(std::string_view type) {
     return made;
 }
 
-// ---- All of them ----
+// ---- The mesh of all shields ----
 
 void ShieldMesh::SetDynamicTexture(const Ref<Texture>& texture) {
     static const Property COVERED = "_DynShieldTex";

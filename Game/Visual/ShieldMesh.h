@@ -9,7 +9,7 @@ namespace qd {
 // says when it is up. Shields with several looks go from one to the next. Main thread.
 class ShieldMesh : public GfxInstanceBase {
 public:
-    // In the viewport, which owns it.
+    // Finds or makes the mesh of this viewport, which owns it.
     static ShieldMesh& Create(Ref<const ShieldsParams> params, GfxViewport& viewport);
     ShieldMesh(Ref<const ShieldsParams> params, GfxViewport& viewport);
     void Dispose() override;
@@ -17,10 +17,10 @@ public:
     class Instance : public Disposable {
     public:
         Instance(ShieldMesh& owner, const ShieldTypeParams& type, const Mesh& model);
-        void Dispose() override;  // it leaves the mesh
+        void Dispose() override;  // takes it out of the mesh
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
-        void SetMatrix(const Matrix4& value);  // where its model stands
+        void SetMatrix(const Matrix4& value);  // the place of its model
         void SetStrength(float value);         // from 0 to 1: how much of it is seen
         const ShieldTypeParams& Params() const { return mType; }
         bool HasMultipleDisplay() const { return mVisible && mType.display.size() > 1; }
@@ -35,7 +35,7 @@ public:
     };
     // Null for a type that isn't known or has no model, which is logged.
     Ref<Instance> CreateInstance(std::string_view type);
-    void SetDynamicTexture(const Ref<Texture>& texture);  // what shields cover, as the screen shows it
+    void SetDynamicTexture(const Ref<Texture>& texture);  // a picture of what the shields cover
     int GetShieldDisplaySegmentId() const { return mSegment; }
     float GetShieldDisplaySegmentProgress() const { return mProgress; }
 
@@ -47,9 +47,9 @@ private:
 
     const Ref<const ShieldsParams> mParams;
     std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // by the names in the record
-    std::vector<Instance*> mInstances;                      // they leave when they are disposed
-    int mSegment = 0;                                       // how many looks have passed
-    float mProgress = 0;                                    // to the next
+    std::vector<Instance*> mInstances;                      // instances leave this list when they are disposed
+    int mSegment = 0;                                       // the number of the present look
+    float mProgress = 0;                                    // how far the change to the next look has come, from 0 to 1
     bool mDirty = true;
     std::vector<uint32_t> mTriangles;
 };

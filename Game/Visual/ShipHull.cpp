@@ -82,7 +82,7 @@ void ShipHull::ChooseForm(float scale) {
     mIsPicture = isSmall;
 }
 
-// ---- What it does ----
+// ---- Place, values and light ----
 
 Quaternion ShipHull::TurnTo(float degrees) {
     static const Quaternion TILTED = FromEuler({ShipPictureRules::TILT, 0, 0});
@@ -111,7 +111,7 @@ void ShipHull::SetVisible(bool value) {
     mPicture.IsVisible = IsPicture() && value;
 }
 
-// A picture takes on what changes the whole hull.
+// While the hull is a picture, only values that change the whole of it are shown.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;
@@ -138,7 +138,7 @@ void ShipHull::SetPhase(std::string_view look) {
 }
 
 static const SHCoefficients& LightOf(const CubeMap& surroundings) {
-    static WeakRef<const CubeMap> known;  // all hulls mirror the same
+    static WeakRef<const CubeMap> known;  // the light of the last one is kept, since all hulls mirror the same
     static SHCoefficients light;
     if (known.Get() != &surroundings) {
         known = &surroundings;

@@ -5,7 +5,8 @@ namespace qd {
 
 // One ship as a picture. Its owner changes the values as the ship moves.
 struct ShipPicture {
-    const GfxTextureAtlasInfo* Headings = nullptr;  // as `ShipPictureRules` say; null until they have loaded
+    // its picture for each heading, as `ShipPictureRules` say; null until they have loaded
+    const GfxTextureAtlasInfo* Headings = nullptr;
     Vector3 Place{0};
     float Degrees = 0, Scale = 0;
     Color32 Tint = {255, 255, 255};

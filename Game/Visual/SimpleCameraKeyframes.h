@@ -16,24 +16,24 @@ class ScrollCamera;
 class SimpleCameraKeyframes {
 public:
     enum class Mode { Off, Record, Play };
-    // after the camera's own update
+    // Call it after the camera's own update.
     void Update(ScrollCamera& camera, const ICommonView& view, const Input& input);
     Mode CurrentMode() const { return mMode; }
     const std::string& DebugInfo() const { return mDebugInfo; }  // mode, time and place, for the screen
 
 private:
-    static constexpr int SAMPLES = 200;  // of the path, by which its length is known
+    static constexpr int SAMPLES = 200;  // points of the path, by which its length is measured
     void HandleInput(const ScrollCamera& camera, const Input& input);
     void SelectKey(int index);
     void AdjustDuration(float seconds);
     void PathChanged();
-    Vector3 PositionAt(float part) const;  // of the path's length
+    Vector3 PositionAt(float part) const;  // `part`: of the path's length
     void FlyOrFollow(ScrollCamera& camera);
     void Draw(const ICommonView& view, GfxRenderAction& pass) const;
 
     Mode mMode = Mode::Off;
     std::vector<Vector3> mKeys;                    // x, y and zoom
-    std::vector<std::pair<float, Vector3>> mPath;  // how far it is until there
+    std::vector<std::pair<float, Vector3>> mPath;  // points of the path, with the distance from its start
     std::string mDebugInfo;
     bool mIsPlaying = false, mIsSelected = false, mIsJustSelected = false;
     size_t mSelected = 0;

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// ---- One of them ----
+// ---- One effect ----
 
 StatusEffects::FxInstance::FxInstance(
     std::string_view modifier, const Vector2& size, const Vector2& offset, bool hasIntro)
@@ -16,7 +16,7 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
 }
 
-// It glides from its owner's middle to its place within a second, and is bright at first.
+// The effect glides from its owner's middle to its place in the row within a second, and is bright at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
     constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
     const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f)

@@ -14,17 +14,18 @@ public:
     void Dispose() override;
 
     // The strength goes from 0, which ends the effect, to 1. Some effects play on as it falls, for `animationSpeed`
-    // seconds in all; 0: for their own length. A new one is put at a place in the row; below 0: at its end.
+    // seconds in all; 0: for their own length. `replacementIndex` is the place of a new effect in the row; below 0: at
+    // its end.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
     // The place is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
-    int Count() const;  // that take room
+    int Count() const;  // how many effects take room in the row
     void SetVisible(bool value);
     bool IsVisible() const { return mIsVisible; }
     int GetEffectsIndex(std::string_view modifier) const;  // -1: there is none
     bool IsActive(std::string_view modifier) const { return GetEffectsIndex(modifier) >= 0; }
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
-    void EffectsDispose();  // the owner is dead: none of them shows again
+    void EffectsDispose();  // call it when the owner is dead: no effect is shown any more
 
     // One effect of the row.
     class FxInstance : public ZelObject {
@@ -35,12 +36,13 @@ public:
         void SetVisible(bool value);
         bool IsVisible() const { return mIsVisible; }
 
-        virtual bool IsActive() const { return true; }  // takes room in the row
+        virtual bool IsActive() const { return true; }  // whether it takes room in the row
         virtual void UpdateTime(float /*strength*/, float /*animationSpeed*/) {}
         virtual void ProcessCommand(const std::vector<std::string>&) {}
         virtual void Clear() = 0;  // ends what it shows
     protected:
-        virtual void Show(const Vector2& position, float depth, float intensity) = 0;  // brighter while it comes
+        // `intensity` is higher while the effect appears
+        virtual void Show(const Vector2& position, float depth, float intensity) = 0;
         virtual void OnVisibleChanged() {}
     private:
         const std::string mModifier;

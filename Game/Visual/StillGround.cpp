@@ -19,7 +19,8 @@ static const Ref<RenderTexture>& SharedPicture() {
 StillGround::StillGround(Camera& gameCamera, std::string_view layer)
     : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
-    camera.SetDepth(gameCamera.Depth() - 2);  // before all that is drawn to the screen, which then has one beginning
+    // drawn before the cameras that draw to the screen, so that these aren't interrupted
+    camera.SetDepth(gameCamera.Depth() - 2);
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);
     camera.OnAfterDraw.Add<&StillGround::ResponseOnDrawn>(this);
@@ -49,7 +50,7 @@ void StillGround::Update() {
     if (isDrawn || !isStill) PlaceCamera(seen);
     if (!isStill) mDrawn = {};
     GetCamera().SetEnabled(isDrawn);
-    mPicture->SetFilter(IsOnPixels(seen) ? TextureFilter::POINT : TextureFilter::SMOOTH);  // the first takes less time
+    mPicture->SetFilter(IsOnPixels(seen) ? TextureFilter::POINT : TextureFilter::SMOOTH);  // `POINT` takes less time
     Show(isStill);
 }
 
@@ -61,7 +62,8 @@ bool StillGround::IsStill(const View& seen, const View& before) {
     return mFramesAtRest == ENOUGH;
 }
 
-// Between two pixels it is a little soft: nobody sees that while it moves.
+// Whether the picture can be shown as it is. When it lies between the screen's pixels it looks a little soft, which
+// nobody sees while it moves.
 bool StillGround::IsPictureGood(const View& seen, const View& before) const {
     if (!seen.IsAsLargeAs(mDrawn) || !mHasPicture || !mPicture->IsCreated()) return false;
     return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(BEYOND)))

@@ -10,7 +10,8 @@ namespace qd {
 // or the ground changes, the game's camera draws the ground itself, so both look the same. Main thread.
 class StillGround : public ScenePass {
 public:
-    StillGround(Camera& gameCamera, std::string_view layer);  // of the game's pass, in which the picture is shown
+    // `layer`: the one of the game's pass in which the picture is shown
+    StillGround(Camera& gameCamera, std::string_view layer);
     void Dispose() override;
     void Update();  // once a frame, when the camera has moved
 private:
@@ -23,7 +24,7 @@ private:
     bool IsStill(const View& seen, const View& before);
     bool IsPictureGood(const View& seen, const View& before) const;
     Vector2 PixelsMoved(const View& seen) const { return (seen.Middle - mDrawn.Middle) / seen.PixelSize(); }
-    bool IsOnPixels(const View& seen) const;  // of the picture
+    bool IsOnPixels(const View& seen) const;  // whether the window's pixels lie exactly on those of the picture
     void PlaceCamera(const View& seen);
     void Show(bool isPicture);
     void ResponseOnDrawn() { mHasPicture = true; }
@@ -32,7 +33,7 @@ private:
     Ref<SceneObject> mShown;
     View mSeen, mDrawn;
     int mFramesAtRest = 0;
-    bool mHasPicture = false;  // since the camera was placed; not while nothing is drawn
+    bool mHasPicture = false;  // whether the ground was drawn since the camera was placed
 };
 
 }  // namespace qd

@@ -94,7 +94,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    // its members' effects take this over
+    // the effects of its members have the same intensity
     fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
@@ -124,10 +124,10 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
-        case FS_FIRE:  // some servers tell no pauses between its shots
+        case FS_FIRE:  // the same as a pause, since some servers don't tell pauses between shots
         case FS_BURST_DELAY: return ShowLosses(state, gang);
         case FS_AFTER:
-        case FS_LANDING:  // they fly to their slot and are gone there
+        case FS_LANDING:  // the craft fly to their slot and disappear there
             if (!std::exchange(mIsLanding, true)) PlaySound("squadronland", mPosition);
             ShowLosses(state, gang);
             fx.SetPosition(Vector2(state.Slot));
@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // a squadron that was lost never returned
+    mIsAway = false;  // it is still set if the last squadron was lost and never landed
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;
@@ -161,7 +161,7 @@ void Striker::Launch(const StrikerState& state, FxGang& gang) {
 void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders) {
     constexpr float SWITCHOVER_SPEED = 10;
     gang.TargetSwitchoverSpeed = SWITCHOVER_SPEED;
-    if (!state.Attacked || state.Status == FS_LANDING) return;  // a server may leave them their target
+    if (!state.Attacked || state.Status == FS_LANDING) return;  // a server may leave a landing squadron its target
     orders.Action = FxGang::ActionType::Attack;
     orders.Target = FxGang::TargetType::ParentVariation;
     if (std::exchange(mSkipFire, false)) return;
@@ -184,7 +184,7 @@ Ref<SoundInitParams> Striker::PlaySound(std::string_view bank, const Vector2& po
 }
 
 void Striker::PlayFlight(std::string_view bank) {
-    if (mFlightSound) mFlightSound->Stop();  // one at a time
+    if (mFlightSound) mFlightSound->Stop();  // only one such sound is heard at a time
     mFlightSound = PlaySound(bank, mPosition);
 }
 

@@ -12,10 +12,10 @@ class IAudioPropertyProvider;
 struct StrikerState {
     comms::ComponentState::FireStatus Status = comms::ComponentState::FireStatus::FS_NONE;
     Vector2 Position{0};
-    Vector3 Slot{0};             // of its carrier, from which it starts and where it lands
+    Vector3 Slot{0};             // the carrier's slot, from which it starts and where it lands
     float Health = 1, Fuel = 0;  // from 0 to 1
     bool IsActive = false, IsLanded = true;
-    bool IsConditionalWeapon = false, CanDeploy = true;  // one that a condition launches
+    bool IsConditionalWeapon = false, CanDeploy = true;  // a squadron that a condition launches
     bool IsCarrierDead = false, HasCarrierEscaped = false;
     struct Target {
         Vector2 Position;
@@ -28,14 +28,14 @@ struct StrikerState {
 // comes home and lands. Its carrier's picture makes it and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
-    // "objects.TYPE" names its effect, as its side has it
+    // The definition "objects.TYPE" names its effect, which depends on the side.
     Striker(std::string_view type, FireSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
     // For a squadron that a beam burns: shows the craft that are left with this health. Answers where the beam ends
     // among them.
     Vector3 Burn(float health);
-    FxGang* GetGang() const;  // null once it is gone
+    FxGang* GetGang() const;  // the effect's flock; null once it is gone
     Vector2 SeenAt() const;   // the middle of its craft, which fly behind the server's position
     // With this health, members from this index on are shown as dead.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
@@ -62,7 +62,7 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    bool mIsFirst = true, mSkipFire = true;    // it never shoots in the first frame with a target
+    bool mIsFirst = true, mSkipFire = true;    // `mSkipFire`: it never shoots in the first frame with a target
     bool mIsAway = false, mIsLanding = false;  // each of these sounds is heard once a sortie
     bool mIsCarrierDead = false;
     Ref<SoundInitParams> mFlightSound;

@@ -38,7 +38,7 @@ void ViewPassage::Begin(Way way, const Vector2& place) {
     if (mObject) mObject->SetActive(true);
 }
 
-// By now all cameras behind this one have drawn.
+// Called when the game has been drawn, since its cameras are behind this one.
 void ViewPassage::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
     if (mState != State::WANTED || !mObject) return;
@@ -48,13 +48,13 @@ void ViewPassage::OnGameDrawn() {
 }
 
 void ViewPassage::End(const Vector2& place) {
-    if (mWay == Way::UP) mPlace = place;  // it moves while the camera arrives
+    if (mWay == Way::UP) mPlace = place;  // the place moves in the picture while the new view's camera arrives
     if (mState != State::WAITS) return;
     mState = State::FADES;
     mTime = 0;
 }
 
-// A window that isn't seen draws nothing: then there is no picture of the old view.
+// Ends the transition if there is no picture of the old view yet: a hidden window draws nothing.
 void ViewPassage::CloseOld() {
     if (mState == State::WANTED) Drop();
 }

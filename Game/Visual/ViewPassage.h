@@ -34,7 +34,7 @@ private:
     Way mWay = Way::UP;
     Vector2 mPlace{0.5f};
     float mTime = 0;   // seconds in this state
-    float mScale = 1;  // of the picture when the new view came
+    float mScale = 1;  // the picture's scale when the new view came
     float mShownScale = 1, mAlpha = 1;
 };
 

@@ -93,7 +93,8 @@ void Config::InitServerConfigData(std::string_view text) {
         if (key.Name == "ENFORCE_SINGLE_LANGUAGE")
             configLog.Info("Chinese filtering - ", CHINESE_FILTERING, " and skulls ", NO_SKULLS);
     }
-    if (GPL_LEADERBOARD_ID == "CLIENT_GOOGLE_LEADERBOARD_ID") GPL_LEADERBOARD_ID.clear();  // it stands for "none"
+    // this text stands for "none"
+    if (GPL_LEADERBOARD_ID == "CLIENT_GOOGLE_LEADERBOARD_ID") GPL_LEADERBOARD_ID.clear();
     SetFrameworkRoot(std::string(FRAMEWORK_EXTERNAL_API_HOST_ROOT));
     configLog.Info("InitServerConfigData downloaded - ", BUILD_MARK, " ", CLIENT_HARD_VERSION, " ", FB_APPID);
 }

@@ -16,7 +16,7 @@ class Config : public Singleton<Config> {
 public:
     Config();
     ~Config() override;
-    void Init();  // what earlier runs have left, once the preferences are open
+    void Init();  // reads what earlier runs have stored; call it once the preferences are open
 
     // ---- Build ----
 
@@ -24,31 +24,31 @@ public:
     std::string BUILD_ENV = "prod";  // "sandbox" is the development environment
     int CLIENT_HARD_VERSION = 1;
     int CLIENT_SOFT_VERSION = 141050;
-    int CLIENT_VERSION = 14;  // of the wire messages
+    int CLIENT_VERSION = 14;  // the version of the wire messages
 #ifdef NDEBUG
     static constexpr bool IS_DEVELOPMENT_BUILD = false;
 #else
     static constexpr bool IS_DEVELOPMENT_BUILD = true;
 #endif
-    static constexpr std::string_view PLATFORM_TOKEN = "apk_etc";  // of the content that is made for this client
+    static constexpr std::string_view PLATFORM_TOKEN = "apk_etc";  // names the content that is made for this client
     static std::string_view GetBuildVariant() { return "final/android"; }
 
     // Versions as texts: "v1.v141050".
     static bool ParseVersionString(std::string_view text, int& hard, int& soft);
     bool IsClientVersionValid(std::string_view minimum) const;
-    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // compares each part on its own
+    bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // both parts must reach their minimum
     bool IsClientMaxVersionValid(std::string_view maximum) const;
 
     // ---- Addresses ----
 
     std::string FRAMEWORK_EXTERNAL_API_HOST_ROOT;  // scheme and host
-    // Addresses that are made from the one above.
+    // Addresses that `SetFrameworkRoot` makes from the one above.
     std::string MAINTENANCE_URL, STEAM_LOGIN_URL, GOOGLE_PLAY_LOGIN_URL, APPLE_LOGIN_URL, FACEBOOK_LOGIN_URL;
     void SetFrameworkRoot(std::string_view root);
 
     // Where the content lies, with its last "/"; empty for what was built in.
     std::string CDN_URL;
-    // content waits until its address is known; off for the built-in set
+    // Content waits until `CDN_URL` is known. Off for the built-in set.
     bool WAIT_FOR_CDN_PATH = true;
     std::string GetCDNPath() const;
 
@@ -65,9 +65,10 @@ public:
     std::string AWS_ROOT_URL;                          // host of stored replays and avatars
     std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;  // "/" and where the replays lie, and the avatars
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
-    std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // where players read of the game
-    std::vector<std::string> DNS_TEST_HOSTS;                         // looked up when the player can't connect
-    std::string CLIENT_IP = "192.0.2.1";  // as the server sees it; until it says so, an address that nobody has
+    std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // pages where players read about the game
+    std::vector<std::string> DNS_TEST_HOSTS;  // looked up for a report when the player can't connect
+    // the client's address as the server sees it; until that is known, one that nobody has
+    std::string CLIENT_IP = "192.0.2.1";
 
     void SetServerHosts(std::string_view gateway, std::string_view combatHost, std::string_view cdn);
     void SetCombatHost(std::string_view host);
@@ -85,8 +86,9 @@ public:
     std::string APPLICATION_ID = "com.zelmora.ivrawar";
     std::string GOOGLE_CLIENT_ID, GOOGLE_STORE_KEY, GPL_LEADERBOARD_ID, GPL_FCMSENDER_ID;
     std::string FB_APPID, FB_APPNAME = "ivrawar", FB_CLIENTTOKEN, SUPERSONIC_APP_KEY;
-    std::string HOCKEY_APP_APPVERSION = "1.141050";  // how the crash-report service knows this client; without a
-    std::string HOCKEY_APP_BUNDLEID;                 // bundle id no report is sent
+    // How the crash-report service knows this client. Without a bundle id no report is sent.
+    std::string HOCKEY_APP_APPVERSION = "1.141050";
+    std::string HOCKEY_APP_BUNDLEID;
     std::string HOCKEY_APP_ID;
     std::string HOCKEY_APP_DEVELOPMENT_BUNDLEID;  // the same for development builds
     std::string HOCKEY_APP_DEVELOPMENT_ID;
@@ -111,9 +113,9 @@ public:
     // ---- Player ----
 
     std::string INSTALL_ID;        // empty until start-up has read or made it
-    std::string USER_ID = "1000";  // this one means "not known yet"
+    std::string USER_ID = "1000";  // "1000" means "not known yet"
     int USER_ID_INT = -1;
-    std::string USERID_OrLastKnown = "0";  // that of an earlier run until the player has signed in
+    std::string USERID_OrLastKnown = "0";  // the id of an earlier run, until the player has signed in
     bool IsUserIdLastKnown() const { return USER_ID == "1000"; }
     void SetPlayerId(std::string_view playerId);
 
@@ -132,15 +134,17 @@ public:
         std::string_view DeviceName;         // "German", as the device calls it
     };
     static std::span<const Language> AllLanguageList();
-    static const Language& GetSystemLanguage();  // the device's; English for one that isn't in the list
+    static const Language& GetSystemLanguage();  // the device's language; English if the list doesn't have it
     static std::string GetSystemLanguageCode() { return std::string(GetSystemLanguage().Code.substr(0, 2)); }
 
-    std::string DEFAULT_LANGUAGE = "en_US";                  // of the interface
-    std::string FALLBACK_LANGUAGE = "en_US";                 // the only one when `ENFORCE_SINGLE_LANGUAGE` is set
-    const Culture* CURRENT_CULTURE = &FindCulture("en-US");  // the interface's, for numbers and letter case
+    std::string DEFAULT_LANGUAGE = "en_US";   // the language of the interface
+    std::string FALLBACK_LANGUAGE = "en_US";  // the only language when `ENFORCE_SINGLE_LANGUAGE` is set
+    // how the interface writes numbers and changes the case of letters
+    const Culture* CURRENT_CULTURE = &FindCulture("en-US");
 
     const std::string& ChatLanguage();
-    void SetChatLanguage(std::string_view language);  // "unset" stands for the interface's, and is told to the server
+    // "unset" stands for the language of the interface, and is told to the server
+    void SetChatLanguage(std::string_view language);
     Event<> OnSendChatLanguage;
 
     // Whether chat in a language is translated. All languages that aren't in `AllLanguageList` share one choice.

@@ -10,8 +10,9 @@ public:
 
     // The handler hears what happens to the stream once it is open.
     Connector(Stream::Target target, std::unique_ptr<StreamHandler> handler, Callback onComplete);
-    void Begin();                                          // once
-    const Ref<Stream>& Socket() const { return mSocket; }  // from `onComplete` on: open, or null when it failed
+    void Begin();  // once
+    // valid from `onComplete` on: open, or null when the attempt failed
+    const Ref<Stream>& Socket() const { return mSocket; }
 private:
     struct Relay;
     void Finish(Stream* socket);

@@ -18,10 +18,10 @@ static constexpr Logger qualityLog = Log::GetLoggerForClass<GfxQualitySettings>(
 struct QualityPreset {
     std::string_view Name;
     GfxQuality::Platform Platform;
-    float ScreenResolutionMultiplier = 0;  // 0: as for others
-    int TargetFramerate = 0;               // the same
+    float ScreenResolutionMultiplier = 0;  // 0: as for unknown models
+    int TargetFramerate = 0;               // 0: as for unknown models
     bool EnablePostprocessing = false;
-    std::string_view Models;  // between semicolons
+    std::string_view Models;  // names of models, with semicolons between them
     // samples a pixel: where there is power enough, thin edges of ships don't flicker
     int Antialiasing = 0;
     GfxQuality::Level Memory = GfxQuality::Level::Medium;  // `High` keeps the assets of a view for the next visit

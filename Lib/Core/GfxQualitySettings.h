@@ -24,20 +24,21 @@ struct GfxQuality {
 
     Platform CurrentPlatform = Platform::TabletLow;
     proto::DeviceTypes CurrentDevice = proto::DeviceTypes::Tablet;
-    std::string PresetName;  // of a model that is known
+    std::string PresetName;  // the name of its preset, for a model that is known
     BatteryMode CurrentBatteryMode = BatteryMode::MaximizePerformance;
-    int ScreenArea = 0;  // its diagonal in inches
+    int ScreenArea = 0;  // the diagonal of the screen in inches
 
     Level ShieldMesh = Level::High, DynamicShield = Level::High;
     Level FxEvents = Level::High, FxWorldEvents = Level::High, FxObjects = Level::High;
     Level MemoryLevel = Level::High;
     float MinSpriteScreenSize = 0;         // pixels; what is smaller isn't drawn
-    float ScreenResolutionMultiplier = 1;  // of the screen's own pixels
+    float ScreenResolutionMultiplier = 1;  // how many of the screen's own pixels are drawn, as a part of each side
     float FontSizeMultiplier = 1, BackdropSizeMultiplier = 1, ExtaMinZoomMultiplier = 1;
     int MaxShaderLod = 1000;
-    int PostprocessingDivider = 0;  // 0: none
+    int PostprocessingDivider = 0;  // 0: there is no postprocessing
     bool ExtraGangMembers = false;
-    int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;  // renewed once in so many frames
+    // layers are renewed once in so many frames
+    int ViewportRefreshHigh = 1, ViewportRefreshMedium = 1, ViewportRefreshLow = 1;
     int NewTrailQuadRate = 3;
     int TargetFramerate = 30, SyncCount = 1, Antialiasing = 0;
 };
@@ -46,8 +47,8 @@ struct GfxQuality {
 class GfxQualitySettings : public Singleton<GfxQualitySettings>, public GfxQuality {
 public:
     GfxQualitySettings();
-    // Measures the device and applies the result; once a window is open, and whenever the battery runs low or is well
-    // again.
+    // Measures the device and applies the result. Call it once a window is open, and whenever the battery runs low or
+    // is well again.
     void UpdateBatteryMode(BatteryMode mode);
     void ApplySettings() const;
     void ToggleFps();  // between 30 and 60, for developers

@@ -10,7 +10,7 @@ namespace qd {
 
 namespace {
 struct LogImpl {
-    std::recursive_mutex Lock;  // a target may log
+    std::recursive_mutex Lock;  // recursive, since a target may log
     std::vector<Ref<ILogTarget>> Targets;
     std::atomic<bool> AddTimestamp = true;
 };
@@ -67,7 +67,7 @@ void AppendTimestamp(std::string& text) {  // "[09:05:03.042] "
 
 enum class For { LINE, REPORT };
 
-// Answers the last exception among the parts.
+// Returns the last exception among the parts.
 const std::exception* AppendParts(std::string& text, std::span<const LogPart> parts, For use) {
     const std::exception* last = nullptr;
     for (const LogPart& part : parts) {

@@ -83,7 +83,7 @@ public:
     virtual ~ILogTarget() = default;
     virtual void LogMessage(Log::LogLevels level, std::string_view line) = 0;
     virtual void LogRemote(std::string_view key, std::string_view text) = 0;
-    // For the crash reporter; not under the lock.
+    // For the crash reporter. Called without the log's lock.
     virtual void RemoteGameError(
         std::string_view, std::string_view /*text*/, std::string_view /*stack*/, const std::exception*) {}
 };
@@ -108,7 +108,7 @@ public:
     void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack = {},
         const std::exception* error = nullptr) const;
 
-    // For what must be there: says whether it was never set or the engine has destroyed it.
+    // Reports an object that must be there, if it isn't: whether it was never set, or the engine has destroyed it.
     template <class T> void ErrorIfNull(
         const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
         if (!object) ReportNull(Report::LINE, IsDestroyed(object), parameterName, container);

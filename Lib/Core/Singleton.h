@@ -28,7 +28,8 @@ private:
         return sInstance;
     }
     static void Keep(Ref<T> made) {
-        static auto* const kept = new std::pair<Ref<T>, Ref<T>>;  // never ends: statics may still use it
+        // never deleted: destructors of statics may still use it
+        static auto* const kept = new std::pair<Ref<T>, Ref<T>>;
         kept->second = std::exchange(kept->first, std::move(made));
         sInstance.store(kept->first.Get(), std::memory_order_release);
     }

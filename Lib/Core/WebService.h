@@ -11,7 +11,7 @@ namespace qd {
 class WebService {
 public:
     struct Request {
-        std::string Id;  // the caller's own; needn't be unique
+        std::string Id;  // chosen by the caller; needn't be unique
         Ref<HttpTransfer> Transfer;
         Image Picture;  // what `LoadTexture` has read
     };
@@ -25,7 +25,7 @@ public:
     static Request LoadTexture(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
 
-    // Sent and forgotten; the log tells how it went.
+    // These send a request without a callback. The log tells how it went.
     static Ref<HttpTransfer> Get(std::string_view url);
     static Ref<HttpTransfer> Post(std::string_view url, std::string_view json, const HttpHeaders& headers = {});
     static Ref<HttpTransfer> PostForm(std::string_view url, const Fields& form, const HttpHeaders& headers = {});
@@ -38,10 +38,10 @@ public:
 
     // Adds the parameters as they are, without escaping.
     static std::string BuildUrlWithGetParams(std::string_view baseUrl, const Fields& parameters);
-    static void SpawnExternalUrl(const std::string& url);  // in the system's browser
+    static void SpawnExternalUrl(const std::string& url);  // opens it in the system's browser
     inline static Slot<void(std::string_view address)> OnNotOpened;
 
-    // Of the last frame drawn, as a PNG file.
+    // The last frame that was drawn, as the bytes of a PNG file.
     static std::string CaptureScreenshotBytes();
     // `onDone` hears whether the file was written.
     static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);

@@ -129,7 +129,7 @@ void BaseChange::Grant(std::string_view name, int count) {
         return Add(name, count);
     Own(key, count);
     if (type->Tag != "TimeToken" && type->Tag != "FleetCommander")
-        return TellLimits(*this);  // what it was for can be built now
+        return TellLimits(*this);  // things that need it can be built now
     for (int i = 0; i < count; ++i) {
         BaseObject& object = Make(name);
         if (type->Tag == "FleetCommander") object.Values = {{"level", 1}, {"xp", int64_t{0}}, {"fleetid", 0}};
@@ -188,7 +188,7 @@ void BaseChange::Begin(
 }
 
 BaseObject& BaseChange::Make(std::string_view type) {
-    while (Base.Find(Base.NextId)) ++Base.NextId;  // new players' parts have high ones
+    while (Base.Find(Base.NextId)) ++Base.NextId;  // it may be taken, as new players' parts have high ids
     BaseObject& object = Base.Objects.emplace_back();
     object.Id = Base.NextId++;
     object.Type = type;

@@ -59,14 +59,14 @@ public:
     // How long work takes while the player has a discount on it: "build", "upgrade", "craft", "researchNAL" and so on.
     double Discounted(std::string_view category, double seconds) const;
 
-    // A mine gathers by itself: nothing is written down but since when.
+    // A mine gathers by itself: only the time is kept since when it does.
     bool IsBeside(const BaseObject& mine, const BaseObject& asteroid) const;
     double RateOf(const BaseObject& mine) const;  // an hour; asteroids beside it help
     int Gathered(const BaseObject& mine) const;
     void KeepGathered(BaseObject& mine, int amount);  // from now on it holds so much
     void LetGather(BaseObject& mine, bool hasPower);  // what it holds stays
     void TellMine(const BaseObject& mine);
-    void TellAgain(const BaseObject& object);  // to a client that has taken it away already
+    void TellAgain(const BaseObject& object);  // for a client that has removed the object already
 private:
     void Add(std::string_view type, int amount);
     void AddParts(const std::string& type, int amount);

@@ -39,7 +39,7 @@ const char* Hurry(BaseChange& base, BaseObject& object, const Words& values) {
     return nullptr;
 }
 
-// The client asks its player, and then cancels.
+// Tells what a cancellation would bring back. The client then asks its player, and cancels.
 const char* AskCancel(BaseChange& base, BaseObject& object, const Words&) {
     if (object.Work.Tag.empty()) return "over";
     // what comes back; zeros clear an earlier answer
@@ -182,7 +182,8 @@ void TellLimits(BaseChange& base) {
 
 std::string BaseRules::Show(Player& player) const {
     DropDrafts(player.Base);
-    if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};  // `AskName`, if that still waits
+    // Drops a question for the player's name that still waits.
+    if (BaseObject* info = player.Base.Find("PlayerInfo")) info->Work = {};
     BaseChange change(player.Base, mDefinitions);
     player.Base.IsRaidSeen = true;
     TellLimits(change);
@@ -219,7 +220,7 @@ bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != 
 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
-    base.IsRaidSeen = true;  // somebody is here
+    base.IsRaidSeen = true;  // the player is here
     const char* reason = Obey(change, line);
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);

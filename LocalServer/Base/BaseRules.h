@@ -18,7 +18,7 @@ private:
     const Definitions& mDefinitions;
 };
 
-// After what changes the limits: a bridge, a storage, research.
+// Called after a change of what sets limits: a bridge, a storage, research.
 void TellLimits(BaseChange& base);
 int64_t FollowRaids(BaseChange& base);  // lets raiders come who are due, and says when the next ones will be
 void EndRaid(BaseChange& base, bool isBeaten);

@@ -10,7 +10,7 @@ namespace {
 
 constexpr double SECONDS = 120;
 constexpr int SEVERAL = 3;  // attacks at once
-constexpr int DEARER = 2;   // times, after each attack
+constexpr int DEARER = 2;   // the price's factor after each attack
 constexpr std::string_view BOUGHT = "bought.";
 
 int NumberOf(const BaseObject& blitz, std::string_view key) { return NumberIn(blitz.Values, key); }

@@ -5,13 +5,13 @@
 
 namespace qd::server {
 
-// Raiders come soon: until they begin the base works, and fleets come and go.
+// Announces raiders. Until they attack, the base goes on working, and fleets come and go.
 void Raid(BaseChange& base, const std::string& enemy);
 std::vector<int> CallDefenders(BaseChange& base);            // as raiders begin: fleets at home, which now fight
 bool IsDefender(const Base& base, const BaseObject& fleet);  // at home, and fights for it and nothing else
 
-// One thing of each group, as boxes and enemies bring it. Blueprints that are complete don't come any more, nor those
-// that `won` has completed.
+// Chooses one thing of each group, as boxes and enemies bring them. Blueprints that are complete don't come any more,
+// nor those that `won` has completed.
 using Won = std::map<std::string, int>;
 Amounts Roll(const BaseChange& base, std::span<const BoxItem> items, Random& random, const Won& won = {});
 Amounts RollLoot(const BaseChange& base, std::string_view enemy, uint32_t seed, const Won& won = {});

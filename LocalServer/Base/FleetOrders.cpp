@@ -32,7 +32,7 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
     const char* reason = IsAtHome(*fleet) ? nullptr : "out";
     if (!reason && !isEmptied) reason = WhyNotTouch(base, ship);
     if (!reason && old != id && IsBeingBuilt(base.Base, old)) reason = "busy";
-    if (reason) {  // the client has moved it already
+    if (reason) {  // the client has moved the ship already
         base.Tell('v', yard.Id, "ad", reason);
         AppendFitted(base.Lines, *fleet, slot);
         return nullptr;
@@ -77,7 +77,7 @@ namespace {
 
 // ---- Repairs ----
 
-// For the ship in each place.
+// How long the repair of the ship in each place takes.
 std::vector<int> RepairSeconds(const BaseChange& base, const BaseObject& fleet) {
     std::vector<int> seconds;
     for (int id : fleet.Fitted) {

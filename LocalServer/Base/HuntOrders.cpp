@@ -140,7 +140,7 @@ std::string HuntLines(const BaseChange& base) {
     return lines;
 }
 
-// Prizes that were reached and not taken come with the end.
+// Prizes that were reached and not taken are given when the hunt ends.
 void FollowHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);

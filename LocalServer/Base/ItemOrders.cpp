@@ -60,18 +60,18 @@ bool TakeHeld(BaseChange& base, std::string_view name, int count) {
 const char* ScrapItem(BaseChange& base, BaseObject& item, const Words& values) {
     int count = 1;
     if (!values.empty() && !FromText(values[0], count)) return "unknown";
-    const std::string name = item.Type;  // the object may go
+    const std::string name = item.Type;  // the object may be removed
     if (!TakeHeld(base, name, count)) return "gone";
     for (const auto& [resource, amount] : base.Known.Find(name)->Refund) base.Refund(resource, amount * count);
     return nullptr;
 }
 
-// "sri,TYPE,RESOURCE,COUNT": the player chooses what to get for them.
+// "sri,TYPE,RESOURCE,COUNT": scraps things for a resource that the player has chosen.
 const char* ScrapFor(BaseChange& base, BaseObject&, const Words& values) {
     int count = 0;
     const ItemType* type = base.Known.Find(values[0]);
     if (!type || !FromText(values[2], count)) return "gone";
-    // A spare part is worth what its part is.
+    // A spare part is worth as much as the part that it stands for.
     const ItemType* part = type->Refund.empty() ? base.Known.Find(type->Product) : type;
     if (!part) return "type";
     const auto refund = std::ranges::find(part->Refund, values[1], &Amounts::value_type::first);
@@ -127,7 +127,7 @@ const char* TakeFromBox(BaseChange& base, BaseObject& box, const Words&) {
 
 const char* DropBox(BaseChange& base, BaseObject& box, const Words&) { return base.Remove(box.Id), nullptr; }
 
-// Opens up to so many of a kind and takes all. Answers with how many it was.
+// Opens up to `most` boxes of a kind and takes all that is in them. Returns how many it has opened.
 int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     int number = 0;
     BaseObject* box = FromText(id, number) ? base.Base.Find(number) : nullptr;
@@ -136,7 +136,7 @@ int OpenAll(BaseChange& base, std::string_view id, int most, Won& won) {
     const int count = std::min(base.Available(type), most);
     if (count < 1) return 0;
     int opened = 0;
-    if (!box->Work.About.empty()) {  // one was open already
+    if (!box->Work.About.empty()) {  // a box was open already
         ReadLine(std::exchange(box->Work.About, {}), won);
         ++opened;
     }

@@ -39,7 +39,7 @@ int CountFor(const BaseChange& base, const Mission& mission) {
     if (const ItemType* part = base.Known.Find(mission.Type); part && !part->FitsInto.empty() && !part->IsReusable()) {
         const auto isAsGood = [&](const BaseObject& object) {
             const ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);
-            // any gun is one: a turret with rockets is armed as well
+            // if the mission asks for a gun, any gun will do
             const bool isGun = type && part->Dps > 0 && type->FitsInto == part->FitsInto;
             return type && (isGun || type->Name == part->Name)
                 && (type->Level >= part->Level || (isGun && type->Dps >= part->Dps));

@@ -37,7 +37,7 @@ int CountOf(const BaseChange& base, std::string_view type) {
     return static_cast<int>(std::ranges::count(base.Base.Objects, type, &BaseObject::Type));
 }
 
-// The client finds a place for it, and says so: that begins the work.
+// Makes a building without a place. Its work begins once the client has told where it stands.
 const char* New(BaseChange& base, BaseObject&, const Words& values) {
     if (const char* reason = WhyNotAnother(base, values[0], CountOf(base, values[0]))) return reason;
     const ItemType& type = *base.Known.Find(values[0]);
@@ -57,7 +57,7 @@ const char* Place(BaseChange& base, BaseObject& module, int x, int y) {
     const bool isInstant = module.Work.About == "instant";
     const double seconds = base.Discounted("build", type.Seconds);
     const Amounts cost = PriceWithCoins(base, type.Cost, seconds, isInstant);
-    if (IsBuilding(base) || !base.CanPay(cost)) {  // something else came in between: the client lets go of it
+    if (IsBuilding(base) || !base.CanPay(cost)) {  // something else was begun meanwhile: the client drops the building
         base.Tell('a', module.Id, "build", 0, 1, 1);
         base.Tell("ac", module.Id, "build");
         const char* reason = base.CanPay(cost) ? "builds" : "res";
@@ -215,7 +215,7 @@ const char* BankAll(BaseChange& base, BaseObject&, const Words&) {
     int full = 0;
     for (BaseObject& object : base.Base.Objects)
         if (object.Since && KindOf(base, object) == "Production" && !Empty(base, object)) full = object.Id;
-    if (full) base.Tell('v', full, "ad", "nes");  // once for all
+    if (full) base.Tell('v', full, "ad", "nes");  // one message for all mines
     return nullptr;
 }
 

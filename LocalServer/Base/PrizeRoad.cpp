@@ -51,7 +51,7 @@ const char* PrizeRoad::Take(BaseChange& base, BaseObject& event, const Words& va
     if (values.empty() || !FromText(values[0], number) || number < 1 || number > Prizes.size()) return "unknown";
     const size_t index = number - 1;
     if (IsTaken(event, index)) return "over";
-    // who has the prize before anyway needn't take it
+    // A player who owns the prize before this one anyway needn't take it first.
     const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(Prizes[index - 1].Type) > 0;
     if (!Waits(Prizes[index], event, index) || !isOpen) return "need";
     base.Set(event, fmt::format("prizes.{}.claimed", number), 1);

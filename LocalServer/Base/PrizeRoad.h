@@ -15,7 +15,7 @@ struct PrizeRoad {
     void Describe(BaseObject& event) const;  // for a new one, which has no points yet
     bool HasWaiting(const BaseObject& event) const;
     std::string ListLine(const BaseObject& event) const;  // "v,ID,lpe,1;2;3"
-    // "lp" and "cz,PRIZE,1"
+    // The orders "lp" and "cz,PRIZE,1".
     const char* List(BaseChange& base, const BaseObject& event) const;
     const char* Take(BaseChange& base, BaseObject& event, const Words& values) const;
     void GiveMissed(BaseChange& base, const BaseObject& event) const;  // what was reached and not taken, in the end

@@ -94,7 +94,8 @@ void EndRepair(BaseChange& base, BaseObject& module, const Activity&) { base.Set
 
 void UndoRepair(BaseChange& base, BaseObject& module, const Activity&) { TellDamage(base, module); }
 
-const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }  // "bxr" has told it
+// "bxr" has told the client already.
+const char* SayNoReport(BaseChange&, BaseObject&, const Words&) { return nullptr; }
 
 constexpr Order RAID_ORDERS[] = {{"", "rs", 0, &AskPrice}, {"", "ra", 0, &RepairAll}, {"", "rbr", 0, &SayNoReport},
     {"Store", "p", 1, &RepairAtOnce}};
@@ -126,7 +127,7 @@ int64_t FollowRaids(BaseChange& base) {
     return BaseRules::NEVER;
 }
 
-// Who has beaten these raiders meets the next, stronger ones; who has lost, weaker ones.
+// A player who has beaten these raiders meets stronger ones next, one who has lost meets weaker ones.
 void EndRaid(BaseChange& base, bool isBeaten) {
     const auto last = static_cast<int>(base.Known.Raids().size()) - 1;
     base.Base.RaidWave = std::clamp(base.Base.RaidWave + (isBeaten ? 1 : -1), 0, last);

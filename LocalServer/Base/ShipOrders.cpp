@@ -328,7 +328,7 @@ const char* FitPart(BaseChange& base, BaseObject& draft, const Words& values) {
     }
     Equip(base, draft, {{std::string(values[0]), isEmptied ? "" : std::string(values[1])}}, true);
     const Fit fit = FitOf(base, draft, hull);
-    // It wasn't fitted, so all such parts are in use.
+    // The part couldn't be fitted, since all of its kind are in use.
     if (IsReusable(base, values[1]) && std::ranges::find(fit, Fit::value_type(values[0], values[1])) == fit.end())
         return "gone";
     TellPrice(base, draft);

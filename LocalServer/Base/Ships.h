@@ -7,7 +7,7 @@ namespace qd::server {
 
 void DropDrafts(Base& base);                  // designs of `base.Device` that weren't built
 void DropDraftsOf(Base& base, int id);        // those of that ship or building, on all devices
-bool IsExample(const Base& base, int id);     // a hull that new designs begin with is no ship
+bool IsExample(const Base& base, int id);     // whether it is no ship, but a hull that new designs begin with
 bool IsBeingBuilt(const Base& base, int id);  // or refitted
 // the reason why it can't be refitted, moved or scrapped now
 const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
@@ -15,7 +15,7 @@ const char* WhyNotTouch(const BaseChange& base, const BaseObject* ship);
 void TellShips(BaseChange& base);                                // what each can do with its parts
 void TellPromised(BaseChange& base, const BaseObject& factory);  // which reusable parts a refit waits for
 
-// A ship that stands ready, as a sale's definition lists it: "HULL", "SLOT:PART", …
+// For ships that are sold ready-made. `ship` is as a sale's definition lists it: "HULL", "SLOT:PART", …
 bool MayBuild(const BaseChange& base, const std::vector<std::string>& ship);
 Amounts CostOf(const BaseChange& base, const std::vector<std::string>& ship);
 void AddShip(BaseChange& base, const std::vector<std::string>& ship);

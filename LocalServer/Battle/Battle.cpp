@@ -169,7 +169,7 @@ const char* Battle::Give(size_t fleet, int id, const Order& order, int targetId)
         return "it can't move";
     }
     if (order.Does == Order::What::TURN && ship->Ordered.Does == Order::What::MOVE) {
-        // It turns once it is there.
+        // The ship turns once it has arrived.
         ship->Ordered.HasHeading = true;
         ship->Ordered.Heading = order.Heading;
         return nullptr;
@@ -304,7 +304,7 @@ int Battle::Winner() const {
 
 std::vector<int> Battle::Stars() const {
     std::vector<int> stars;
-    if (!mHasBase) {  // by what is left of the others
+    if (!mHasBase) {  // without a base, stars depend on what is left of the enemy
         const float left = WholenessOf(1);
         if (left <= 0.75f) stars.push_back(1);
         if (left <= 0.5f) stars.push_back(2);
@@ -458,7 +458,7 @@ void Battle::Recover(Ship& ship) {
     if (ship.Bay && Fleets[ship.Fleet].LaunchesCraft && IsDue(ship.Bay->At)) Launch(ship);
 }
 
-// Ships don't stand in each other.
+// Pushes ships apart that overlap.
 void Battle::MakeRoom() {
     mActing.clear();
     for (const Living& living : mLiving)

@@ -39,7 +39,7 @@ struct Shot {
     const Weapon* From = nullptr;
     Ship* Target = nullptr;  // none: a squadron, which was hit as it was fired
     Vector2 Start, Goal;
-    int Hit = 0;  // whom, once it has arrived
+    int Hit = 0;  // the id of the ship that it has hit; 0: none yet
 };
 
 // A battle from step to step, without clock, thread or socket. The same ships, orders and seed give the same battle.
@@ -47,7 +47,8 @@ struct Shot {
 class Battle {
 public:
     static constexpr double SECONDS_A_STEP = 0.2;
-    static constexpr float STEP = SECONDS_A_STEP;  // rounded up a little: what waits for one step is late by another
+    // Slightly more than 0.2, since it is a float: what waits for one step ends one step later.
+    static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
     explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
 
@@ -57,7 +58,8 @@ public:
     void Reinforce(size_t fleet, const std::vector<Design>& designs);  // more ships for it, at once
     // An order to a ship of this fleet. Answers with the reason when it can't be obeyed; nothing has changed then.
     const char* Give(size_t fleet, int ship, const Order& order, int target = 0);
-    const char* Aim(size_t fleet, int ship, int target);  // all guns that reach it; 0: what they like
+    // Aims all guns that reach the target; 0: they choose their own.
+    const char* Aim(size_t fleet, int ship, int target);
     const char* UseFoam(size_t fleet, int ship, std::string_view slot);
     void Step();              // once it has ended nobody shoots or moves any more
     void Remove(Ship& ship);  // it is lost, or has left
@@ -96,7 +98,7 @@ private:
     void BuildWalls(size_t fleet);
     bool IsBehindWall(const Ship& by, const Ship& target) const;
     void Enter(size_t fleet);
-    Living Build(size_t fleet, const std::vector<Design>& designs);  // answers with what flies
+    Living Build(size_t fleet, const std::vector<Design>& designs);  // returns those that can fly
     void Line(Living& ships, const Fleet& fleet);
     Ship* Own(size_t fleet, int ship) const;
 

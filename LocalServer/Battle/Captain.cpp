@@ -72,7 +72,7 @@ void Captain::ChooseTarget(Battle& battle, Ship& ship) const {
     std::map<const Ship*, float> hunters;
     for (Ship* other : friends)
         if (isChased(other)) ++hunters[other->Target];
-    constexpr float HARMLESS = 10;  // as if it were three times as far
+    constexpr float HARMLESS = 10;  // enemies that can't shoot count as three times as far away
     uint32_t liked = 0;
     for (const auto& [classes, more] : ship.Bonuses) liked |= classes;
     best(enemies, [&](const Ship* enemy) {

@@ -13,7 +13,7 @@ bool Battle::Reaches(const Ship& ship, const Weapon& weapon, const Vector2& plac
         && (distance < 0.001f || weapon.Bears(ship.Heading, to / distance));
 }
 
-// What the ship is after if the gun reaches it, else the nearest one that it does.
+// The ship's own target if the gun reaches it, else the nearest enemy that the gun reaches.
 Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
     for (Ship* wanted : {ship.Primary, ship.Target})
         if (wanted && wanted->IsAlive && Reaches(ship, weapon, wanted->Place)) return wanted;
@@ -169,7 +169,8 @@ void Battle::WorkHangar(Ship& ship, Weapon& weapon) {
     } else weapon.Now = IDLE, weapon.At = Time();
 }
 
-// Out, around the target for the time of a burst, and home. Its damage falls with the craft that are left.
+// A squadron flies out, around its target for the time of a burst, and home. The fewer of its craft are left, the less
+// damage it does.
 void Battle::Fly(Ship& owner, Weapon& hangar) {
     using enum Squadron::Way;
     constexpr float NEW_ONE = 20, LEAST = 0.4f;
@@ -235,7 +236,7 @@ void Battle::Hit(Ship& by, const Weapon& weapon, Ship& target, float damage) {
         target.BurntBy = &by;
 }
 
-// The shield first; what it can't take goes on to the hull.
+// Damages the shield first, and with the rest the hull.
 void Battle::Hurt(size_t kind, Ship& by, Ship& target, float damage) {
     target.LastHit = Time();
     if (target.Shield > 0) {

@@ -212,7 +212,7 @@ void Boards::Hear(Player& player, const Words& words, std::string_view) {
         total = all.size();
         for (const Row& row : isRange ? Window(all, query[2], query[3]) : std::span<const Row>(all)) {
             const AllianceRecord* alliance = mCommunity.Get<Alliances>().Find(row.Who);
-            if (alliance && (isRange || row.Who == query[2]))  // one that somebody fought for may be gone
+            if (alliance && (isRange || row.Who == query[2]))  // an alliance that somebody fought for may be gone
                 rows.push_back(fmt::format("{}:{}:{};{};{}", row.Who, PlainName(alliance->Tag),
                     PlainName(alliance->Name), row.Score, row.Place));
         }

@@ -14,7 +14,7 @@ public:
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
-    // In the war that is on, or was last: of the player on "p", of their alliance on "a".
+    // The place in the war that is on, or was last: the player's on the board "p", their alliance's on "a".
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;
 private:
     struct Row {
@@ -28,7 +28,7 @@ private:
     std::string PlayerText(const Row& row, const Player& viewer) const;
     static void SetPlaces(std::vector<Row>& rows);
     void AddMedals(Player& player, int medals);
-    void TellMedals(Player& player) const;  // for their own pages
+    void TellMedals(Player& player) const;  // shows the player's medals on their own pages
 };
 
 }  // namespace qd::server

@@ -81,7 +81,8 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
     set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
     const Calendar& days = mCommunity.Dates();
-    set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));  // its seconds
+    // How many seconds of its last day belong to the campaign.
+    set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));
     const auto& targets = TargetsFor(base);
     for (size_t i = 0; i < rules.Runs.size(); ++i) {
         const std::string run = fmt::format("runthroughs.{}.", i);
@@ -158,9 +159,10 @@ void Campaigns::TellTimes(BaseChange& base, int64_t now) {
     BaseObject* run = base.Base.Find(RUN);
     const int64_t next = campaign ? DateIn(*campaign, "nextRunAt") : 0;
     if (next > now) base.Set(*campaign, "nextRunTime", SecondsLeft(next));
-    else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);  // it still has yesterday's
+    else if (campaign) SetIfNew(base, *campaign, "nextRunTime", 0);  // it still shows yesterday's time
     if (IsRunning(run)) base.Set(*run, "remainingTime", SecondsLeft(DateIn(*run, "endsAt")));
-    if (campaign && run) base.Set(*campaign, "tlcRunthrough", LinkTo(*run));  // clients know it by now
+    // Only now, as clients must know the run before.
+    if (campaign && run) base.Set(*campaign, "tlcRunthrough", LinkTo(*run));
 }
 
 // ---- Its runs ----

@@ -24,7 +24,7 @@ private:
     };
 
     struct Rules {
-        std::string Theme = {}, Needs = {};  // a building
+        std::string Theme = {}, Needs = {};  // `Needs`: a building
         int64_t Announced = 0, Lasts = 0;    // milliseconds before it begins; of each run
         std::vector<Run> Runs = {};
         std::map<int, std::vector<std::vector<std::string>>> Targets = {};  // by bridge, run and order

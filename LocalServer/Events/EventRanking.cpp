@@ -64,7 +64,8 @@ const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& obj
     for (size_t i = rows.size(); i <= FIRST; ++i)  // whoever has converted all of theirs isn't in it any more
         if (const std::string rank = fmt::format("ranking.{}.rank", i); NumberIn(object.Values, rank) > 0)
             base.Set(object, rank, 0);
-    const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";  // else all is seen
+    // Empty when all places are shown already.
+    const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
     return NOT_MINE;  // the event's own service lists the prizes

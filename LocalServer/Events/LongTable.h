@@ -24,7 +24,7 @@ private:
     BaseObject& Begin(Player& player, BaseChange& base, const EventTime& time);
     void End(Player& player, BaseChange& base);
     void Count(Player& player, BaseChange& base, BaseObject& event, int64_t now);
-    bool HasBroughtEnough(const BaseObject& event);  // themselves
+    bool HasBroughtEnough(const BaseObject& event);  // whether the player has brought enough to get prizes
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
     PrizeRoad mRoad;

@@ -116,7 +116,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     FollowPrizes(base, war);
 }
 
-// Whoever has fought for their alliance stays until the end.
+// Tells players who have fought for their alliance that they can't leave it before the war ends.
 void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& war) const {
     if (mCommunity.Get<Alliances>().IsLocked(player)) base.Tell('v', war.Id, "lat", 0);
 }

@@ -26,7 +26,7 @@ private:
         std::vector<Prize> Prizes = {};
     };
 
-    void Load();                            // once somebody comes
+    void Load();                            // reads the rules when the first player comes
     EventDates DatesAt(int64_t now) const;  // of the war that is declared, on, or has its prizes open
     BaseObject* FindWar(Player& player) const { return player.Base.Find(mEvent); }
     // Begins and ends the war of this player, and tells what has changed.

@@ -47,7 +47,7 @@ void RunningBattle::Finish() {
     if (mSetting.OnEnd) mSetting.OnEnd(*this);
 }
 
-void RunningBattle::Record() {  // what it begins with
+void RunningBattle::Record() {  // the whole state with which the recording begins
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     mRecording.Add(mState);
@@ -77,7 +77,7 @@ void RunningBattle::Enter(BattleGuest& guest) {
         if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
     guest.Send(mState);
     if (guest.IsWatching()) TellWatcher(guest, true);
-    if (mAfter < LAST_SIGHT) return;  // else it was over before this one came
+    if (mAfter < LAST_SIGHT) return;  // the battle isn't over, so there is no report yet
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
     guest.Send(mState);
@@ -193,7 +193,7 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
     });
 }
 
-// The base as it is now, with what was built, mended or called home since the raiders were announced.
+// Lets the base join as it is now, with what was built, mended or called home since the raiders were announced.
 void Battles::Defend(Player& player, RunningBattle& battle) {
     const auto fight = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
     BaseChange base(player.Base, mHall.GetDefinitions());
@@ -209,8 +209,8 @@ void Battles::BeginRaid(Player& player, RunningBattle& battle) {
     mHall.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
-// Whom the player lets join their battles. While they have chosen nobody, it is anybody but their foes and whom they
-// have blocked. 0: there is nobody.
+// A captain who may join the player's battles: one of their friends, if they have any, else anybody but foes and those
+// whom they have blocked. 0: there is nobody.
 static int HelperOf(const Player& player, const Definitions& known, const MapPlan& plan, const Fight& fight) {
     const SocialRecord& own = player.Social;
     std::vector<int> chosen, others;

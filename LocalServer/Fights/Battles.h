@@ -64,7 +64,7 @@ public:
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
-    void Advance();  // the battle and `mState`
+    void Advance();  // by one step, both the battle and `mState`
     void Record();
     void TellWatcher(const BattleGuest& guest, bool isHere);
     void SendToAll(const comms::BattleState& state, const BattleGuest* except = nullptr);
@@ -95,15 +95,16 @@ public:
 
     // ---- Players' own ----
 
-    void Begin(Player& player);               // those that an order or raiders have announced
+    void Begin(Player& player);               // begins the battles that an order or raiders have announced
     std::string Lines(const Player& player);  // for a client that has just seen the base: where one is going on
     // The player's fleet joins a battle that goes on, and its client is led there.
     void Help(Player& player, const Fight& fight, int fleet);
 
     // ---- For the rooms above ----
 
-    std::function<void(Player& player)> OnAttack;                           // on a captain; it is about to begin
-    std::function<void(const Player& player, const Fight& fight)> OnBegin;  // of a fleet that is out
+    std::function<void(Player& player)> OnAttack;  // the player attacks a captain; the battle is about to begin
+    // The battle of a fleet that is out has begun.
+    std::function<void(const Player& player, const Fight& fight)> OnBegin;
     // The base has the result by then.
     std::function<void(Player& player, const Fight& fight, const battle::Battle& battle)> OnEnd;
 private:

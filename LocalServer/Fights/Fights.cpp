@@ -19,7 +19,7 @@ bool IsStanding(const BaseChange& base, const BaseObject& object) {
         && !object.DraftOf;
 }
 
-// With what is fitted to it.
+// A ship or building as the battle needs it, with what is fitted to it.
 battle::Design DesignOf(const BaseChange& base, const BaseObject& object) {
     battle::Design design{.Hull = object.Type, .Parts = {}, .Health = HealthOf(object), .Owned = object.Id};
     for (size_t slot = 0; slot < object.Slots.size() && slot < object.Fitted.size(); ++slot)
@@ -140,7 +140,7 @@ std::vector<battle::Design> BuildBase(const BaseChange& base, const BasePlan& pl
     return designs;
 }
 
-// The player's fleets that fight in it.
+// Whether a fleet of the player fights in that battle.
 bool TakesPart(const Base& base, const Fight& fight, const BaseObject& fleet) {
     if (const Voyage* out = base.FindVoyage(fleet.Id)) return fight.Fleet && out->Battle == fight.Fleet;
     return fight.Fleet ? fleet.Id == fight.Fleet : IsDefender(base, fleet);
@@ -169,7 +169,7 @@ void TakeHome(
     }
 }
 
-// A third of what lies in the two fullest mines that they reached. What is stored is safe.
+// Raiders take a third of what lies in the two fullest mines. What is in the storage is safe.
 void Plunder(BaseChange& base, battle::Fleet& own) {
     constexpr size_t MINES = 2;
     std::vector<BaseObject*> mines;
@@ -211,13 +211,13 @@ Amounts CashReceipt(BaseChange& base, std::string_view battleId, battle::Fleet& 
     return owed;
 }
 
-// Its entry in the player's battle log; the report itself is asked for.
+// Adds the battle to the player's battle log. Clients ask for the report itself when somebody reads it.
 void Report(BaseChange& base, const Fight& fight, const battle::Battle& battle, const battle::Fleet& own,
     const std::string& replay) {
     constexpr size_t MOST = 10;
     const int outcome = battle.OutcomeFor(own.Side);
     const battle::Fleet& enemy = battle.Fleets[1];
-    const bool hasWon = outcome != 0;  // or neither has
+    const bool hasWon = outcome != 0;  // also when neither side has
     std::string stars;
     for (const int star : battle.Stars()) stars += (stars.empty() ? "" : ";") + ToText(star);
     BaseObject& result = base.Make("BattleResult");
@@ -296,7 +296,7 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
     battle.Join(std::move(fleet), theirs);
 }
 
-// For a base the client promises them by "leaderBoardK" of levels.json.
+// For victories over a base, the client promises the medals that levels.json calls "leaderBoardK".
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome) {
     constexpr int WEAKER = 1, EQUAL = 2, BASE = 4, RAID_WON = 4, RAID_LOST = -2;
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return 0;
@@ -328,7 +328,7 @@ void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int 
     if (outcome == 1) {
         constexpr int LEARNT = 5;  // experience, times the bridge at which players meet the enemy
         base.Learn(LEARNT * base.Known.BridgeOf(beaten));
-        if (base.Known.Find(beaten)) base.Own(beaten, 1);  // for missions
+        if (base.Known.Find(beaten)) base.Own(beaten, 1);  // missions count these
         for (const std::string_view won : {std::string_view(beaten), std::string_view("FleetTemplate")})
             base.NoteToday(won);
         const bool paysBack = beaten == base.Known.RaidsCountAs();

@@ -13,7 +13,7 @@ Vector2 MiddleOf(const BaseChange& base, const Fight& fight);  // of the battle,
 // Another fleet of that player joins the battle, or the first one of a helper.
 void Reinforce(const BaseChange& base, const BaseObject& fleet, battle::Battle& battle, int player);
 int MedalsFor(const BaseChange& base, const Fight& fight, int outcome);  // below 0: so many are lost
-// Who comes home, and how; what was won and lost, and the report.
+// Brings a battle's results into the base: who comes home, and how; what was won and lost, and the report.
 void EndFight(BaseChange& base, const Fight& fight, battle::Battle& battle, int player, std::string_view battleId,
     const std::string& replay);
 

@@ -9,7 +9,7 @@ namespace qd::server {
 class Gallery {
 public:
     static constexpr std::string_view NAME = "gallery";  // of the battle, and of its recording
-    static constexpr int PLAYER = 1001;                  // as the list calls the local one
+    static constexpr int PLAYER = 1001;                  // the local player's number in the list
     Gallery();
     ~Gallery();
     [[nodiscard]] bool Load(const std::string& path, std::string& problem);

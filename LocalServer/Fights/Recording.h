@@ -14,7 +14,7 @@ public:
     explicit Recording(std::string folder, std::string name = MakeGuid());
     const std::string& Name() const { return mName; }
     void Add(const comms::BattleState& state);
-    void Save();  // in the place of the oldest one
+    void Save();  // and deletes the oldest ones when there are too many
 private:
     std::string mFolder, mName, mStates;
     uint32_t mCount = 0, mMilliseconds = 0;

@@ -13,7 +13,7 @@ static constexpr float SECONDS = Snapshots::STEP / 1000.f;
 static float AngleOf(const Vector2& direction) { return std::atan2(direction.y, direction.x); }
 
 static Fire StatusOf(const Weapon& weapon) {
-    if (weapon.HasFired) return Fire::FS_FIRE;  // each one is a shot
+    if (weapon.HasFired) return Fire::FS_FIRE;  // clients draw a shot for each of these
     switch (weapon.Now) {
         case Weapon::Phase::IDLE: return Fire::FS_NONE;
         case Weapon::Phase::WARMING_UP: return Fire::FS_BEFORE;
@@ -93,7 +93,7 @@ void Snapshots::WriteWhole(comms::BattleState& state) {
         for (const auto& ship : mBattle.Ships) {
             if (ship->Fleet != number || (!ship->IsAlive && ship->Parent)) continue;  // only lost drones are left out
             Told told;
-            told.Since = mFrame - 1;                                // it is no new one
+            told.Since = mFrame - 1;                                // the ship isn't new
             told.Beams.assign(ship->Weapons.size(), mFrame - LIT);  // who was away may have seen them burn
             WriteShip(player, *ship, told);
             if (ship->IsAlive) WriteBeams(player, *ship, told);

@@ -48,9 +48,10 @@ private:
     const int mMapId;
     const Vector2 mMiddle;  // of the battle, on the map or in the base
     int mFrame = 1;
-    std::vector<Told> mTold;                                                               // by the place in `Ships`
-    std::vector<int> mCame;                                                                // fleets, and when
-    size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;  // were in every whole state
+    std::vector<Told> mTold;  // by the place in `Ships`
+    std::vector<int> mCame;   // the frame in which each fleet came
+    // How many fleets and ships were in every whole state. Those behind them are news to some clients.
+    size_t mFirstFleets = std::numeric_limits<size_t>::max(), mFirstShips = mFirstFleets;
     void WriteWalls(comms::PlayerState& player, size_t fleet, bool isWhole);
     std::vector<int> mFallen;   // walls: in which step; 0: it stands
     std::map<int, int> mWings;  // squadrons that were out, and when

@@ -21,7 +21,7 @@ Vector2 Maps::HomeOn(int planet) const {
 // New players come to the first sector's planets one by one, so these are left to them.
 int Maps::FreePlanet(const Player& player) const {
     Random chance(static_cast<uint64_t>(Clock::UnixMilliseconds()) + static_cast<uint64_t>(player.Id));
-    // Better a planet that its sector shows anyway, and that looks different from the present one.
+    // Prefers a planet that its sector shows anyway, and that looks different from the present one.
     std::vector<int> seen;
     for (int sector = 200; sector <= HOME_SECTORS * 100; sector += 100)
         for (const MapPlace& place : mPlan.PlacesOn(sector))
@@ -70,7 +70,7 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
     player.Base.Home.At = {static_cast<int>(place.x), static_cast<int>(place.y)};
     player.HomePlanet = planet;
     if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
-        for (Roamer& roamer : map->second.Roamers)  // they follow, in their own time
+        for (Roamer& roamer : map->second.Roamers)  // the weaker fleets around the home follow it, in their own time
             if (!roamer.Captain) roamer.Anchor = map->second.Room.Inside(roamer.Anchor + place - home);
     TellMove(player, from);
 }

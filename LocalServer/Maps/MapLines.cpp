@@ -65,7 +65,7 @@ void AppendOrbit(std::string& lines, MapId id, const MapPlace& place, std::strin
 
 }  // namespace
 
-// "11:LAMP"
+// The id and tag of a person's alliance: "11:LAMP".
 std::string Maps::AllianceOf(int person) const {
     const std::string alliance = FindAlliance ? FindAlliance(person) : std::string();
     return alliance.empty() ? std::string(NO_ALLIANCE) : alliance;
@@ -300,7 +300,7 @@ void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& v
         LoadOf(voyage), CapacityOf(owner, voyage), 0, 1);
 }
 
-// Docked at a market, before a base that it guards, or beside a fleet that it escorts.
+// Tells that a fleet is docked at a market, guards a base or escorts another fleet, or that this is over.
 void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voyage, bool isOn) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
     const Words words = Split(voyage.Order, ',');
@@ -387,7 +387,7 @@ void Maps::AppendSector(std::string& lines, const Player& player, const MapPlan:
 }
 
 std::string Maps::EnemiesOn(int map) const {
-    const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));  // of who may go there at all
+    const int strength = std::max(StrengthOf(map), mPlan.BridgeFor(map));  // smaller bridges can't go there
     std::string enemies;
     for (const FleetPack* pack : mPlan.PacksOn(map))
         if (!pack->Enemy.empty() && pack->Bridge <= strength) enemies += pack->Enemy + ";";

@@ -131,7 +131,8 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
     }
     if (trip.World.Approach(trip.Owner, trip.Out, target)) return Step::GOES_ON;
     if (target.Fleet && target.Fleet->Owner && trip.World.mBattles.OnAttack)
-        trip.World.mBattles.OnAttack(trip.Owner);  // as on his base
+        // Attacking a captain's fleet has the same consequences as attacking his base.
+        trip.World.mBattles.OnAttack(trip.Owner);
     if (!target.Place || target.Place->Is == MapPlace::Kind::BASE) trip.World.BeginFight(trip.Owner, trip.Out, target);
     else if (target.Place->Is == MapPlace::Kind::MARKET) trip.Out.IsStaying = true;
     else {
@@ -170,7 +171,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
             return GoHome(trip);
         }
     }
-    const Vector2 place = target.Place->PlaceAt(now);  // clients know by that who digs
+    const Vector2 place = target.Place->PlaceAt(now);  // clients see by this place who digs in the field
     out.Course = {place, place, now, now + (trip.World.mHall.GetRules().AreWaysShort ? 1 : PORTION)};
     return Step::GOES_ON;
 }
@@ -185,7 +186,7 @@ const char* MapOrders::WhyNotGuard(Trip& trip) {
 
 MapOrders::Step MapOrders::Guard(Trip& trip) {
     constexpr int64_t LOOKS_AGAIN = 3000;
-    // It has been beaten, or has gone home.
+    // The fleet that it guards has been beaten, or has gone home.
     if (const char* reason = WhyNotGuard(trip))
         return GiveUp(trip, std::string_view(reason) == "away" ? "alone" : reason);
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);

@@ -26,7 +26,7 @@ struct MapOrders {
     };
     static Goal GoalOf(const Player& owner, const Voyage& voyage);
     static const char* WhyNotAttack(Trip& trip);
-    // It was on its way, and somebody was faster or has closed the gate: its owner reads why it stops.
+    // Ends an order on the way, since somebody was faster or has closed the gate. The fleet's owner reads why.
     static Step GiveUp(Trip& trip, const char* reason);
 private:
     static const Row ROWS[];

@@ -21,7 +21,7 @@ bool Maps::Enter(int id, MapViewer& viewer) {
     const auto isThere = [&](const Voyage& voyage) { return voyage.Map == id; };  // a fight outlasts its sector
     if (!map || (!IsOpen(id) && std::ranges::none_of(viewer.Who().Base.Voyages, isThere))) return false;
     std::erase(map->Viewers, &viewer);
-    Advance(*map);  // it may have stood still
+    Advance(*map);  // the map may have stood still while nobody looked
     map->Viewers.push_back(&viewer);
     viewer.Tell(id, Show(*map, viewer.Who()));
     Follow();
@@ -129,7 +129,8 @@ int Maps::StrengthOf(int map) const {
     return best;
 }
 
-// Each one in his own time, or all neighbours would grow in the minute of the player's new bridge.
+// How long a captain needs to follow a better bridge. It differs, or all neighbours would grow in the minute of the
+// player's new bridge.
 int64_t Maps::PaceOf(const MapPlace& captain) {
     constexpr int64_t MINUTE = 60'000, LEAST = 8, SPREAD = 50, APART = 17;
     return (LEAST + captain.Number * APART % SPREAD) * MINUTE;
@@ -217,7 +218,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
         const auto choice = IsSector(map.Id) ? static_cast<uint32_t>(number) : map.Chance.Next();
         roamer.Enemy = ShipsOf(mPlan, pack, bridge, map.Strength, choice);
     }
-    constexpr float BESIDE = 70;  // a base, where its fleets rest
+    constexpr float BESIDE = 70;  // how far from a base its fleets rest
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
     if (isGuard) roamer.Anchor = roamer.Captain->At;
     else if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
@@ -237,7 +238,7 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
 void Maps::Fill(Map& map) {
     constexpr int64_t PATIENCE = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
-    if (now < map.NextFill && !map.Viewers.empty()) return;  // who comes to look finds all who should be there
+    if (now < map.NextFill && !map.Viewers.empty()) return;  // a new viewer finds all fleets that should be there
     const bool isNew = std::exchange(map.NextFill, now + PATIENCE) == 0;
     const int strength = StrengthOf(map.Id);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);

@@ -20,13 +20,13 @@ inline float ReachOn(int map) { return IsSector(map) ? 60.f : 8.f; }  // who is 
 constexpr int FLEETS = 100'000;                           // a player's fleets have numbers from ID * FLEETS on
 int NumberOf(const Player& owner, const Voyage& voyage);  // of the fleet on its map
 int LoadOf(const Voyage& voyage);                         // of all that it has dug
-inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // as places are told
+inline int Whole(float value) { return static_cast<int>(std::lround(value)); }  // rounds coordinates for clients
 // The gates home are the same for all, and lead each player to their own.
 inline int LeadsTo(const Player& player, int sector) {
     return IsHomeSector(sector) ? SectorOf(player.HomePlanet) : sector;
 }
 
-// True when that ends a phase; the next one has begun then.
+// Counts a victory for the event that escalates. True when that ends a phase; the next one has begun then.
 bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten, int64_t date);
 
 // Planets and sectors with all that flies there. A map is made when somebody first needs it, and its own fleets stand
@@ -36,7 +36,7 @@ public:
     Maps(Hall& hall, Battles& battles) : mHall(hall), mBattles(battles), mPlan(hall.GetPlan()) {}
     void Clear() { mNext.Clear(); }
 
-    // All of it is told at once, then what changes. False when there is no such map.
+    // Tells the viewer the whole map at once, then what changes. False when there is no such map.
     bool Enter(int map, MapViewer& viewer);
     void Leave(int map, MapViewer& viewer);
     bool HasGate(int map);
@@ -52,7 +52,7 @@ public:
     bool HasRoom(int planet) const;              // for another player's base
     Vector2 HomeOn(int planet) const;            // where its weaker fleets are, too
     int FreePlanet(const Player& player) const;  // in another sector, where nobody lives
-    // Beside that player or captain, if it is somebody. All fleets are at home.
+    // Moves the base beside that player or captain, or to any place if `beside` is nobody. All fleets must be at home.
     void MoveHome(Player& player, int planet, int beside);
     void TellMove(const Player& player, int from = 0);  // to who looks; 0: they are new
 
@@ -76,7 +76,7 @@ public:
     std::function<bool(const Player& player, int captain)> AreTogether;  // friends, or on one side
 private:
     friend struct MapOrders;
-    static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of them
+    static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of roamer
     struct Roamer {                                             // a fleet that no player owns
         int Number;
         const FleetPack* Of;
@@ -132,8 +132,9 @@ private:
     static int BridgeOf(const Map& map, const MapPlace& captain);
     std::string FoeAt(const Map& map, const MapPlace& captain) const;
     void Fill(Map& map);
-    bool Announce(Map& map, const FleetPack& pack, int number);  // false: it is simply there
-    void LetIn(Map& map);                                        // arrivals that are due
+    // Lets it come through a rift; false: it is simply there.
+    bool Announce(Map& map, const FleetPack& pack, int number);
+    void LetIn(Map& map);  // arrivals that are due
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
     Vector2 FindRoom(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, Roamer& roamer);
@@ -177,7 +178,7 @@ private:
     // ---- What escalates: Unrest.cpp ----
 
     void AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const;
-    void TellUnrest(const Player& player, std::string lines);        // these come first
+    void TellUnrest(const Player& player, std::string lines);        // `lines` come first
     void StirUp(Player& player, Map& map, std::string_view beaten);  // by a victory there
     void CallLeader(Map& map);
     int64_t FollowUnrest(Player& player);

@@ -42,7 +42,7 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 
 }  // namespace
 
-// What its phases are about, for the base.
+// Tells the base what the event's phases are about.
 std::string Maps::UnrestLines(const Player& player) const {
     const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
     const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);

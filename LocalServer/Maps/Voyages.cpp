@@ -44,7 +44,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             return at({player->Base.Home.At[0], player->Base.Home.At[1]});
         for (const Voyage& voyage : player->Base.Voyages) {
             if (!voyage.Map || NumberOf(*player, voyage) != target.Number) continue;
-            // Its map is the one where it is by now.
+            // The target's map is the one where that fleet is by now.
             target.Other = &voyage;
             target.Map = voyage.Map;
             if (voyage.WarpsTo) return at(voyage.Course.From);
@@ -189,7 +189,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
     const MapOrders::Step step = row ? row->Next(trip) : MapOrders::Step::DONE;
     if (step == MapOrders::Step::HOME) return;
     if (step == MapOrders::Step::DONE) EndOrder(owner, voyage);
-    if (!voyage.Battle) TellWay(owner, voyage);  // of a battle it was told as it began
+    if (!voyage.Battle) TellWay(owner, voyage);  // a battle was told as it began
 }
 
 // ---- Ways ----
@@ -286,7 +286,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     return true;
 }
 
-// As fast as its slowest ship.
+// How long a way takes. A fleet is as fast as its slowest ship.
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // places a second for each unit of speed
     constexpr int WRECK = 60;

@@ -138,7 +138,8 @@ int Efforts::Plates(int alliance, int64_t now) const {
     return static_cast<int>(members) + FromPlayers(alliance, "table", time.Begin);
 }
 
-// Some days are good, and each side has its mood. The members of any alliance bring the same, however many they are.
+// By chance, captains and sides bring more in some wars than in others. The members of any alliance bring the
+// same, however many they are.
 std::vector<Efforts::Share> Efforts::Captains(int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;
     double all = 0;

@@ -19,7 +19,8 @@ public:
     explicit Efforts(Community& community) : mCommunity(community) {}
     void Load(const Json& calendar);
 
-    // 0: it isn't on, or the player has brought something for another alliance
+    // the alliance for which the player's deeds count; 0: the event isn't on, or they have brought something for
+    // another one
     int SideOf(const Player& player, std::string_view event) const;
     bool IsBound(const Player& player, std::string_view event) const;  // has brought something for the present one
     int& CountToday(const std::string& what, Player& player) const;    // how often they have done it since midnight

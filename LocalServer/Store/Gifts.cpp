@@ -35,7 +35,7 @@ void Gifts::Arrive(Player& player) {
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
-    record.NextAt = std::min(record.NextAt, now + mEvery);  // the clock may have been wrong
+    record.NextAt = std::min(record.NextAt, now + mEvery);  // in case that the clock was wrong when it was set
     BaseChange base = mCommunity.Change(player);
     const bool hasMore = record.Taken < static_cast<int>(mGifts.size());
     if (last && hasMore) {
@@ -79,7 +79,7 @@ void Gifts::Tell(Player& player, BaseChange& base, BaseObject& gifts) {
     if (wait > 0) base.Tell('v', gifts.Id, "fwrt", static_cast<int>(wait / 1000) + 1);
 }
 
-// "r,DAY" or "r,FIRST,LAST". No more than one gift is ever ready.
+// The order is "r,DAY" or "r,FIRST,LAST", but never more than one gift is ready.
 const char* Gifts::Take(Player& player, BaseChange& base, BaseObject& gifts) {
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds();
@@ -105,7 +105,8 @@ const char* Gifts::Obey(Player& player, BaseChange& base, BaseObject& object, co
         const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
         return isNext ? Take(player, base, object) : "over";
     }
-    if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;  // a refresh: `Arrive` has told all
+    // The client asks for all of it once more, but `Arrive` has told it.
+    if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;
     if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
         return TakeParcel(player, base, object, words[1]);
     return NOT_MINE;
@@ -131,7 +132,7 @@ int64_t Gifts::Follow(int64_t now) {
     return next;
 }
 
-// ---- For who was away ----
+// ---- The parcel for players who were away ----
 
 void Gifts::SendParcel(Player& player, BaseChange& base) {
     const BaseObject* manager = player.Base.Find("PurchaseManager");

@@ -20,8 +20,9 @@ private:
     const char* TakeParcel(Player& player, BaseChange& base, const BaseObject& manager, std::string_view id);
 
     Amounts mGifts, mParcel;
-    int64_t mFollowed = 0;                      // gifts that were ready before then were announced
-    int64_t mEvery = 0, mAway = 0, mAgain = 0;  // milliseconds
+    int64_t mFollowed = 0;  // the date up to which ready gifts were announced
+    // In milliseconds: between two gifts, the absence that brings a parcel, and between two parcels.
+    int64_t mEvery = 0, mAway = 0, mAgain = 0;
 };
 
 }  // namespace qd::server

@@ -10,12 +10,13 @@ public:
     explicit Regulars(Community& community) : SocialService(community, {}) {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
-    void CountVisit(Player& player, BaseChange& base);  // of the coin store, in which coins were bought
+    void CountVisit(Player& player, BaseChange& base);  // after the player has bought coins
 private:
     struct Rank {
         std::string Key = {}, Name = {};
         int Visits = 0;
-        std::vector<std::pair<std::string, float>> Faster = {};  // kinds of work, and the factor on their time
+        // Kinds of work, and by which factor their time is multiplied.
+        std::vector<std::pair<std::string, float>> Faster = {};
     };
     void Load();
     void WriteRank(Player& player, BaseChange& base, BaseObject& ranks) const;

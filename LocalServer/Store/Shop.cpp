@@ -12,7 +12,7 @@
 namespace qd::server {
 namespace {
 
-constexpr std::string_view CRATES = "scrap";  // the category that has them
+constexpr std::string_view CRATES = "scrap";  // the market's category that has the crates
 
 Amounts ReadAmounts(const Json& list) {
     Amounts amounts;
@@ -92,7 +92,7 @@ void Shop::Load() {
             .Order = pack.value("order", 0)});
 }
 
-// ---- How many there are left ----
+// ---- How many of a thing a player may still buy ----
 
 std::string Shop::GroupOf(const Pack& pack) const { return fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays)); }
 
@@ -152,7 +152,7 @@ void Shop::Arrive(Player& player) {
     mCommunity.TellBase(player, lines + base.Lines);
 }
 
-// Where the market has each part, "scrap.3": clients show it to a player who lacks one.
+// Tells in which category and place each part is sold, "scrap.3": clients show it to a player who lacks one.
 void Shop::TellPlaces(std::string& lines) const {
     for (const Category& category : mCategories) {
         const std::vector<Item> items = ItemsOf(category.Key);
@@ -198,7 +198,7 @@ const char* Shop::Obey(Player& player, BaseChange& base, BaseObject& object, con
         if (word == "go" && words.size() > 1) return ListOffers(player, base, object, words[1]), nullptr;
     } else if (object.Type == "Store") {
         if (word == "c") return base.Tell('v', object.Id, "sc"), nullptr;
-        // a negative number asks for the repair of the whole base
+        // "p" with a negative number isn't about the store: it asks for the repair of the whole base.
         if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(player, base, words[1]);
     }
     return NOT_MINE;
@@ -302,7 +302,7 @@ const char* Shop::Sell(
     for (const auto& [type, amount] : item.Holds) {
         base.Grant(type, amount * count);
         if (const BaseObject* box = base.Base.Find(type); box && base.Known.Find(type)->Tag == "MysteryBox")
-            base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', box->Id, "mbrc", box->Id);  // it can be opened
+            base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', box->Id, "mbrc", box->Id);  // the box can be opened
     }
     Count(player, key, count, PeriodOf(7));
     return nullptr;
@@ -323,18 +323,18 @@ const char* Shop::BuyItem(Player& player, BaseChange& base, BaseObject& market, 
         const int left = LeftOf(player, category + "." + items[place].Key, items[place].AWeek, 7);
         const std::string id = ToText(market.Id);
         AppendValueLine(base.Lines, id, fmt::format("cat.{}.itms.{}.available", category, place), left);
-        if (category == CRATES && place == 0 && left == 0)  // nobody needs to be reminded of it
+        if (category == CRATES && place == 0 && left == 0)  // nobody needs to be reminded of a crate that is sold out
             AppendValueLine(base.Lines, id, "saleNotifType", Value("none"));
     }
     return base.Tell('v', market.Id, isSold ? "pps" : "ppf", place, category, count), nullptr;
 }
 
-// By a link from outside the game.
+// Buys what a link from outside the game names.
 const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const {
     for (const Category& category : mCategories)
         for (const Item& item : ItemsOf(category.Key)) {
             if (item.Key != key) continue;
-            // a link spends no coins: nobody has been asked
+            // A link can't spend coins, as nobody has asked the player.
             const char* reason = CoinsIn(item.Costs) ? "coins" : Sell(player, base, category.Key, item, 1);
             if (reason) return base.Tell('v', market.Id, "dpf", key, reason, category.Key), nullptr;
             base.Tell('v', market.Id, "dps", key);
@@ -343,7 +343,7 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
     return base.Tell('v', market.Id, "dpff", key, "gone"), nullptr;
 }
 
-// ---- Resources and rest ----
+// ---- Resources and hours without raids ----
 
 // Ends the hours without raids. The next raid comes when it would have come without them, but not at once.
 void Shop::EndRest(Player& player) const {
@@ -359,7 +359,7 @@ void Shop::EndRest(Player& player) const {
     mCommunity.GetMaps().TellHome(player);
 }
 
-// Nobody pays for quiet hours while nothing attacks, nor buys them in a war.
+// Hours without raids are for sale only once raiders come at all, and not during a war.
 bool Shop::IsRestSold(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
     return player.Base.NextRaid != 0 && !mCommunity.Dates().Latest("war", now).IsOn(now);
@@ -374,7 +374,8 @@ void Shop::ListGoods(Player& player) const {
         const bool isSold = !mGoods[i].RestHours || IsRestSold(player);
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
-        AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);  // 0, as clients keep the last list
+        // Clients keep the last list, so what isn't sold now gets the price 0.
+        AppendValueLine(lines, id, place + ".cost", isSold ? -mGoods[i].Coins : 0);
         AppendValueLine(lines, id, place + ".amount", mGoods[i].Holds.empty() ? 1 : mGoods[i].Holds[0].second);
     }
     AppendLine(lines, 'v', id, "s");
@@ -442,11 +443,11 @@ std::vector<std::string> Shop::Skus() {
     return skus;
 }
 
-// A receipt may be shown again, after years even, and brings its goods once. What is paid is given, though it may not
-// be on sale any more.
+// Clients may show a receipt again, even after years: its goods are given once. What is paid is given, though it may
+// not be on sale any more.
 bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view order) {
     Load();
-    const auto hasGoods = [&](const auto& one) {  // whichever player has shown it first
+    const auto hasGoods = [&](const auto& one) {  // another player may have shown this receipt first
         return std::ranges::find(one->Social.Shop.Paid, order) != one->Social.Shop.Paid.end();
     };
     if (std::ranges::any_of(mCommunity.GetHall().GetWorld().Players(), hasGoods)) return true;
@@ -464,7 +465,7 @@ void Shop::GivePack(Player& player, std::string_view sku) {
     if (pack == mPacks.end() || !store) return;
     BaseChange base = mCommunity.Change(player);
     const BaseObject* manager = player.Base.Find("PurchaseManager");
-    if (manager && FindNewPack(player) == &*pack) {  // its offer was to open by itself
+    if (manager && FindNewPack(player) == &*pack) {  // its offer needn't open by itself any more
         AppendValueLine(base.Lines, ToText(manager->Id), "featuredOffer.groupId", Value(""));
         AppendValueLine(base.Lines, ToText(manager->Id), "saleNotifType", Value("none"));
     }

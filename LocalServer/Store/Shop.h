@@ -14,13 +14,13 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
 
-    bool IsForSale(const Player& player, std::string_view sku);                      // coins or a pack, for money
-    void GivePack(Player& player, std::string_view sku);                             // after it is paid
-    bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: they have its goods
+    bool IsForSale(const Player& player, std::string_view sku);                      // whether this pack is on sale now
+    void GivePack(Player& player, std::string_view sku);                             // after the player has paid for it
+    bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: the player has its goods
     std::vector<std::string> Skus();
     void EndRest(Player& player) const;
 private:
-    // A thing in the market. The crate comes first, and is another one each week.
+    // A thing in the market. The first thing of one category is a crate, another one each week.
     struct Item {
         std::string Key = {}, Title = {};
         Amounts Holds = {}, Costs = {};
@@ -30,7 +30,7 @@ private:
         std::string Key = {}, Look = {};
         std::vector<Item> Items = {};
     };
-    // Resources, or some hours without raids.
+    // What is sold for coins: resources, or some hours without raids.
     struct Goods {
         std::string Type = {};
         Amounts Holds = {};
@@ -42,25 +42,25 @@ private:
         int Coins = 0, Available = 1, FromDay = 1, EveryDays = 7, Order = 0;
     };
 
-    void Load();  // when it is first needed
+    void Load();  // reads `Store.json` at the first call
     std::vector<Item> ItemsOf(std::string_view category) const;
     int LeftOf(const Player& player, const std::string& key, int most, int everyDays) const;
     static void Count(Player& player, const std::string& key, int count, int period);
     int PeriodOf(int everyDays) const;
-    std::string GroupOf(const Pack& pack) const;  // "pack_toolbox_3": the offer of these two weeks
+    std::string GroupOf(const Pack& pack) const;  // the offer of the current weeks: "pack_toolbox_3"
 
     bool IsOnSale(const Player& player, const Pack& pack) const;
     bool IsAtLeisure(const Player& player, const BaseChange& base) const;
-    const Pack* FindNewPack(const Player& player) const;  // the next one that opens by itself
+    const Pack* FindNewPack(const Player& player) const;  // the next pack whose offer opens by itself
     void ShowPack(const Player& player, BaseChange& base) const;
     void ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const;
     void ListItem(const Player& player, BaseChange& base, const BaseObject& market, std::string_view category,
         size_t index) const;
-    void TellPlaces(std::string& lines) const;  // where the market has each part
+    void TellPlaces(std::string& lines) const;  // in which category and place each part is sold
     void ListGoods(Player& player) const;
     void ListCategory(Player& player, BaseChange& base, const BaseObject& market, std::string_view category) const;
     void ListOffers(const Player& player, BaseChange& base, BaseObject& store, std::string_view request) const;
-    // null: it is sold; else why not
+    // Returns null once the thing is sold, else the reason why it isn't.
     const char* Sell(Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const;
     const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
@@ -69,7 +69,7 @@ private:
 
     std::vector<Category> mCategories;
     std::vector<Item> mCrates;
-    int mCratesFrom = 1;  // the first day on which they open by themselves
+    int mCratesFrom = 1;  // the first day on which the crate's offer opens by itself
     std::vector<Goods> mGoods;
     std::vector<Pack> mPacks;
 };

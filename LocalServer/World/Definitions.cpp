@@ -24,7 +24,7 @@ static std::vector<std::string> ReadNames(const Json& json, const char* key) {
     return names;
 }
 
-static std::pair<std::string, int> ReadAmount(std::string_view text) {  // "Scrap:20"
+static std::pair<std::string, int> ReadAmount(std::string_view text) {  // such as "Scrap:20"
     const size_t colon = text.find(':');
     int amount = 1;
     if (colon != text.npos && !FromText(text.substr(colon + 1), amount))
@@ -53,7 +53,7 @@ static ItemType ReadType(const Json& json) {
     type.Needs = ReadNames(json, "dependsOn");
     for (int level = 1; json.contains("max" + ToText(level)); ++level)
         type.Most.push_back(json.at("max" + ToText(level)));
-    for (const std::string& size : ReadNames(json, "gridSize")) {  // "2x3,3x2"
+    for (const std::string& size : ReadNames(json, "gridSize")) {  // such as "2x3,3x2"
         const auto sides = Split(size, 'x');
         auto& [width, height] = type.Sizes.emplace_back();
         if (sides.size() != 2 || !FromText(sides[0], width) || !FromText(sides[1], height))
@@ -88,7 +88,8 @@ static ItemType ReadType(const Json& json) {
     type.Bonuses = ReadNames(json, "bonuses");
     type.FleetBonuses = ReadNames(json, "fleetBonuses"), type.FleetWishes = ReadNames(json, "fleetBonusCondition");
     bool isFlat = false;
-    for (const std::string& point : ReadNames(json, "multiplierGraph")) {  // "1:3"; "3:2:C" stays until the next one
+    // "3:2" means 2 percent at level 3. With ":C" behind it, the value stays the same up to the next point.
+    for (const std::string& point : ReadNames(json, "multiplierGraph")) {
         const auto values = Split(point, ':');
         int level = 0;
         double percent = 0;

@@ -7,7 +7,7 @@
 
 namespace qd::server {
 
-using Amounts = std::vector<std::pair<std::string, int>>;  // so many of each resource or thing
+using Amounts = std::vector<std::pair<std::string, int>>;  // names of resources or things, and how many of each
 
 // The resources that fill the storage.
 inline constexpr std::string_view STORED[] = {"Ore", "Rads", "Zyn", "Void"};
@@ -15,8 +15,8 @@ inline constexpr std::string_view STORED[] = {"Ore", "Rads", "Zyn", "Void"};
 // What the server needs to know of a type of thing. What doesn't apply to it is 0 or empty. Times are in seconds.
 struct ItemType {
     std::string Tag, Filter, UpgradesTo, Name;
-    int Level = 0, Experience = 0;  // what building one brings its player
-    Amounts Cost, Refund;           // what scrapping one brings
+    int Level = 0, Experience = 0;  // `Experience`: what a player gets for building one
+    Amounts Cost, Refund;           // `Refund`: what scrapping one brings
     double Seconds = 0;
     std::vector<std::string> Needs;  // what must be researched first
     int Max = 0;                     // how many a player may have; 0: any number
@@ -24,52 +24,53 @@ struct ItemType {
     // ---- Modules ----
 
     std::vector<int> Most;                   // how many a base may have, by the level of its bridge from 1 on
-    std::vector<std::pair<int, int>> Sizes;  // width and height by how far it is turned
+    std::vector<std::pair<int, int>> Sizes;  // width and height, for each rotation
     std::string Produces, TechType;
     int Rate = 0, Capacity = 0, Storage = 0;  // made an hour; held in the module; added to the base's storage
     int Fleets = 0, MaxFleetMass = 0;         // how many a bridge can lead; the heaviest that a repair yard can mend
-    // By how much an asteroid speeds up the mines beside it, in percent.
+    // By how many percent an asteroid speeds up the mines beside it.
     int Power = 0;
 
     // ---- Ships and what is fitted to them ----
 
-    std::vector<std::string> Slots, FitsInto;  // "LB_01"; "LB"
+    std::vector<std::string> Slots, FitsInto;  // "LB_01"; the kinds of slots that take the part, "LB"
     std::vector<std::string> OnlyFor;          // the hulls that a part is made for; none: all
-    std::string ShieldKind;                    // "specshield"
+    std::string ShieldKind;                    // such as "specshield"
     int Mass = 0, MaxMass = 0, Dps = 0, Armor = 0, Shield = 0, Speed = 0, MapSpeed = 0;
     int Recharge = 0, RechargeDelay = 0;  // of a shield: points a second, from so many seconds after a hit on
-    std::vector<std::string> BoostKinds, BoostTypes;  // of weapons, and of what boosts them: "spec"; "beam"
-    bool IsSeldom = false;                            // it works only under a condition in battle
+    std::vector<std::string> BoostKinds, BoostTypes;  // kinds and types of weapons, on a booster those that it boosts
+    bool IsSeldom = false;                            // its effect needs some condition in battle
     double DamageBoost = 0, SpeedBoost = 0;           // 0.2: a fifth more
     int Charges = 0;                                  // how often a battle may use it
     std::string Launches;                             // the ship that it launches in battle
     double RepairSeconds = 0;
     bool IsFlagship = false;
     bool Jumps = false;                  // a part with which a fleet can jump
-    int JumpsFrom = 0, JumpSectors = 0;  // the least distance; the most sectors
+    int JumpsFrom = 0, JumpSectors = 0;  // of such a jump: the least distance; the most sectors
     std::string HullClass, Role;         // "frigate"; "fighter"
-    int MaxLevel = 0;                    // of a commander
-    // What a commander improves; each is a type that says by how much, in percent, from which level on.
+    int MaxLevel = 0;                    // the highest level that a commander can reach
+    // What a commander improves. Each is a type that says from which level on, and by how many percent.
     std::vector<std::string> Bonuses;
-    // The same while their fleet has such ships: "hull:frigate:2", "role:fighter:3".
+    // Further ones, for as long as their fleet has such ships: "hull:frigate:2", "role:fighter:3".
     std::vector<std::string> FleetBonuses, FleetWishes;
     std::vector<std::pair<int, double>> Graph;
     double PercentAt(int level) const;
-    bool HasShips = false;  // it is an enemy's fleet
-    int Faction = 0;        // the number of whose ships they are; 0: unknown
-    std::string Loot;       // what it may drop, as players read it
-    int Helpers = 0;        // so many fleets may come to help against it
+    bool HasShips = false;  // true: this type is an enemy's fleet
+    int Faction = 0;        // whose ships they are, as a number; 0: unknown
+    std::string Loot;       // what the fleet may drop, as players read it
+    int Helpers = 0;        // so many fleets may help the player against it
 
     // ---- What the player holds ----
 
-    int Pieces = 0;              // of a blueprint
+    int Pieces = 0;              // so many make up a blueprint
     std::string Product, Queue;  // what a recipe makes; which work a time token shortens
-    double Reduction = 0;        // by so many seconds
+    double Reduction = 0;        // the token takes off so many seconds
     // A ship that is sold: its hull, then its parts with their slots, "LB_01:WEA_REB_HUL_GRA_01_01".
     std::vector<std::string> Ship;
 
     bool IsModule() const { return Filter.starts_with("Module"); }
-    bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }  // one object for all of them
+    // All pieces that a player has are one object with a count.
+    bool IsStack() const { return Tag == "Consumable" || Tag == "MysteryBox"; }
     // Such a part is an object of its own, and outlives the ship that it is fitted to.
     bool IsReusable() const { return Tag.starts_with("Persistent"); }
 };
@@ -88,16 +89,16 @@ struct RaidWave {
 
 // How a computer captain's base is built. Ships and buildings are texts as in the definitions of fleets.
 struct BasePlan {
-    std::string Bridge, Turret, Guards;  // who is at home: a fleet's type, or nobody
+    std::string Bridge, Turret, Guards;  // `Guards`: the type of the fleet at home, or nothing
     int Turrets = 0;
 };
 
-// Points for victories while a sector is open, and what they bring.
+// Points for victories while a sector is open, and the prizes that they buy.
 struct Hunt {
-    std::string Event = {};  // the type of its object
+    std::string Event = {};  // the type of the event's object
     int Sector = 0, Bridge = 1;
     std::map<std::string, int, std::less<>> Points = {};
-    std::vector<std::pair<std::string, int>> Prizes = {};  // for so many points; the cheapest first
+    std::vector<std::pair<std::string, int>> Prizes = {};  // each with its price in points, the cheapest first
 };
 
 // An event that victories in a sector bring about: `First` of them begin it, each wave needs its number of further
@@ -106,12 +107,14 @@ struct UnrestRules {
     static constexpr std::string_view OBJECT = "Unrest";
     int Sector = 0, First = 1;
     std::vector<int> Waves = {};
-    double Minutes = 0;  // for the waves, and for the leader
+    double Minutes = 0;  // how long the waves may take, and then the leader
     std::string Leader = {};
     std::vector<std::pair<std::string, int>> Prizes = {};
 };
 
-// Its goal is to have so many of a type, to have fitted it so often, or to have beaten so many such fleets. A daily one
+// A mission's goal is to have so many of a type, to have fitted it so often, or to have beaten so many such fleets. A
+// daily one counts what was done on that day: victories over a type or any "FleetTemplate", or things made by any
+// "Recipe".
 // counts what was done on that day: victories over a type or any "FleetTemplate", or things made by any "Recipe".
 struct Mission {
     std::string Id, After, Type;
@@ -123,24 +126,24 @@ struct Mission {
 // The game's definitions, from the same texts that the content is built from.
 class Definitions {
 public:
-    static constexpr int FREE_SECONDS = 15;  // what takes no longer is done at once for nothing
-    static constexpr int COINS_A_PIECE = 5;  // of a blueprint
-    // A coin buys as much of any resource, wherever it is sold: about a minute of the first mine.
+    static constexpr int FREE_SECONDS = 15;  // work with no more time left can be finished for free
+    static constexpr int COINS_A_PIECE = 5;  // the price of each missing piece of a blueprint
+    // Wherever resources are sold, a coin buys the same amount of any: what the first mine makes in about a minute.
     static int CoinsForResources(double amount) { return static_cast<int>(std::ceil(amount / 20)); }
 
-    // The world's file says what its enemies do and carry.
+    // `world` is the file that says what enemies do and carry.
     [[nodiscard]] bool Load(const std::string& folder, const std::string& world, std::string& problem);
     const ItemType* Find(std::string_view type) const;
     const std::map<std::string, ItemType, std::less<>>& Types() const { return mTypes; }
     const std::vector<Mission>& Missions() const { return mMissions; }
     std::span<const BoxItem> InBox(std::string_view type) const;
-    std::span<const BoxItem> LootOf(std::string_view enemy) const;  // one of each group
-    // How often the ships of its captain help each other, 0 to 1; below 0: it isn't defined.
+    std::span<const BoxItem> LootOf(std::string_view enemy) const;  // one thing of each group
+    // How often the ships of this enemy's fleet help each other, 0 to 1; below 0: it isn't defined.
     float CaptainOf(std::string_view enemy) const;
     // A captain's base is an enemy like a fleet: this name, with its strength from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
-    int BridgeOf(std::string_view enemy) const;  // from which on players meet it
+    int BridgeOf(std::string_view enemy) const;  // the least bridge level of players who meet this enemy
     int StrongestBase() const { return static_cast<int>(mBases.size()); }
     const std::vector<RaidWave>& Raids() const { return mRaids; }
     // A beaten raid counts as a victory over this enemy.
@@ -148,14 +151,14 @@ public:
     const server::Hunt& GetHunt() const { return mHunt; }
     const UnrestRules& GetUnrest() const { return mUnrest; }
     double FirstRaid() const { return mFirstRaid; }  // minutes after a base is armed
-    double RaidPeace() const { return mRaidPeace; }  // minutes, after it has lost to one
+    double RaidPeace() const { return mRaidPeace; }  // minutes without raids after the base has lost to one
     // The experience at which a player reaches that level.
     int ExperienceFor(size_t level) const { return mLevels[std::min(level, mLevels.size()) - 1]; }
     size_t LevelFor(int experience, size_t least = 1) const;  // of players and fleets
     // What fleet commanders learn from a victory, and what they have learned in all at the beginning of each level.
     int CommandersGain() const { return mCommandersGain; }
     std::span<const int> CommandersLevels() const { return mCommandersLevels; }
-    int CoinsFor(double seconds) const;  // to have done at once what would take so long
+    int CoinsFor(double seconds) const;  // what it costs to finish work at once that would still take so long
 private:
     void LoadEnemies(const std::string& world);
     std::map<std::string, ItemType, std::less<>> mTypes;
@@ -165,7 +168,7 @@ private:
     std::map<std::string, float, std::less<>> mCaptains;
     std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
-    std::map<std::string, BasePlan, std::less<>> mStations;  // of enemies that have one
+    std::map<std::string, BasePlan, std::less<>> mStations;  // by enemy: the base that some of them have on maps
     std::vector<RaidWave> mRaids;
     std::string mRaidsCountAs;
     server::Hunt mHunt;

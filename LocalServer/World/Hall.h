@@ -6,8 +6,8 @@
 
 namespace qd::server {
 
-// What every room of the server is given: the world, what is known of it, and the way up to the players, whose
-// connections the rooms don't know. It belongs to the network's thread.
+// What every room of the server is given: the world, its definitions, plan and rules, and the means to send lines to
+// players, as the rooms don't know their connections. It belongs to the network's thread.
 class Hall {
 public:
     World& GetWorld() { return mWorld; }
@@ -15,15 +15,15 @@ public:
     const Definitions& GetDefinitions() const { return mDefinitions; }
     const Rules& GetRules() const { return mRules; }
 
-    virtual void TellPlayer(Player& player, const std::string& lines) = 0;  // what no order of theirs has caused
+    virtual void TellPlayer(Player& player, const std::string& lines) = 0;  // lines that no order of theirs has caused
     enum class Devices { ALL, ASKING };  // `ASKING`: the one whose line is being handled; all if none is
     virtual void TellSocial(const Player& player, std::string_view line, Devices devices) = 0;
-    virtual bool IsLearning(const Player& player) const = 0;  // a lesson goes on
+    virtual bool IsLearning(const Player& player) const = 0;  // the player is in a lesson
     virtual void SaveSoon(Player& changed) = 0;
     // For what players say or give to each other. It is written before anybody is told, so a server that is killed
     // takes back nothing that a player has seen.
     virtual void SaveAtOnce() = 0;
-    // While it exists, gateways keep what they are to say, in case that it must be saved first.
+    // While one exists, gateways hold back their lines, in case that the world must be saved first.
     class Hold {
     public:
         explicit Hold(Hall& hall) : mHall(hall) { ++mHall.mHolding; }

@@ -15,7 +15,7 @@ Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
 
 }  // namespace
 
-// ---- Room ----
+// ---- Distances on a map ----
 
 Vector2 MapRoom::Between(Vector2 from, Vector2 to) const {
     Vector2 way = to - from;
@@ -45,7 +45,7 @@ Vector2 MapPlace::PlaceAt(int64_t date) const {
     return At + Vector2(std::cos(angle), std::sin(angle)) * Radius;
 }
 
-// ---- The table ----
+// ---- The world's file ----
 
 bool MapPlan::Load(const std::string& world, std::string& problem) {
     try {
@@ -113,7 +113,7 @@ bool MapPlan::Exists(int map) const {
     return map > 0 && sector && (IsSector(map) || !sector->Planets.empty());
 }
 
-// The homes of all players have the same gates, and a gate to one of them leads each fleet to its own.
+// All home sectors have the same gates. A gate that leads to a home sector takes each fleet to its owner's.
 int MapPlan::NextSector(int from, int to) const {
     const int home = mSectors.front().Map, goal = IsHomeSector(to) ? home : to,
               start = IsHomeSector(from) ? home : from;
@@ -159,7 +159,7 @@ std::vector<MapPlace> MapPlan::PlacesOn(int map) const {
     number = 300;
     for (const std::string& rift : sector.Rifts) {
         ++number;
-        // within the first orbit, where neither planets nor gates are in their way
+        // Rifts lie within the first orbit, where neither planets nor gates are in their way.
         constexpr float FAR = 0.13f, ASIDE = 60;
         places.push_back(
             {RIFT, number, rift, "", middle, mSectorSize * FAR, static_cast<float>(number) * GOLDEN + ASIDE});
@@ -174,18 +174,18 @@ MapPlace MapPlan::PlanetOf(int planet) const {
         mSectorSize * (0.13f + 0.05f * static_cast<float>(number % 5)), static_cast<float>(number) * GOLDEN, planet};
 }
 
-// Round a planet: captains at even distances, fields and markets between them. Nobody stands where players have their
-// bases.
+// Places what lies round a planet: captains at even distances, with fields and markets between them. The place of the
+// players' bases stays free.
 void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     using enum MapPlace::Kind;
     Random random(static_cast<uint64_t>(planet));
     const MapRoom room = RoomOf(planet);
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
-    constexpr float ROOM = 90;  // on both sides of the players' bases, beyond what others have
+    constexpr float ROOM = 90;  // free space on both sides of the players' bases
     const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
     std::vector<MapPlace> mixed;
     for (int i = 0; i < captains; ++i) {
-        random.Next();  // unused; drawn so that all places stay as in older worlds
+        random.Next();  // the number is unused, but all later ones depend on it: places stay as in older worlds
         const std::string type = std::string("PlayerBase") + "ABC"[i % 3];
         mixed.push_back({.Is = BASE,
             .Number = FIRST_CAPTAIN + i,
@@ -198,9 +198,9 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     for (size_t i = mixed.size(); i > 1; --i)
         std::swap(mixed[i - 1], mixed[static_cast<size_t>(random.Range(0, static_cast<int>(i)))]);
     float x = mHome.x + ROOM;
-    bool isInner = false;  // by turns, so that neighbours have room
+    bool isInner = false;  // every other one, so that neighbours have room
     for (MapPlace& place : mixed) {
-        constexpr float ROW = 0.22f, ASIDE = 0.15f;  // of the belt; of a step
+        constexpr float ROW = 0.22f, ASIDE = 0.15f;  // random shifts, as parts of the belt's width and of a step
         x += step;
         isInner = !isInner;
         place.At = room.Inside({x + random.Range(-ASIDE, ASIDE) * step,
@@ -231,7 +231,7 @@ int MapPlan::BridgeFor(int sector) const {
 }
 
 SectorState MapPlan::StateOf(int sector, int64_t date) const {
-    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before
+    constexpr double HOUR = 3'600'000, ANNOUNCED = 8;  // hours before it opens
     const Sector* plan = FindSector(sector);
     if (!plan || plan->ClosedHours <= 0) return {};
     if (const auto opened = mOpened.find(sector);
@@ -240,7 +240,7 @@ SectorState MapPlan::StateOf(int sector, int64_t date) const {
     const auto hours = [](double count) { return std::llround(count * HOUR); };
     const int64_t period = hours(plan->OpenHours + plan->ClosedHours), opens = hours(plan->ClosedHours);
     const int64_t soon = opens - hours(std::min(ANNOUNCED, plan->ClosedHours));
-    // Each sector opens in its own rhythm.
+    // The sector's number shifts its times, so that not all open at once.
     const int64_t start = date - (date + sector * hours(1)) % period, since = date - start;
     if (since >= opens) return {SectorState::Phase::OPEN, start + opens, start + period};
     if (since >= soon) return {SectorState::Phase::SOON, start + soon, start + opens};

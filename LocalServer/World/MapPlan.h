@@ -11,18 +11,18 @@ namespace qd::server {
 constexpr int HOME_SECTORS = 6;  // 100 to 600: players live there
 inline bool IsHomeSector(int map) { return map >= 100 && map <= HOME_SECTORS * 100 && map % 100 == 0; }
 
-// A sector's map has a round number; the planets in it have those up to the next one.
+// A sector's map has a multiple of 100 as its number, and the planets in it have the numbers after that.
 inline bool IsSector(int map) { return map % 100 == 0; }
 inline int SectorOf(int map) { return map / 100 * 100; }
 
-// A flight at an even speed between two dates in milliseconds; before and after it stands.
+// A flight at an even speed between two dates in milliseconds. Before and after that the fleet stands still.
 struct Way {
     Vector2 From{}, To{};
     int64_t Begin = 0, End = 0;
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
-// The extent of a map. Places run from 0 to its size. A planet's map goes round, so the shorter way counts.
+// The size of a map. Coordinates run from 0 to `Size`. A planet's map goes round, so the shorter of two ways counts.
 struct MapRoom {
     Vector2 Size{};
     bool GoesRound = false;
@@ -37,10 +37,10 @@ struct MapPlace {
     Kind Is;
     int Number;  // its id is "MAP:NUMBER"; a base has that of its captain
     std::string Type, Name = {};
-    Vector2 At{};                 // or the middle of its orbit
-    float Radius = 0, Angle = 0;  // of the orbit, in degrees
-    int Leads = 0;                // to that map
-    int Strength = 0;             // of a captain: so much above the player's bridge
+    Vector2 At{};                 // its place, or the middle of its orbit
+    float Radius = 0, Angle = 0;  // the orbit's radius, and where on it the place is, in degrees
+    int Leads = 0;                // the map to which a gate leads
+    int Strength = 0;             // of a captain: so many levels above the player's bridge
     static constexpr float DEGREES_AN_HOUR = 2;
     float AngleAt(int64_t date) const;
     Vector2 PlaceAt(int64_t date) const;
@@ -53,50 +53,50 @@ struct FleetPack {
     // The enemy whose ships the pack has; empty: it belongs to the captains there.
     std::string Enemy = {};
     int Most = 0, Bridge = 1;  // at most so many, for players from that bridge on
-    double Minutes = 5;        // until one that was beaten is followed by another
+    double Minutes = 5;        // until a beaten fleet is replaced by another one
 };
 
-inline int LevelOfField(int number) { return 1 + number % 5; }  // richer ones fill holds faster
+inline int LevelOfField(int number) { return 1 + number % 5; }  // fields of higher levels fill ships' holds faster
 
-// A sector that isn't always there: for a while one knows when it will open, then it is open, then gone.
+// A sector that isn't always open: at first it is gone, then players see when it will open, then it is open.
 struct SectorState {
     enum class Phase { GONE, SOON, OPEN };
     Phase Is = Phase::OPEN;
-    int64_t Begin = 0, End = 0;  // dates; both 0 for one that stays as it is
+    int64_t Begin = 0, End = 0;  // when the phase began and ends; both 0 if the sector is always open
 };
 
-// The maps of the world, as its file has them: what is where follows from a map's number alone, and is the same each
-// time.
+// The maps of the world, by the rules in the world's file. What is where follows from a map's number alone, so it is
+// the same each time.
 class MapPlan {
 public:
     static constexpr int FIRST_CAPTAIN = 2001;  // players have lower ids
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
-    bool Exists(int map) const;  // by its number, even if nobody lives there
+    bool Exists(int map) const;  // whether there is such a map, even if nobody lives there
     MapRoom RoomOf(int map) const;
-    int NextSector(int from, int to) const;  // on the way; 0: there is none
+    int NextSector(int from, int to) const;  // the next one on the way; 0: there is no way
     Vector2 Home() const { return mHome; }   // where players have their bases
     std::vector<MapPlace> PlacesOn(int map) const;
-    MapPlace PlanetOf(int planet) const;  // as its sector shows it
+    MapPlace PlanetOf(int planet) const;  // the planet as its sector's map shows it
     std::vector<const FleetPack*> PacksOn(int map) const;
-    std::string LookOf(int planet) const;  // "PlanetA;8899AA;3;StarA;FFEEAA"
+    std::string LookOf(int planet) const;  // how clients draw it: "PlanetA;8899AA;3;StarA;FFEEAA"
     struct EventSector {
         int Map, Parent;
         std::string Name;
         int Bridge = 1;  // the least that players need to go there
     };
-    std::vector<EventSector> EventSectors() const;  // where nobody lives
+    std::vector<EventSector> EventSectors() const;  // sectors in which nobody lives
     SectorState StateOf(int sector, int64_t date) const;
     void Open(int sector, int64_t begin, int64_t end) { mOpened[sector] = {SectorState::Phase::OPEN, begin, end}; }
     int BridgeFor(int sector) const;
     bool IsOpen(int sector, int64_t date) const { return StateOf(sector, date).Is == SectorState::Phase::OPEN; }
-    int64_t OpensAt(int sector, int64_t from) const;  // the first date from then on at which it is open
+    int64_t OpensAt(int sector, int64_t from) const;  // the first date from `from` on at which it is open
     int CountCaptains() const { return static_cast<int>(mCaptains.size()); }
     int AnyCaptain(uint32_t choice) const { return FIRST_CAPTAIN + static_cast<int>(choice % mCaptains.size()); }
     std::string_view NameOfCaptain(int id) const;
     void Rename(int captain, std::string_view name) {
         mCaptains.at(static_cast<size_t>(captain - FIRST_CAPTAIN)) = name;
     }
-    // An enemy whose ships the fleets of captains with such a bridge have.
+    // The enemy whose ships a captain with such a bridge flies.
     const std::string& EnemyFor(int bridge, uint32_t choice) const;
 private:
     struct Gate {
@@ -120,11 +120,11 @@ private:
     void Read(const Json& world);
     const Sector* FindSector(int map) const;
     void AddRing(int planet, std::vector<MapPlace>& places) const;
-    std::vector<Sector> mSectors;        // the first stands for all in which players live
-    std::map<int, SectorState> mOpened;  // by events, outside their usual times
+    std::vector<Sector> mSectors;        // the first one stands for all home sectors
+    std::map<int, SectorState> mOpened;  // sectors that events have opened outside of their usual times
     std::vector<PackOfKind> mPacks;
     std::vector<std::string> mCaptains;
-    std::vector<int> mStrengths;  // of them: so much above the player's bridge
+    std::vector<int> mStrengths;  // by how many levels each captain is above the player's bridge
     Vector2 mPlanetSize{}, mBelt{}, mHome{};
     float mSectorSize = 0;
     int mFields = 0, mMarkets = 0;

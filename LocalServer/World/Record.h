@@ -6,7 +6,7 @@
 
 namespace qd::server {
 
-// The wire's letter for each kind of value, and a value behind its letter: ["i", 5].
+// The letter that stands for a value's kind in server lines. Records save a value behind that letter: ["i", 5].
 char LetterOf(const Value& value);
 Value ReadWireValue(const Json& json);
 
@@ -22,7 +22,7 @@ public:
         end[isEmpty] = ',';
         mSize += isEmpty + 1u;
     }
-    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {  // of plain letters
+    template <size_t SIZE> void AddField(const char (&name)[SIZE]) {  // a name without signs that JSON must escape
         char* const to = Room(SIZE + 2);
         to[0] = '"';
         std::memcpy(to + 1, name, SIZE - 1);
@@ -32,7 +32,7 @@ public:
     }
     void AddKey(std::string_view name) { Add(name), mBytes[mSize - 1] = ':'; }
     void Add(std::string_view text);
-    void AddWireValue(const Value& value);  // behind its letter
+    void AddWireValue(const Value& value);  // behind the letter of its kind
     void Add(double number);
     template <std::integral I> void Add(I number) {
         if constexpr (std::same_as<I, bool>) return AddPlain(number ? "true" : "false");
@@ -43,7 +43,7 @@ public:
     }
     std::string Take() { return mBytes.substr(0, std::exchange(mSize, 0) - 1); }
 private:
-    char* Room(size_t size) {  // at the end
+    char* Room(size_t size) {  // makes room for so many more bytes
         if (mBytes.size() - mSize < size) mBytes.resize(mBytes.size() * 2 + size);
         return mBytes.data() + mSize;
     }
@@ -70,7 +70,7 @@ private:
 // the end.
 struct RecordReader {
     const Json& From;
-    size_t Place = 0;  // in such a list
+    size_t Place = 0;  // of the next value in such a list
 
     template <class T> bool operator()(const char* key, T& value) {
         const Json* found = Find(key);
@@ -97,7 +97,8 @@ struct RecordReader {
         } else if constexpr (requires { value.first; }) Read(json.at(0), value.first), Read(json.at(1), value.second);
         else if constexpr (requires { value.emplace_back(); } && !std::same_as<T, std::string>) {
             value.clear();
-            if constexpr (requires { value.emplace_back().first = std::string(); })  // named values may be an object
+            // A list of named values may be stored as an object.
+            if constexpr (requires { value.emplace_back().first = std::string(); })
                 if (json.is_object()) {
                     for (const auto& [name, one] : json.items()) {
                         auto& named = value.emplace_back();
@@ -117,8 +118,8 @@ private:
     }
 };
 
-// Writes text without a `Json` in between, which takes ten times as long: all that a player has is written after each
-// of their orders.
+// Writes text directly, as the way through a `Json` takes ten times as long: all that a player has is written after
+// each of their orders.
 struct RecordWriter {
     RecordText& To;
 
@@ -162,7 +163,7 @@ struct RecordWriter {
         else To.Add(value);
     }
 private:
-    // All players together are larger than the processor's cache, so writing would wait for each of their things.
+    // Loads the next record into the processor's cache while this one is written, as not all players fit into it.
     template <class T> static void FetchAhead(const T& next) {
         for (size_t line = 0; line < sizeof(T); line += 64)
             __builtin_prefetch(reinterpret_cast<const char*>(&next) + line);
@@ -174,7 +175,7 @@ template <class T> T ReadRecord(const Json& json) {
     RecordReader::Read(json, record);
     return record;
 }
-template <class T> std::string WriteRecord(const T& record) {  // as JSON
+template <class T> std::string WriteRecord(const T& record) {  // the record as JSON
     static thread_local RecordText sText;
     RecordWriter{sText}.Write(const_cast<T&>(record));
     return sText.Take();

@@ -12,18 +12,18 @@ namespace qd::server {
 
 // ---- Store and gifts ----
 
-// What a player has bought. `Had` counts things of which there are so many a week: "scrap.plates 3" is the fourth week.
+// What a player has bought. `Had` counts what is limited to so many a week: "scrap.plates 3" is for the fourth week.
 struct ShopRecord {
     std::map<std::string, int> Had;
-    std::vector<std::string> Paid;  // orders whose goods they have
-    std::string Listed;             // the category that they look at, and the week of that list
+    std::vector<std::string> Paid;  // orders that were paid, and whose goods the player has
+    std::string Listed;             // the market's category that the player saw last, and in which week
     int ListedWeek = 0;
     std::string Shown;            // the offer that has opened by itself last
-    int ShownDay = 0;             // the day on which one did, or a pack of coins
-    int Session = 0, Visits = 0;  // how often they have bought coins
-    // Quiet hours that are bought, and when raiders would have come else; dates in milliseconds.
+    int ShownDay = 0;             // the last day on which any offer did, one for coins too
+    int Session = 0, Visits = 0;  // number of the last visit to the store; purchases of coins
+    // Until when bought hours without raids last, and when the next raid would have come without them; in milliseconds.
     int64_t RestUntil = 0, RaidBefore = 0;
-    int64_t ShipBought = 0;  // in the sale that began then
+    int64_t ShipBought = 0;  // the beginning of the sale in which they last bought a ship
     void Fields(auto& use) {
         use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
             use("session", Session), use("visits", Visits);
@@ -34,8 +34,8 @@ struct ShopRecord {
 };
 
 struct GiftRecord {
-    int Taken = 0;                     // gifts of the first visits
-    int64_t NextAt = 0, ParcelAt = 0;  // dates in milliseconds
+    int Taken = 0;                     // how many gifts of the first visits the player has taken
+    int64_t NextAt = 0, ParcelAt = 0;  // when the next gift is ready, and when the last parcel came
     bool HasParcel = false;
     void Fields(auto& use) {
         use("taken", Taken), use("nextAt", NextAt), use("parcelAt", ParcelAt), use("hasParcel", HasParcel);
@@ -44,19 +44,19 @@ struct GiftRecord {
 
 // ---- Chat ----
 
-struct PlannedLine {  // that a captain is about to say
+struct PlannedLine {  // a line that a captain is about to say
     int64_t At = 0;
     std::string Channel = {};  // "planet", "sector" or "alliance"
     int Who = 0;
     std::string Text = {}, Tale = {};
-    int IsAnswer = 0;  // to the player, who hears it even in a battle
+    int IsAnswer = 0;  // 1: it answers the player, who hears it even in a battle
     void Fields(auto& use) {
         use("at", At), use("in", Channel), use("who", Who), use("text", Text), use("tale", Tale);
         use("answer", IsAnswer);
     }
 };
 
-struct ChatReaction {  // a captain comments on the occasion then
+struct ChatReaction {  // a captain is to comment on an occasion at that date
     int64_t At = 0;
     std::string Occasion = {}, Channel = {};
     std::map<std::string, std::string, std::less<>> Fill = {};
@@ -65,16 +65,17 @@ struct ChatReaction {  // a captain comments on the occasion then
 
 struct ChatRecord {
     std::string Language = "en";
-    std::vector<std::string> Ignored;                  // as clients name them: "2001:Ilse_Varga:0"
-    std::map<uint32_t, int64_t> Said;                  // when a line was said last, by its key
-    std::map<std::string, int64_t> Occasions, Events;  // when something was spoken of last; for which date an event was
-    std::map<std::string, int> Tales;                  // how many parts of each have been told
+    std::vector<std::string> Ignored;  // as clients name them: "2001:Ilse_Varga:0"
+    std::map<uint32_t, int64_t> Said;  // when a line was said last, by its key
+    // When each occasion was last spoken of. What captains have told of events: mostly the date of the last one told.
+    std::map<std::string, int64_t> Occasions, Events;
+    std::map<std::string, int> Tales;  // how many parts of each have been told
     int TalesDay = 0;
     std::vector<std::string> TalesToday;
     std::vector<PlannedLine> Planned;
     std::vector<ChatReaction> Reactions;
-    std::vector<int64_t> Heard;                // dates of the last hour's lines
-    std::map<std::string, int64_t> Answered;   // what was asked lately, and when
+    std::vector<int64_t> Heard;                // when the lines of the last hour were said
+    std::map<std::string, int64_t> Answered;   // which questions of the player were answered lately, and when
     int64_t Next = 0, Busy = 0, LastLost = 0;  // next chat; until when somebody speaks; last letter not understood
     void Fields(auto& use) {
         use("language", Language), use("ignored", Ignored), use("said", Said), use("occasions", Occasions);
@@ -95,7 +96,7 @@ struct HelpRequest {
     void Fields(auto& use) { use("id", Id), use("next", Next), use("helpers", Helpers); }
 };
 
-struct CaptainsWork {  // that a captain asks a player to help with
+struct CaptainsWork {  // work with which a captain wants a player's help
     int Id = 0, Owner = 0;
     std::string Work = {}, Module = {};
     int64_t Until = 0;
@@ -106,12 +107,12 @@ struct CaptainsWork {  // that a captain asks a player to help with
 
 struct JoinRequest {
     int Who = 0;
-    int64_t Date = 0, Answer = 0;  // when captains answer
+    int64_t Date = 0, Answer = 0;  // `Answer`: when captains answer
     int By = 0;                    // a member who has proposed them; 0: they have asked themselves
     void Fields(auto& use) { use("who", Who), use("date", Date), use("answer", Answer), use.Rare("by", By); }
 };
 
-struct AllianceEvent {  // for its feed: "STORED,|,OBJECT,CODE,VALUES"
+struct AllianceEvent {  // an entry of its feed: "STORED,|,OBJECT,CODE,VALUES"
     int64_t Date = 0;
     std::string Line = {};
     void Fields(auto& use) { use("date", Date), use("line", Line); }
@@ -123,8 +124,8 @@ struct AllianceRecord {
     int IsPublic = 1;
     int64_t NoticesTime = 0, LastVote = 0;
     std::map<int, int> Ranks = {};    // by person: 0 leads, 1 is an officer; members aren't in it
-    std::vector<int> Captains = {};   // who may lead the others' fleets
-    std::map<int, int> Stances = {};  // towards other alliances
+    std::vector<int> Captains = {};   // members who may lead the others' fleets
+    std::map<int, int> Stances = {};  // by other alliance
     std::map<int, int> Votes = {};    // on its leader: 0 stays, 1 goes
     std::vector<JoinRequest> Requests = {};
     std::map<int, int64_t> Refused = {};  // captains who were declined or removed, and when
@@ -143,7 +144,7 @@ struct Friendship {
     int Asker = 0, Asked = 0;
     int AskerState = 1, AskedState = 0;
     int64_t Date = 0, Accepted = 0;
-    int64_t Answer = 0;  // when a captain answers
+    int64_t Answer = 0;  // when the captain who was asked answers
     void Fields(auto& use) {
         use("asker", Asker), use("asked", Asked), use("askerState", AskerState), use("askedState", AskedState);
         use("date", Date), use("accepted", Accepted), use("answer", Answer);
@@ -160,55 +161,56 @@ struct Letter {
     }
 };
 
-struct Conversation {  // of two people; the one with the lower number comes first
+struct Conversation {  // between two people, of whom `First` has the lower id
     int First = 0, Second = 0;
     int FirstState = 1, SecondState = 1;
     int64_t Date = 0;
     std::vector<Letter> Letters = {};       // in the order of their ids
-    int64_t FirstGone = 0, SecondGone = 0;  // the last letter that one of them has deleted, and the other one has kept
+    int64_t FirstGone = 0, SecondGone = 0;  // the last letter that each has deleted, though the other one has kept it
     void Fields(auto& use) {
         use("first", First), use("second", Second), use("firstState", FirstState), use("secondState", SecondState);
         use("date", Date), use("letters", Letters), use.Rare("firstGone", FirstGone),
             use.Rare("secondGone", SecondGone);
     }
-    std::span<const Letter> LettersFor(int reader) const {  // without those that they have deleted
+    std::span<const Letter> LettersFor(int reader) const {  // without those that the reader has deleted
         const int64_t gone = First == reader ? FirstGone : SecondGone;
         return {std::ranges::upper_bound(Letters, gone, {}, &Letter::Id), Letters.end()};
     }
 };
 
-struct PlannedLetter {  // the answer of a captain
+struct PlannedLetter {  // a captain's answer that isn't sent yet
     int64_t At = 0;
     int From = 0;
     std::string Text = {};
     void Fields(auto& use) { use("at", At), use("from", From), use("text", Text); }
 };
 
-// ---- All of it ----
+// ---- Players, and what they share ----
 
-// What is kept of one player. It is saved together with their base, so that no gift is there without the note that it
-// was given.
+// What is kept of one player. It is saved together with their base, so that a gift is never there without the note that
+// it was given.
 struct SocialRecord {
-    int64_t Since = 0, LastSeen = 0;  // when they came first and went last
+    int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one
     int Visits = 0;
     int Medals = 0;
-    int Alliance = 0, Hands = 0;  // how often they have helped
+    int Alliance = 0, Hands = 0;  // `Hands`: how often they have helped
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;                      // the visit in which captains have last begun to ask for help
-    std::vector<CaptainsWork> Works;         // that wait for their help
-    std::map<std::string, int64_t> Reached;  // what has happened to them, and when: Story.h
-    std::map<uint32_t, int64_t> Letters;     // which of the captains' letters they got, and when
-    std::vector<int64_t> LastLetters;        // dates of the last hour's
+    std::vector<CaptainsWork> Works;         // work of captains who wait for the player's help
+    std::map<std::string, int64_t> Reached;  // what has happened to the player, and when: see Story.h
+    std::map<uint32_t, int64_t> Letters;     // which of the captains' letters the player got, and when
+    std::vector<int64_t> LastLetters;        // when the letters of the last hour came
     std::vector<PlannedLetter> Answers;
-    // What they have brought to events, "war DATE", and for which alliance; and how often a deed counted on each day.
+    // For events, by "war DATE": the alliance for which the player took part, and the points that they brought. For
+    // deeds, by day: how often each has counted.
     std::map<std::string, int> Sides, Brought, CountedByDay;
-    std::map<int, int> MedalsOn;     // by day, for the last days that have changed them
-    int BestPlaceTold = 99;          // on the board
-    std::vector<int> Friends, Foes;  // their own lists
+    std::map<int, int> MedalsOn;     // by day: the medals after it, for the last days that have changed them
+    int BestPlaceTold = 99;          // on the board of medals, as far as captains have spoken of it
+    std::vector<int> Friends, Foes;  // the player's own lists
     ChatRecord Chat;
     ShopRecord Shop;
     GiftRecord Gifts;
-    int64_t MovedAt = 0;  // when they last moved their base
+    int64_t MovedAt = 0;  // when the player last moved the base
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
         use("alliance", Alliance), use("hands", Hands), use("joined", Joined), use("nextWork", NextWork);
@@ -223,10 +225,10 @@ struct SocialRecord {
 
 // What all players share.
 struct CommunityRecord {
-    int64_t Begin = 0;                  // midnight of the first day
+    int64_t Begin = 0;                  // midnight of the calendar's first day
     int64_t MovesUntil = 0;             // the moves of captains between alliances are done until then
-    int NextId = 1'000'000;             // of what an alliance shows besides its members
-    int NewsRead = 0;                   // how many news of the community page
+    int NextId = 1'000'000;             // for what alliances show besides their members, such as requests for help
+    int NewsRead = 0;                   // how many of the community page's news were read
     std::vector<std::string> SignedIn;  // providers' pages on which somebody has signed in
     std::map<int, int> Members;         // captains who have changed their alliance, and where they are now
     std::vector<AllianceRecord> Alliances;

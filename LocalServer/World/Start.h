@@ -9,8 +9,8 @@ struct Start {
     static constexpr int FIRST_ASTEROID = 40;
     static constexpr int FIRST_SHIP = 50, SECOND_SHIP = 51;
     static constexpr int FIRST_FLEET = 60, SECOND_FLEET = 61;
-    static constexpr int HULL_DESIGN = 70;  // what the factory shows of the first hull
-    // These are the player's own; the others are what each base has once.
+    static constexpr int HULL_DESIGN = 70;  // the design of the first hull that the factory shows
+    // The player's own things have these ids. Of all other things, each base has exactly one.
     static constexpr int FIRST_OWN = BRIDGE, LAST_OWN = 89;
 };
 

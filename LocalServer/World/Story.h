@@ -1,5 +1,5 @@
-// What can happen to a player, by the names that the world's file, letters and talks have for it. `Reached` keeps when:
-// the first time, and the last one of what is told each time.
+// What can happen to a player, by the names that the world's file, letters and talks have for it.
+// `SocialRecord::Reached` keeps the date: of the first time, or of the last one where captains speak of it each time.
 #pragma once
 #include <algorithm>
 #include <string>
@@ -19,7 +19,8 @@ inline const std::string BRIDGE = "bridge ", VISIT = "visit ", LEFT = "left ", A
                          STORMED_ONE_OF = "stormed a captain of ", REPELLED = "repelled ", PASSED = "passed ",
                          PASSED_BY = "passed by ", SAW = "saw ";
 
-// For tests of what content waits for. "MIS_NAV_RAI_01" is that this mission's reward was taken.
+// Whether something of this name can happen at all: tests check the names in content by it. "MIS_NAV_RAI_01" means that
+// the reward of this mission was taken.
 inline bool CanHappen(const std::string& what) {
     const std::string* const facts[] = {&FIRST_VICTORY, &FIRST_RAID_WON, &FIRST_RAID_LOST, &FIRST_LONG_WORK, &AWAY,
         &JOINED, &FOUNDED, &OFFICER, &VOTED, &MISSED_THE_VOTE, &VOTE_OVER, &TOP_10, &FIRST_PLACE, &WAR_WON, &WAR_LOST,

@@ -20,7 +20,7 @@ namespace {
 // the id of the first part in new players' ships, far above all ids that are given later
 constexpr int FIRST_PART = 100000;
 
-// "parts": {"LB_01": "GunA"}, of the ships with which a player begins
+// Creates the parts of the ships with which a player begins: "parts": {"LB_01": "GunA"}.
 void AddParts(Base& base, const Json& objects) {
     int part = FIRST_PART;
     for (const Json& one : objects) {
@@ -56,7 +56,7 @@ void MendCargo(Json& player) {
 
 constexpr int VERSION = 2;
 
-// Planets are numbered within their sector, whose own map has the round number. There are six such sectors.
+// The home planet of the player with this number. Each of six home sectors has 99 planets: sector 100 has 101 to 199.
 int HomeOf(int number) { return 100 + number % 99 + 1 + number / 99 * 100; }
 
 std::string DigestOf(std::string_view text) {
@@ -68,15 +68,17 @@ std::string DigestOf(std::string_view text) {
 
 // ---- The two files of what players have done: the last one, and the one before it ----
 
-constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";  // the digest of all that follows it and its comma
+// A save begins with `SUM` and the digest of all that follows it, without the first comma.
+constexpr std::string_view BEFORE = ".before", SUM = "{\"sum\":\"";
 constexpr size_t FEW_PLAYERS = 3;  // with no more, the whole file is written each time
-// So many times its first size a file grows before a new one is written: that is slow, and so is reading a long one.
+// A file may grow to so many times its first size before a new one is written: that is slow, and so is reading a long
+// one.
 constexpr size_t MOST_ADDED = 8;
 
 // A saved file has all of the world, then a line for each later save with the players who have changed.
 struct SavedFile {
     bool IsThere = false, HasDamage = false;
-    std::vector<Json> Saves, Others;  // the last one first; others can be read, though their sum is wrong
+    std::vector<Json> Saves, Others;  // the last save comes first; `Others` can be read, though their sum is wrong
 
     // False when it can't be opened.
     [[nodiscard]] bool Read(const std::string& path, std::string& problem) {
@@ -87,8 +89,9 @@ struct SavedFile {
         if (!IsThere) return true;
         if (!ReadFile(path, text, &problem)) return false;
         for (size_t at = 0, end = 0; at != text.npos; at = end) {
-            end = text.find(SUM, at + 1);                                            // also behind a line that was cut
-            const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');  // the program was killed meanwhile
+            end = text.find(SUM, at + 1);  // finds the next save also behind one that was cut short
+            // The file's end was cut short, as the program was killed while it wrote.
+            const bool isCut = end == text.npos && at > 0 && !text.ends_with('\n');
             if (!Add(std::string_view(text).substr(at, end - at)) && !isCut) HasDamage = true;
         }
         return true;
@@ -102,8 +105,8 @@ private:
         const size_t end = text.starts_with(SUM) ? text.find(',') : text.npos;
         const std::string_view sum = end == text.npos ? "" : text.substr(SUM.size(), end - SUM.size() - 1);
         std::string_view summed = text.substr(end + 1);
-        bool isWhole = sum.empty() || sum == DigestOf(summed);  // no sum: changed by hand
-        if (!isWhole && summed.ends_with('\n')) {               // some sums leave out the line break
+        bool isWhole = sum.empty() || sum == DigestOf(summed);  // who edits the file by hand removes the sum
+        if (!isWhole && summed.ends_with('\n')) {               // some versions left the line break out of the sum
             summed.remove_suffix(1);
             isWhole = sum == DigestOf(summed);
         }
@@ -113,7 +116,7 @@ private:
     }
 };
 
-// Removes what killed programs have begun to write.
+// Removes files that programs had begun to write when they were killed.
 void RemoveRests(const std::string& path) {
     const std::filesystem::path whole(path);
     std::error_code ignored;
@@ -132,8 +135,8 @@ std::string PutAside(const std::string& path) {
     return error ? path : aside;
 }
 
-// Writes the new file in the place of the last one, which becomes the one before. Either of them stays as it is until
-// the new one is whole: two names of one file would be lost together.
+// Writes the new file in the place of the last one, which becomes the one before. The older one goes only after that,
+// so there are always two whole files.
 bool Replace(const std::string& path, const std::string& text, std::string& problem) {
     const std::string before = path + std::string(BEFORE), held = before + ".new";
     std::error_code error, ignored;
@@ -275,11 +278,11 @@ bool World::Save() {
 }
 
 // Mostly adds only the players who have changed, as answers to clients wait for it. The whole file is written now and
-// then, and where it isn't the one that was written last.
+// then, and if the file on the disk isn't the one that was written last.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
     const LastingDate::Moment now = LastingDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
-        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // room for the sum
+        std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // room for the sum, which is known at the end
         const size_t begin = text.size();
         size_t size = begin + beaten.size() + mCommunity.size() + 200;
         for (const auto& [id, player] : players) size += player.size() + 2;
@@ -348,7 +351,7 @@ Player* World::Find(int id) {
 void World::AddWhatIsNew(Base& base) const {
     for (const BaseObject& object : mStarter.Objects) {
         BaseObject* present = base.Find(object.Type);
-        // Features are the world's, not the player's.
+        // The world's file decides which features there are, not the save.
         if (present && object.Type == "GameFeatures") present->Values = object.Values;
         if ((object.Id >= Start::FIRST_OWN && object.Id <= Start::LAST_OWN) || present) continue;
         base.Objects.push_back(object);
@@ -400,7 +403,8 @@ void World::Link(Player& player, std::string_view kind, std::string_view credent
 }
 
 std::string World::FindLostGuest() {
-    if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};  // an account that was given up
+    // Without credentials, the only player has given up the account.
+    if (mPlayers.size() != 1 || mPlayers.front()->Credentials.empty()) return {};
     std::string token = MakeGuid();
     Link(*mPlayers.front(), "guestid", token);
     return token;
@@ -410,7 +414,7 @@ std::string World::FindLostGuest() {
 
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value) {
     const std::string_view text = value.Text();
-    // Lines have no quotes: what could be taken for a sign of theirs travels as Base64.
+    // Fields have no quotes. A text that holds signs with a meaning in lines is sent as Base64.
     if (text.find_first_of(",~\r\n") != text.npos || text.starts_with(' '))
         return AppendLine(lines, "s64", owner, key, ToBase64(text));
     if (value.GetKind() == Value::Kind::BOOL) return AppendLine(lines, 'b', owner, key, value == Value(true) ? 1 : 0);
@@ -432,13 +436,14 @@ std::string ActivityLines(const BaseObject& object) {
     return lines;
 }
 
-// The seconds that help has saved are gone from the activity already, so none are to be taken off its price.
+// The last number is for seconds to take off the price: none, as the time that help has saved is gone from the activity
+// already.
 void AppendHelp(std::string& lines, const BaseObject& object) {
     AppendLine(lines, 'h', object.Id, object.Work.Tag, object.Work.Help.Helpers.size(), 0);
 }
 
 std::string JsonForLine(std::string json) {
-    // Signs that have a meaning in lines are written otherwise.
+    // Signs that have a meaning in lines are written as JSON escapes.
     for (const auto& [sign, written] :
         {std::pair<std::string_view, std::string_view>{"~", "\\u007e"}, {", ", "\\u002c "}})
         for (size_t at = 0; (at = json.find(sign, at)) != json.npos;) json.replace(at, sign.size(), written);
@@ -470,7 +475,7 @@ std::string BaseLines(const Player& player, std::string_view more) {
         if (!object.DraftOf) AppendObject(lines, object);
     for (const auto& [type, properties] : base.Types)
         for (const auto& [key, value] : properties) AppendValueLine(lines, type, key, value);
-    for (const BaseObject& object : base.Objects)  // what is fitted has been told by now
+    for (const BaseObject& object : base.Objects)  // after all objects, as clients must know what is fitted
         for (size_t slot = 0; !object.DraftOf && slot < object.Fitted.size(); ++slot) AppendFitted(lines, object, slot);
     lines += more;
     AppendLine(lines, 'd', base.PowerDistance);

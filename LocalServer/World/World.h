@@ -25,15 +25,17 @@ using Properties = std::vector<std::pair<std::string, Value>>;
 
 // What an object is busy with.
 struct Activity {
-    static constexpr std::string_view MINED = "mined", USED_UP = "empty";  // what happens to asteroids
-    static constexpr std::string_view BLITZ = "blitz";                     // told as the seconds that remain
-    std::string Tag;                                                       // "upgrade"; empty: nothing
-    bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }  // no mere timer
+    // What happens to asteroids: they are mined, or used up.
+    static constexpr std::string_view MINED = "mined", USED_UP = "empty";
+    static constexpr std::string_view BLITZ = "blitz";  // clients are told the seconds that remain
+    std::string Tag;                                    // "upgrade"; empty: nothing
+    // Whether this is real work, not a mere timer.
+    bool IsWork() const { return !Tag.empty() && Tag != MINED && Tag != USED_UP && Tag != BLITZ; }
     double Seconds = 0;
     int64_t End = 0;  // the date in milliseconds
     // What the work is about, where the object alone doesn't say it: a type or an object's id.
     std::string About = {};
-    Amounts Paid = {};  // comes back when it is cancelled
+    Amounts Paid = {};  // given back when the work is cancelled
     HelpRequest Help = {};
     bool operator==(const Activity&) const = default;
     void Fields(auto& use) {
@@ -49,14 +51,14 @@ struct BaseObject {
     Properties Values = {};
     std::vector<int> Fitted = {};  // the objects in its slots
     Activity Work = {};
-    std::vector<std::string> Slots = {};  // their names; a fleet's are numbers
+    std::vector<std::string> Slots = {};  // names of the slots; a fleet's are numbers
     int Rotation = 0;
     int64_t Since = 0;                            // the date since when a mine gathers
-    int64_t Stopped = 0;                          // and since when it doesn't, for want of power
+    int64_t Stopped = 0;                          // the date since when it stands still for lack of power
     bool IsToPlace = false;                       // a new module that waits for its place
     int DraftOf = 0;                              // the object from which this design, or part of one, was made
-    int Device = 0;                               // and on which of the player's devices
-    bool IsKept() const { return DraftOf == 0; }  // saved in the file
+    int Device = 0;                               // the player's device on which it was made
+    bool IsKept() const { return DraftOf == 0; }  // designs aren't saved
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("type", Type), use.Rare("at", At), use.Rare("props", Values);
         use.Rare("fitted", Fitted), use.Rare("slots", Slots), use.Rare("work", Work), use.Rare("rotation", Rotation);
@@ -69,9 +71,9 @@ struct Fight {
     int Fleet = 0;  // 0: the enemy attacks the base
     std::string Enemy = {};
     uint32_t Seed = 0;
-    int BattleId = 0;        // 0: it hasn't begun yet; after a new start of the server it begins anew
-    std::string Whose = {};  // the captain's name, if his base is attacked,
-    int Captain = 0;         // and his number
+    int BattleId = 0;        // 0: it hasn't begun yet. A battle begins anew after the server was started again
+    std::string Whose = {};  // if a captain's base is attacked: the captain's name,
+    int Captain = 0;         // and the captain's id
     bool IsLed = false;      // the player has given an order in it
     void Fields(auto& use) {
         use.Must("fleet", Fleet), use.Must("enemy", Enemy), use.Must("seed", Seed), use("whose", Whose);
@@ -79,22 +81,22 @@ struct Fight {
     }
 };
 
-// One of the player's fleets that is out. Its way has dates, so it flies on over a new start of the server.
+// One of the player's fleets that is out. Its way has dates, so it flies on while the server is down.
 struct Voyage {
     int Fleet = 0;
     int Map = 0;  // 0: it is about to leave the base
     Way Course = {};
-    int WarpsTo = 0;  // it is on that map at the end of its way, which leads there
-    // what it does, "a,101:10002", and what it has just been told from the base
+    int WarpsTo = 0;  // the map at which it arrives at the end of its way; 0: it stays on this one
+    // its order, such as "a,101:10002", and one that the player has given in the base since
     std::string Order = {}, Wish = {};
-    // the fleet that leads it in a battle, and the number of whom they fight
+    // the fleet that leads this one in a battle, and the id of their opponent
     int Battle = 0, Against = 0;
-    int64_t SafeUntil = 0;                  // nobody hunts it before
-    bool IsStaying = false;                 // at the end of its order, until the next one
-    std::map<std::string, int> Cargo = {};  // what it has dug
+    int64_t SafeUntil = 0;                  // no enemy hunts it before that date
+    bool IsStaying = false;                 // it has done its order, and waits for the next one
+    std::map<std::string, int> Cargo = {};  // the resources that it has mined
     bool IsDigging = false;
-    bool IsJump = false;     // not through a gate
-    int64_t JumpsAgain = 0;  // not before that date
+    bool IsJump = false;     // it jumps there, and doesn't fly through a gate
+    int64_t JumpsAgain = 0;  // the fleet can't jump again before that date
     int AimMap = 0;          // where it will meet whom it follows, as far as that is known
     Vector2 Aim = {};
     void Fields(auto& use) {
@@ -112,10 +114,10 @@ struct HuntTime {
     void Fields(auto& use) { use("begin", Begin), use("end", End), use("closes", Closes); }
 };
 
-// How far an event has come that escalates in a sector.
+// How far an event has come that grows with victories in a sector.
 struct Unrest {
     int Phase = 0, Victories = 0;  // in this phase
-    int64_t End = 0;               // of any but the first
+    int64_t End = 0;               // when the phase ends; the first one doesn't
     void Fields(auto& use) { use("phase", Phase), use("victories", Victories), use("end", End); }
 };
 
@@ -144,15 +146,16 @@ struct Base {
     int NextId = 100;               // ids aren't used again: clients may still know them
     int64_t NextRaid = 0;           // the date in milliseconds; 0: there are no guns yet
     int RaidWave = 0;               // which raiders come next
-    bool IsRaidSeen = true;         // the player was there since the last raid: who is away is raided once
-    int Device = 0;                 // whose order is being handled, of the player's devices
-    HuntTime Hunted;                // the last hunt that the player knows
+    bool IsRaidSeen = true;         // the player was there since the last raid: until then no other comes
+    int Device = 0;                 // the player's device whose order is being handled
+    HuntTime Hunted;                // the last hunt that the player was told of
     Unrest Stirred;
     qd::server::Today Today;
     std::vector<Fight> Fights;
-    std::list<Voyage> Voyages;                              // a list for the same reason
-    std::vector<std::pair<int, std::string>> Reports;       // of the last battles, by the objects that tell of them
-    std::vector<std::pair<std::string, Properties>> Types;  // what the player has of a type, and may build
+    std::list<Voyage> Voyages;                         // a list, so that references outlast changes
+    std::vector<std::pair<int, std::string>> Reports;  // of the last battles, by the object that shows each
+    // By type: values that clients show, such as how many the player has.
+    std::vector<std::pair<std::string, Properties>> Types;
 
     void Fields(auto& use) {
         use.Must("home", Home), use.Must("powerDistance", PowerDistance), use.Must("objects", Objects);
@@ -173,7 +176,7 @@ struct Player {
     int Id = 0;
     int HomePlanet = 0;
     int64_t InstallTime = 0;  // in seconds
-    // what `World::Seal` made of them; the world holds none in the clear
+    // digests by `World::Seal`: the world can't read the credentials themselves
     std::vector<std::string> Credentials;
     std::set<std::string> Networks;  // whose sign-ins lead here, such as "stm"
     // JSON
@@ -181,9 +184,9 @@ struct Player {
                 ClientSettings = "{}";
     qd::server::Base Base;
     int InvitedBy = 0;                   // a player's id
-    std::vector<std::string> News = {};  // the last "vp" lines
+    std::vector<std::string> News = {};  // the last "vp" lines: news that clients must receive
     SocialRecord Social = {};
-    bool IsSaved = false;  // nothing has changed since the last time
+    bool IsSaved = false;  // false: the player has changed since the last save
     int64_t NextEnd = 0;   // when the next work in the base ends; 0: not looked up yet
     void Fields(auto& use) {
         use.Must("id", Id), use.Must("home", HomePlanet), use.Must("installed", InstallTime);
@@ -193,31 +196,31 @@ struct Player {
     }
 };
 
-// The seconds that remain of bought hours without raids; 0 or less: none. They end early when the player attacks a
-// captain.
+// For how many more seconds the bought hours without raids go on; 0 or less: there are none. They end early when the
+// player attacks a captain.
 int RestSeconds(const Player& player);
 
-// Everything that outlives a connection, and the file that keeps it. One thread.
+// Everything that outlives a connection, and the file that keeps it. For one thread.
 class World {
 public:
     static constexpr size_t MAX_PLAYERS = 500;
 
-    // False when the world can't be used. What players have done is read from `progress`, if there is such a file; what
-    // is damaged there comes from the copy before it, "….before", and a damaged file is put aside. One that can't be
-    // opened stays, and the world with it.
+    // False when the world can't be used. What players have done is read from `progress`, if there is such a file. What
+    // is damaged there comes from the copy before it, "….before", and the damaged file is renamed. If the file is there
+    // but can't be opened, the world can't be used, so that nothing replaces the file.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
     std::string Damage;            // what players are to know of the files that were read; empty: all is well
-    LastingDate::Moment LastDate;  // when it was saved
+    LastingDate::Moment LastDate;  // the date at which the world was last saved
     // Moves the ends of work that lie further ahead than it can last: a save without a date may come from a clock that
     // was wrong.
     void MendDates();
     // Notes what has changed, for some two milliseconds at a time: false as long as there is more, or the file is still
-    // being written. Then a thread of its own adds it to the file, or writes a new one in the place of the old one.
+    // being written. Then a thread of its own adds the changes to the file, or writes a new file in its place.
     [[nodiscard]] bool Save();
-    void FinishSaving();                                     // waits for the file
-    const std::string& Problem() const { return mProblem; }  // why the last file isn't written; once it is finished
+    void FinishSaving();                                     // waits until the file is written
+    const std::string& Problem() const { return mProblem; }  // why the last save failed; known once it is finished
     bool IsWriting() const;
-    std::function<void()> OnWritten;                    // by the thread that writes, as its last work
+    std::function<void()> OnWritten;                    // called by the writing thread at its very end
     bool IsKept() const { return !mProgress.empty(); }  // false: nothing is saved
 
     Player* Find(std::string_view kind, std::string_view credential);
@@ -226,14 +229,14 @@ public:
     Player* Add(std::string_view kind, std::string_view credential);  // null when there is no room
     // From now on this credential leads to the player, and to nobody else.
     void Link(Player& player, std::string_view kind, std::string_view credential);
-    // A new token for a guest whose machine has lost it: the only player there is, or empty. Whoever runs the world may
-    // ask for it, a connection never.
+    // A new token for a guest whose machine has lost it, if there is only one player in this world, else empty. It is
+    // for those who run the world, never for a connection.
     std::string FindLostGuest();
     const std::vector<std::unique_ptr<Player>>& Players() const { return mPlayers; }
-    // Those who have lost on the maps, "101:10002", and until when others see that.
+    // The ids of those who were beaten on the maps, "101:10002", and until when others see that.
     std::map<std::string, int64_t> Beaten;
     bool IsBeaten(const std::string& id) const;
-    CommunityRecord Community;  // is saved with the next player
+    CommunityRecord Community;  // what all players share; saved together with the next player
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
     static std::string Seal(std::string_view kind, std::string_view credential);
@@ -246,7 +249,7 @@ private:
     void Write(PlayerTexts changed, const std::string& beaten, std::string community);
     Base mStarter;
     std::string mProgress, mProblem;
-    PlayerTexts mChanged;  // for the next time
+    PlayerTexts mChanged;  // players to write in the next save
     // the writing thread's: all that is saved, how long the file was when it was new, and what came since then
     PlayerTexts mTexts;
     std::string mCommunity;
@@ -263,13 +266,13 @@ template <class... Field> void AppendLine(std::string& lines, const Field&... fi
 }
 // The lines that show a base to a client from nothing, `more` before the mark of their end.
 std::string BaseLines(const Player& player, std::string_view more);
-void AppendHomePlace(std::string& lines, const Player& player);   // where the base stands
-void AppendObject(std::string& lines, const BaseObject& object);  // but for what is fitted to it
+void AppendHomePlace(std::string& lines, const Player& player);   // where the base stands on its planet
+void AppendObject(std::string& lines, const BaseObject& object);  // without what is fitted to the object
 void AppendFitted(std::string& lines, const BaseObject& object, size_t slot);
-// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and for how long what was paid comes back: "rf,ID,DURATION,COMPLETED".
+// "a,ID,TAG,COMPLETED,DURATION,PAUSED", and "rf,ID,DURATION,COMPLETED" if the player can get back what was paid.
 std::string ActivityLines(const BaseObject& object);
-void AppendHelp(std::string& lines, const BaseObject& object);  // that it was asked for, and how many have helped
-// JSON as the last field of a line: clients join again what its commas split.
+void AppendHelp(std::string& lines, const BaseObject& object);  // that help was asked for, and how many have helped
+// Prepares JSON to be the last field of a line. Clients put together again what its commas split.
 std::string JsonForLine(std::string json);
 // One value, for a client that knows the rest.
 void AppendValueLine(std::string& lines, std::string_view owner, std::string_view key, const Value& value);

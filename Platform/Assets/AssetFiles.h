@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The bytes of a file of the built-in set, from any thread; false when there is none. A kind's `ListNeeds` runs on a
-// worker, and reads other files with it.
+// Reads a file of the built-in set, from any thread. False when there is none. For a kind's `ListNeeds`, which runs on
+// a worker and may have to look into other files.
 [[nodiscard]] bool ReadAssetBytes(std::string_view path, const AssetKind& kind, std::string& bytes);
 
 }  // namespace qd

@@ -18,7 +18,7 @@ const AssetKind BUNDLE_KIND{"bundle", {".kapsel"},
 
 using AssetSource = std::function<bool(std::string& bytes, std::string& problem)>;
 
-// Bytes of pictures that workers have read and no frame has had time for yet.
+// How many bytes of pictures workers have read that the main thread hasn't finished yet.
 static std::atomic<size_t> sWaiting = 0;
 
 struct AssetRequest {
@@ -84,12 +84,12 @@ std::vector<LoadedAsset> Assets::ListLoaded(const AssetKind& kind) {
 }
 
 static std::string_view sFinished;
-static size_t sGiven = 0;  // bytes, in this frame
+static size_t sGiven = 0;  // bytes of the assets that were finished in this frame
 
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
 static Ref<ZelObject> Finish(AssetRequest& request) {
-    struct Naming {  // `Finish` may load another asset, which is finished first
+    struct Naming {  // `Finish` may load another asset, whose name counts until it is finished
 
         ~Naming() { sFinished = Outer; }
 
@@ -142,7 +142,7 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
-        OnLoaded(nullptr);  // takes back the first count: all answers may have come at once
+        OnLoaded(nullptr);  // the asking itself counted as one need, since answers may come at once
     }
 private:
     void OnLoaded(Ref<ZelObject> asset) {
@@ -213,14 +213,14 @@ void Assets::Decode(std::string_view name, std::string bytes, const AssetKind& k
         FinishAndGive);
 }
 
-// ---- Those that are kept ----
+// ---- Unused assets that are kept ----
 
 struct KeptAsset {
     Ref<ZelObject> Asset;
     size_t Bytes;
 };
 
-static std::list<KeptAsset> sKept;  // also those in use; the last requested one comes first
+static std::list<KeptAsset> sKept;  // assets that are kept, also those in use; the last requested one comes first
 static size_t sMostKept = 0, sBytesKept = 0;
 
 // Drops what nobody uses until the rest fits, the longest unrequested first.
@@ -259,7 +259,7 @@ static std::string SetName(std::string_view path) {
 void Assets::SetFolder(const std::string& folder) {
     const std::unique_lock lock(sFilesLock);
     sFiles.clear();
-    sInUse.clear();  // the same names mean other files now
+    sInUse.clear();  // the same names mean files of another folder now
     sKept.clear();
     sBytesKept = 0;
     if (folder.empty()) return;

@@ -14,25 +14,25 @@ struct AssetNeed {
 
 // How the bytes of a file become an asset. Each kind is one constant.
 struct AssetKind {
-    std::string_view Name;  // for messages
+    std::string_view Name;  // the kind's name in messages
     // Endings of its files, tried in this order where a path has another one or none.
     std::vector<std::string_view> Endings;
     Ref<ZelObject> (*Read)(std::string bytes, std::string& problem);  // on a worker; null for a broken file
     // Makes the asset of what was read, where only the main thread can do that.
     Ref<ZelObject> (*Finish)(ZelObject& read) = nullptr;
-    // what the game goes on with when a file is broken
+    // The asset that the game gets in place of a broken file.
     Ref<ZelObject> (*StandIn)() = nullptr;
     size_t (*MemorySize)(const ZelObject& asset) = nullptr;  // none: about as much as its file
     // What `Finish` will ask for, so that workers read it, too. No kind may need itself, not even by way of others.
     std::vector<AssetNeed> (*ListNeeds)(const ZelObject& read) = nullptr;
-    bool IsKept = false;  // see `Assets::KeepUnused`; it needs a `MemorySize`
+    bool IsKept = false;  // whether `Assets::KeepUnused` applies; needs a `MemorySize`
 };
 struct LoadedAsset {
     std::string Name;
     size_t Bytes;
 };
 
-// A file as it is.
+// The plain bytes of a file.
 struct BytesAsset : ZelObject {
     explicit BytesAsset(std::string bytes) : Bytes(std::move(bytes)) {}
     const std::string Bytes;
@@ -54,21 +54,22 @@ public:
     static bool Has(std::string_view path, const AssetKind& kind) { return !FindFile(path, kind).empty(); }
     static void Load(std::string_view path, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNow(std::string_view path, const AssetKind& kind);
-    static std::string NameOf(const ZelObject& asset, const AssetKind& kind);  // to ask for it again; or empty
+    // The name by which the asset can be loaded again; empty: it has none.
+    static std::string NameOf(const ZelObject& asset, const AssetKind& kind);
 
     static void LoadFrom(
         const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind, const Ref<Answer>& answer);
     static Ref<ZelObject> LoadNowFrom(const Ref<Bundle>& bundle, std::string_view name, const AssetKind& kind);
-    // Bytes that came another way; the name is for messages.
+    // Makes an asset of bytes that came another way. The name is for messages.
     static void Decode(std::string_view name, std::string bytes, const AssetKind& kind, const Ref<Answer>& answer);
 
     // Keeps assets of the built-in set that nobody uses, the last requested ones, as long as they and those in use take
     // no more than so many bytes. At first none are kept.
     static void KeepUnused(size_t bytes);
 
-    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // those that somebody holds
+    static std::vector<LoadedAsset> ListLoaded(const AssetKind& kind);  // assets that are in use
 
-    // For messages of a kind's `Finish`: the name of the asset that it makes.
+    // The name of the asset that a kind's `Finish` is making, for its messages.
     static std::string_view NameOfFinished();
 
 private:

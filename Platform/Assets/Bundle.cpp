@@ -6,7 +6,7 @@
 
 namespace qd {
 
-constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // the most that one packed byte can hold
+constexpr uint64_t MOST_FROM_A_BYTE = 1032;  // the most bytes that one packed byte can hold
 
 static std::string LowerCase(std::string_view text) {
     std::string lower;
@@ -43,7 +43,7 @@ std::string Bundle::Open() {
         mNames.push_back(LowerCase(name ? name : ""));
         mPlaces.emplace(mNames.back(), i);
     }
-    // whole names go before short ones, and earlier files before later ones
+    // Where two files share a short name, the earlier one gets it. Whole names go before short ones.
     for (bool withEnding : {true, false})
         for (size_t i = 0; i < count; ++i) {
             const std::string file = mNames[i].substr(mNames[i].rfind('/') + 1);

@@ -19,7 +19,7 @@ public:
         if (!bytes.empty()) std::memcpy(&value, bytes.data(), sizeof value);
         return value;
     }
-    std::string_view Take(uint64_t count) {  // a view into the data
+    std::string_view Take(uint64_t count) {  // the next `count` bytes, without a copy
         if (mFailed || count > Left()) return mFailed = true, std::string_view();
         mPlace += count;
         return mBytes.substr(mPlace - count, count);

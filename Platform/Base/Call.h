@@ -38,7 +38,7 @@ P Give(const Ref<T>& kept) {
 // destroyed. What the method throws passes through.
 template <class... R> class CallWith : public ZelObject {
 public:
-    static constexpr bool ENDS_WITH_FRAME = true;  // the method may let go of the call
+    static constexpr bool ENDS_WITH_FRAME = true;  // deleted after the frame, as the method may let go of the call
 
     // The target is null for a function without an object.
     template <auto M, class... V> static Ref<CallWith> Make(ClassOf<M>* target, V&&... values);

@@ -53,7 +53,8 @@ int64_t LastingDate::After(const Moment& last, int64_t device) {
     constexpr int64_t DAY = int64_t{24} * 3'600'000, LONGEST_AWAY = 7 * DAY;
     if (device >= last.Date) return device;
     const int64_t date = last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);
-    // It stays ahead by whole days, so that the time of day is the device's. That shifts it by up to half a day, once.
+    // The date stays ahead of the device's by whole days, so that the time of day is the same. That shifts it by up to
+    // half a day, once.
     const int64_t sameHour = device + (date - device + DAY / 2) / DAY * DAY;
     return sameHour >= last.Date ? sameHour : date;
 }
@@ -76,11 +77,12 @@ Clock::Manual::Manual(int64_t unixMilliseconds) {
 Clock::Manual::~Manual() {
     const Reading before = sBefore.back();
     sBefore.pop_back();
-    if (!sBefore.empty()) {  // the time that has passed has passed for the others, too
+    if (!sBefore.empty()) {  // time has passed for the other ones, too
         sManualDate = before.Date + std::llround((sManualSeconds - before.Seconds) * 1000);
         return;
     }
-    sSkipped = sManualSeconds - SinceStart();  // time goes on from there: what was remembered isn't ahead of it
+    // Real time goes on from the last reading, so that it never goes back.
+    sSkipped = sManualSeconds - SinceStart();
     sIsManual = false;
 }
 

@@ -70,13 +70,13 @@ void Console::Caught(std::string_view where) {
 
 // Finding a function's name takes longer than all else in a report, and most stacks share theirs. Any thread.
 static std::string_view NameOfFrame(void* frame) {
-    static auto& lock = *new std::mutex;  // never deleted, either
+    static auto& lock = *new std::mutex;  // never deleted, as logs are written until the very end
     static auto& names = *new std::unordered_map<void*, std::string>;
     std::lock_guard guard(lock);
     const auto [found, isNew] = names.try_emplace(frame);
     if (!isNew) return found->second;
     const std::unique_ptr<char*, void (*)(void*)> symbols(backtrace_symbols(&frame, 1), std::free);
-    // "program(_ZN2qd4NameEv+0x12) [0x...]"
+    // The text is such as "program(_ZN2qd4NameEv+0x12) [0x...]".
     const std::string_view name = symbols ? symbols.get()[0] : "?";
     const size_t open = name.find('('), plus = name.find('+', open);
     if (open != name.npos && plus != name.npos && plus > open + 1) {
@@ -85,7 +85,7 @@ static std::string_view NameOfFrame(void* frame) {
             abi::__cxa_demangle(symbol.c_str(), nullptr, nullptr, nullptr), std::free);
         found->second = clear ? clear.get() : symbol;
     } else found->second = name;
-    return found->second;  // a node, which stays where it is
+    return found->second;  // the map never moves this text
 }
 
 std::string CallStack(int skip) {

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-static constexpr std::string_view FIXED_SPACE = "\u00A0";  // a number isn't broken over two lines
+static constexpr std::string_view FIXED_SPACE = "\u00A0";  // so that a number isn't broken over two lines
 static constexpr Culture CULTURES[] = {
     {"en-US", ",", "."},
     {"fr-FR", FIXED_SPACE, ","},
@@ -35,7 +35,7 @@ static locale_t AllLetters() {
     return locale;
 }
 
-// Changes the case of ASCII letters from `first` on by hand, of others by the system's table.
+// Changes the case of ASCII letters itself (`FIRST` is the first to change), of others by the system's table.
 template <char FIRST> static void AppendCased(
     std::string& text, std::string_view more, auto change, char turkicFrom, char32_t turkicTo) {
     text.reserve(text.size() + more.size());

@@ -10,7 +10,7 @@ class Disposable : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     virtual bool IsDisposed() const { return mDisposed.load(std::memory_order_relaxed); }
-    virtual void Dispose() {  // may come twice
+    virtual void Dispose() {  // may be called twice
         mDisposed.store(true, std::memory_order_relaxed);
         GetObjectHeader()->EndCalls();
     }

@@ -12,8 +12,8 @@ template <class E> struct EnumRange {
     static constexpr int FIRST = -1, LAST = 126;
 };
 
-// All in one text, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...": a function for each of them would take ten times
-// as long to compile.
+// All enumerators in one text, "... VALUES = {qd::Speed::SLOW, (qd::Speed)7, ...": a function for each of them would
+// take ten times as long to compile.
 template <auto... VALUES> constexpr std::string_view EnumeratorList() {
     const std::string_view text = __PRETTY_FUNCTION__;
     return text.substr(text.find("VALUES = ") + 10);

@@ -15,7 +15,7 @@ public:
     void RemoveAll(const ZelObject* target);
     bool IsEmpty() const;
 protected:
-    using AnyCall = void (*)();  // of the type that the event casts it to
+    using AnyCall = void (*)();  // the event casts it back to its real type
     struct Handler {
         bool IsLive() const { return Call && Count.Header()->TakesCalls(); }
         WeakCount Count;
@@ -26,7 +26,7 @@ protected:
         std::vector<Handler> List;
         int Raises = 0;
     };
-    // Goes through the handlers that were there when it began.
+    // One raise of the event: goes through the handlers that there were when it began.
     class Raising {
     public:
         explicit Raising(Handlers& of) : mOf(of), mCount(of.List.size()) { ++mOf.Raises; }

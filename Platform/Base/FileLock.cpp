@@ -10,7 +10,7 @@
 namespace qd {
 
 std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double patience, std::string& problem, int* holder) {
-    std::error_code ignored;  // opening the file tells what is wrong
+    std::error_code ignored;  // if this fails, opening the file tells why
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     if (holder) *holder = 0;
     const int file = open(path.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0666);
@@ -22,7 +22,8 @@ std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double patienc
     whole.l_type = F_WRLCK;
     whole.l_whence = SEEK_SET;
     while (fcntl(file, F_SETLK, &whole) != 0) {
-        // Not every disk has locks, such as some of a network. Then two programs at once are the smaller evil.
+        // Some disks, such as network drives, have no locks. There it is better that two programs run at once than
+        // none.
         if (errno != EACCES && errno != EAGAIN && errno != EINTR) return lock;
         if (std::chrono::steady_clock::now() < end) {
             std::this_thread::sleep_for(std::chrono::milliseconds(20));

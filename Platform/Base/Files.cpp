@@ -35,7 +35,7 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
         const ssize_t count = ::read(file, read.data() + done, read.size() - done);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return Refuse(path, problem);
-        if (count == 0) break;  // it became shorter meanwhile
+        if (count == 0) break;  // the file has become shorter meanwhile
         done += static_cast<size_t>(count);
     }
     read.resize(done);
@@ -47,7 +47,7 @@ static std::atomic<bool> sWaitsForDisk = true;
 
 void WriteSoon() { sWaitsForDisk = false; }
 
-// Until its folder has reached the disk, too, a power cut brings back the old file.
+// Writes the folder to the disk, too: until then, a power cut would bring back the old file.
 static void KeepName(const std::string& path) {
     if (!sWaitsForDisk) return;
     const std::string folder = std::filesystem::path(path).parent_path();
@@ -72,7 +72,7 @@ bool AppendToFile(const std::string& path, size_t size, std::string_view bytes) 
     if (file < 0) return false;
     const auto end = static_cast<off_t>(size);
     const bool isKnown = lseek(file, 0, SEEK_END) == end, isWhole = isKnown && WriteAll(file, bytes);
-    if (isKnown && !isWhole) std::ignore = ftruncate(file, end);  // else the reader finds a part of them
+    if (isKnown && !isWhole) std::ignore = ftruncate(file, end);  // removes what was written in part
     close(file);
     return isWhole;
 }
@@ -80,12 +80,12 @@ bool AppendToFile(const std::string& path, size_t size, std::string_view bytes) 
 bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem) {
     static std::atomic<int> sNumber = 0;
     std::string beside;
-    std::error_code ignored;  // opening the file tells what is wrong
+    std::error_code ignored;  // if this fails, opening the file tells why
     if (const auto folder = std::filesystem::path(path).parent_path(); !folder.empty())
         std::filesystem::create_directories(folder, ignored);
 
     int file = -1;
-    do {  // a killed program with the same process id may have left one
+    do {  // a killed program with the same process id may have left such a file
         beside = path + "." + std::to_string(getpid()) + "." + std::to_string(++sNumber) + ".new";
         file = open(beside.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
     } while (file < 0 && errno == EEXIST);

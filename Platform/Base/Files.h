@@ -6,7 +6,8 @@
 namespace qd {
 
 [[nodiscard]] bool ReadFile(const std::string& path, std::string& bytes, std::string* problem = nullptr);
-// Makes missing folders. The new bytes take the old ones' place at once, so a cut or a full disk leaves the old file.
+// Makes missing folders. The new bytes take the old ones' place at once, so a power cut or a full disk leaves the old
+// file.
 [[nodiscard]] bool WriteFile(const std::string& path, std::string_view bytes, std::string* problem = nullptr);
 
 }  // namespace qd

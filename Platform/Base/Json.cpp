@@ -6,8 +6,8 @@ namespace qd {
 constexpr int DEEPEST_NESTING = 200;
 
 namespace {
-// Builds the values, and stops where they nest too deeply: the library has no limit, and those who walk through them
-// would overflow.
+// Builds the values, and stops where they nest too deeply. The library itself has no limit, and functions that call
+// themselves for each level would then overflow the stack.
 struct LimitedBuilder : nlohmann::detail::json_sax_dom_parser<Json> {
     using Base = nlohmann::detail::json_sax_dom_parser<Json>;
 
@@ -34,7 +34,7 @@ bool ParseJson(std::string_view text, Json& json, std::string* problem) {
         return false;
     } catch (const Json::exception& error) {
         if (problem) {
-            // "[json.exception.parse_error.101] parse error at line 1, column 2: ..."
+            // The library's text is such as "[json.exception.parse_error.101] parse error at line 1, column 2: ...".
             *problem = error.what();
             if (size_t end = problem->find("] "); end != problem->npos) problem->erase(0, end + 2);
         }
@@ -51,7 +51,7 @@ static bool CountUntil(const Json& value, const Json& below, int& count) {
 }
 
 namespace {
-// Reads a text and counts the lines that are done.
+// An iterator over a text that counts the lines that the parser has read.
 struct LineCounter {
     using iterator_category = std::input_iterator_tag;
     using value_type = char;
@@ -62,7 +62,8 @@ struct LineCounter {
     const char& operator*() const { return *At; }
 
     LineCounter& operator++() {
-        if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;  // the reader may be a character ahead
+        // The parser reads one character ahead, so a line counts only with the next step.
+        if (std::exchange(*IsLineRead, *At == '\n')) ++*Line;
         ++At;
         return *this;
     }

@@ -11,7 +11,7 @@ class Value;
 [[nodiscard]] bool ParseJson(std::string_view text, Json& json, std::string* problem = nullptr);
 // The line of a value in the text that `document` was parsed from.
 int LineOf(const Json& value, const Json& document, std::string_view text);
-// On one line. Bytes that aren't UTF-8 become U+FFFD.
+// Writes it on one line. Bytes that aren't UTF-8 become U+FFFD.
 std::string WriteJson(const Json& json);
 // Maps and lists become `ValueMap` and `ValueList`.
 Value ToValue(const Json& json);

@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// While it lives, the date of `Clock` never goes back. Where the device's clock does, the date runs on at its pace:
-// nothing that waits for a date stands still, and none comes twice. It keeps the device's time of day as soon as that
-// is possible: what is ahead by hours loses them while nobody plays, and what is ahead by a month stays so by whole
-// days. For a program that keeps dates, in which there is one of these. Any thread.
+// While it lives, the date of `Clock` never goes back. If the device's clock is set back, the date goes on from where
+// it was, so nothing that waits for a date stands still or happens twice. After that it returns to the device's time of
+// day as soon as possible: some hours of difference go away while nobody plays, and longer ones stay as whole days. For
+// a program that saves dates, which has only one of these. Any thread.
 class LastingDate {
 public:
     struct Moment {
         int64_t Device = 0, Date = 0;  // what the device's clock said, and what the date was
     };
-    explicit LastingDate(const Moment& last);  // as it was kept by an earlier run, or nothing
+    explicit LastingDate(const Moment& last);  // as an earlier run has saved it, or nothing
     ~LastingDate();
     LastingDate(const LastingDate&) = delete;
     static Moment Now();

@@ -22,7 +22,8 @@ struct MethodTraits<R (*)(P...) noexcept(N)> : MethodTraits<R (ZelObject::*)(P..
 template <auto M> using ClassOf = typename MethodTraits<decltype(M)>::Class;
 template <auto M> using ParametersOf = typename MethodTraits<decltype(M)>::Parameters;
 
-constexpr std::string_view MethodNameIn(std::string_view text) {  // "... [with auto M = &qd::Type::Name; ..."
+// `text` is such as "... [with auto M = &qd::Type::Name; ...".
+constexpr std::string_view MethodNameIn(std::string_view text) {
     text = text.substr(text.find("M = ") + 4);
     text = text.substr(0, text.find_first_of(";]"));
     text = text.substr(text.rfind(':') + 1);
@@ -33,7 +34,7 @@ template <auto M> constexpr std::string_view MethodName() {
     return name;
 }
 
-constexpr std::string_view TypeNameIn(std::string_view text) {  // "... [with T = qd::Type; ..."
+constexpr std::string_view TypeNameIn(std::string_view text) {  // `text` is such as "... [with T = qd::Type; ..."
     text = text.substr(text.find("T = ") + 4);
     text = text.substr(0, text.find_first_of(";]"));
     for (std::string_view room : {"qd::", "{anonymous}::"})

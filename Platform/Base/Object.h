@@ -21,8 +21,8 @@ struct LiveCount {
     std::atomic<int> Objects = 0;
     LiveCount* Next;
 };
-// "Type: count", a line each: what is left where nothing should be, such as at a session's end. Empty in release
-// builds.
+// A line "Type: count" for each class that still has objects, to check where none should be left, such as at a
+// session's end. Empty in release builds.
 std::string ListLiveObjects();
 
 // The counts of one object. They lie in front of it and outlive it until the last `WeakRef` is gone.
@@ -69,8 +69,8 @@ private:
 #endif
 
     inline static std::atomic<ObjectHeader*> sEndingWithFrame = nullptr;
-    std::atomic<uint32_t> mStrong = 1;  // the first one belongs to `New`
-    std::atomic<uint32_t> mWeak = 1;    // all strong ones together hold one
+    std::atomic<uint32_t> mStrong = 1;  // the first count belongs to `New`
+    std::atomic<uint32_t> mWeak = 1;    // all strong references together hold one weak one
     ZelObject* mObject = nullptr;
     ObjectHeader* mNextEnding = nullptr;
     std::atomic<bool> mDestroyed = false, mTakesCalls = true;
@@ -96,7 +96,7 @@ public:
 
     ObjectHeader* GetObjectHeader() const { return mHeader; }
     bool TakesCalls() const { return mHeader->TakesCalls(); }
-    virtual std::string TextForm() const;  // for logs; the name of its class unless it knows better
+    virtual std::string TextForm() const;  // how logs show the object; by default the name of its class
     static const TypeInfo& StaticType();
     virtual const TypeInfo& GetTypeInfo() const { return StaticType(); }
 
@@ -176,8 +176,8 @@ using WeakCount = Count<&ObjectHeader::HoldWeak, &ObjectHeader::ReleaseWeak>;
 template <class T> ObjectHeader* HeaderOf(T* object) {
     if (!object) return nullptr;
     if constexpr (std::derived_from<T, ZelObject>) return object->GetObjectHeader();
-    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();  // it is quicker
-    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();                             // an interface
+    else if constexpr (requires { object->AsObject(); }) return object->AsObject().GetObjectHeader();  // no cast needed
+    else return dynamic_cast<const ZelObject&>(*object).GetObjectHeader();                             // for interfaces
 }
 
 struct EmptyReference : std::logic_error {
@@ -245,7 +245,7 @@ private:
 template <class T, class... A> Ref<T> New(A&&... arguments) {
     static_assert(alignof(T) <= alignof(ObjectHeader));
     auto* header = new (::operator new(sizeof(ObjectHeader) + sizeof(T))) ObjectHeader(T::ENDS_WITH_FRAME);
-    StrongCount count = StrongCount::Adopt(header);  // ends what a throwing constructor leaves
+    StrongCount count = StrongCount::Adopt(header);  // frees the memory if the constructor throws
 #ifndef NDEBUG
     static LiveCount live(TypeName<T>());
     header->CountIn(live);
@@ -256,7 +256,7 @@ template <class T, class... A> Ref<T> New(A&&... arguments) {
         ObjectHeader* Outer;
     } making(header);
     T* object = new (header + 1) T(std::forward<A>(arguments)...);
-    // Some roots of classes want to know as what they were made.
+    // Some base classes are told the class of the new object.
     if constexpr (requires { object->template MadeAs<T>(); }) object->template MadeAs<T>();
     return {object, std::move(count)};
 }

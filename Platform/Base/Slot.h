@@ -19,7 +19,7 @@ public:
         mCount = {};
         mCall = [](void*, A... values) -> R { return F(std::forward<A>(values)...); };
     }
-    template <class T> void SetObject(T* object) {  // it answers with the object itself
+    template <class T> void SetObject(T* object) {  // calls return the object itself
         mCount = WeakCount(HeaderOf(object));
         mTarget = object;
         mCall = [](void* target, A...) -> R { return static_cast<T*>(target); };

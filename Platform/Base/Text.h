@@ -50,7 +50,7 @@ template <class T> std::string ToText(const T& value) {
     return text;
 }
 
-// For tables with texts as keys, which then find a `std::string_view`, too.
+// For hash tables with texts as keys: they then find a `std::string_view` without a copy, too.
 struct TextHash : std::hash<std::string_view> {
     using is_transparent = void;
 };
@@ -99,7 +99,7 @@ template <class E>
     return true;
 }
 
-// Letters from A to Z are the same in both cases; for names, never for what a player reads.
+// Ignores the case of letters from A to Z only. For names, never for what a player reads.
 size_t FindIgnoringCase(std::string_view text, std::string_view part);  // npos when it isn't there
 inline bool EqualIgnoringCase(std::string_view a, std::string_view b) {
     return a.size() == b.size() && FindIgnoringCase(a, b) == 0;
@@ -114,11 +114,11 @@ int64_t ToLong(double value);
 
 // ---- UTF-8 ----
 
-size_t Utf16Length(std::string_view text);                          // how other systems count characters
-std::string_view Utf16Prefix(std::string_view text, size_t units);  // never cuts a character in two
+size_t Utf16Length(std::string_view text);  // in UTF-16 units, by which other systems count characters
+std::string_view Utf16Prefix(std::string_view text, size_t units);  // the first `units`, but never half a character
 bool IsUtf8(std::string_view text);
 char32_t NextLongCharacter(std::string_view& rest);
-inline char32_t NextCharacter(std::string_view& rest) {  // U+FFFD for a broken one; `rest` isn't empty
+inline char32_t NextCharacter(std::string_view& rest) {  // U+FFFD for a broken character; `rest` mustn't be empty
     const auto first = static_cast<unsigned char>(rest.front());
     if (first >= 0x80) return NextLongCharacter(rest);
     rest.remove_prefix(1);

@@ -64,7 +64,8 @@ bool Expected(std::string_view what, const Json& json, Reading& reading) {
     return false;
 }
 
-// Puts the place in front of what was reported below it, so that a good reading pays nothing for places.
+// Puts the place, such as a field's name, in front of the problems that were found there. So places cost no time where
+// all is well.
 static bool ReadAt(auto place, Reading& reading, auto read) {
     const size_t before = reading.Problems.size();
     if (read()) return true;

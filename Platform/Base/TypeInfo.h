@@ -11,12 +11,12 @@ namespace qd {
 struct Copies;
 struct Reading;
 
-struct FieldType {  // one a type, shared by all its fields
+struct FieldType {  // one for each type of field
     bool (*Read)(void* field, const Json& json, Reading& reading);
     void (*Copy)(void* to, const void* from, const Copies& copies);
-    // false when the object doesn't fit; null for types that don't refer
+    // Lets the field refer to the object; false when it doesn't fit. Null for types that aren't references.
     bool (*Refer)(void* field, ZelObject& object);
-    const TypeInfo& (*Record)();  // of a described record that is the field; null for other types
+    const TypeInfo& (*Record)();  // if the field is a described record itself: its type; null for other types
 };
 struct Member {  // a field or a method
     std::string_view Name;
@@ -32,7 +32,8 @@ struct TypeInfo {
     std::span<const Member> Members;
 
     enum class Letters { EXACT, ANY_CASE };
-    const Member* Find(std::string_view name, Letters letters = Letters::EXACT) const;  // the base's members too
+    // Also finds members of the base class.
+    const Member* Find(std::string_view name, Letters letters = Letters::EXACT) const;
     static const TypeInfo* FindByName(std::string_view name);
 };
 
@@ -42,13 +43,14 @@ Ref<ZelObject> MakeByName(std::string_view name);
 [[nodiscard]] bool ReadFields(ZelObject& object, const Json& json, Reading& reading);
 // References to copied objects point to their copies.
 void CopyFields(ZelObject& to, const ZelObject& from, const Copies& copies);
-ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null when it isn't copied along
+ZelObject* FindCopy(const ZelObject* object, const Copies& copies);  // null when the object isn't copied
 // False when there is no such method or the values don't fit its parameters.
 [[nodiscard]] bool CallMethod(ZelObject& object, std::string_view method, std::span<const Value> values);
 
 // ---- Field types: a new one is a `ReadValue` beside the type, and a `CopyValue` if it holds a reference ----
 
-bool Expected(std::string_view what, const Json& json, Reading& reading);  // reports, answers false
+// Reports that `what` was expected, and returns false.
+bool Expected(std::string_view what, const Json& json, Reading& reading);
 bool ReadValue(bool& field, const Json& json, Reading& reading);
 bool ReadValue(int& field, const Json& json, Reading& reading);
 bool ReadValue(int64_t& field, const Json& json, Reading& reading);
@@ -62,7 +64,7 @@ bool ReadItems(
     void* list, void (*resize)(void* list, size_t count), ItemReader read, const Json& json, Reading& reading);
 ZelObject* FindObject(const Json& json, Reading& reading, bool (*fits)(const ZelObject& object));
 bool ReadEnum(int64_t& field, int first, std::span<const std::string_view> names, const Json& json, Reading& reading);
-// Content names the values of an enum.
+// In content, an enum's values are written by name.
 template <class E>
     requires std::is_enum_v<E>
 bool ReadValue(E& field, const Json& json, Reading& reading) {
@@ -197,7 +199,7 @@ template <class Class> inline constexpr auto MEMBERS = MembersOf<Class>::All();
 template <class Class> inline constexpr TypeInfo TYPE{TypeName<Class>(), MembersOf<Class>::Base(),
     MembersOf<Class>::Maker(), {MEMBERS<Class>.Places.data(), MEMBERS<Class>.Count}};
 
-struct TypeRegistration {  // a chain that needs no memory before main()
+struct TypeRegistration {  // a linked list of all types, which needs no memory before main()
     explicit TypeRegistration(const TypeInfo& type);
     const TypeInfo& Type;
     const TypeRegistration* Next;

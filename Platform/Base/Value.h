@@ -47,7 +47,7 @@ public:
         auto* object = std::get_if<Ref<ZelObject>>(&mHeld);
         return object ? dynamic_cast<T*>(object->Get()) : nullptr;
     }
-    // The value itself, a number as another kind of number, or a text that says it.
+    // Converts to `T`: from the same type, from another kind of number, or from a text.
     template <class T> [[nodiscard]] bool Read(T& value) const {
         return std::visit(
             [&]<class V>(const V& held) {

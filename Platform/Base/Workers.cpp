@@ -9,7 +9,7 @@ namespace qd {
 class WorkerThreads {
 public:
     WorkerThreads() {
-        // one core stays with the game
+        // One core is left to the game.
         const size_t count = std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1;
         while (mThreads.size() < count) mThreads.emplace_back([this] { Work(); });
     }
@@ -32,7 +32,8 @@ public:
     }
 
     void Drop() {
-        std::deque<std::function<void()>> dropped;  // ends without the lock, as its objects may have much to do
+        // Destroyed after the lock is released, as its objects may have much to do.
+        std::deque<std::function<void()>> dropped;
         std::lock_guard lock(mLock);
         dropped.swap(mWaiting);
     }
@@ -43,7 +44,7 @@ public:
             mRests = rests;
         }
         mChanged.notify_all();
-        Finish();  // what its threads have begun
+        Finish();  // waits for the work that has begun
     }
 
     bool AreResting() {

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A few threads for work that would hold up a frame: unpacking, decoding. What it yields goes through
+// A few threads for work that would hold up a frame: unpacking, decoding. Their results go back to the main thread by
 // `MainThread::Post`.
 class Workers {
 public:

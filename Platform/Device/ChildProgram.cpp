@@ -19,7 +19,7 @@ std::unique_ptr<ChildProgram> ChildProgram::Start(const std::vector<std::string>
     posix_spawn_file_actions_init(&actions);
     posix_spawn_file_actions_adddup2(&actions, input[0], STDIN_FILENO);
     posix_spawn_file_actions_adddup2(&actions, output[1], STDOUT_FILENO);
-    // it gets no other files: a connection that it holds, too, wouldn't end when this program closes it
+    // The child gets no other open files: a connection that it holds, too, wouldn't end when this program closes it.
     posix_spawn_file_actions_addclosefrom_np(&actions, STDERR_FILENO + 1);
     pid_t program = 0;
     const bool hasStarted = posix_spawnp(&program, texts[0], &actions, nullptr, texts.data(), environ) == 0;
@@ -45,13 +45,14 @@ std::string ChildProgram::Read() {
 }
 
 void ChildProgram::Write(std::string_view text) const {
-    sigset_t pipe;  // writing to a program that has ended fails, and doesn't end this one
+    // With this signal blocked, writing to a program that has ended only fails, and doesn't end this one.
+    sigset_t pipe;
     sigemptyset(&pipe);
     sigaddset(&pipe, SIGPIPE);
     pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
     while (!text.empty()) {
         const ssize_t count = write(mInput, text.data(), text.size());
-        if (count <= 0) return;  // it has ended, and `Read` tells so
+        if (count <= 0) return;  // the program has ended, and `Read` tells so
         text.remove_prefix(static_cast<size_t>(count));
     }
 }

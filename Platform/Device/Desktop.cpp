@@ -37,7 +37,7 @@ Phone::Method Answer(Value value) {
 
 Value DoNothing(Arguments) { return {}; }
 
-// An empty text means that the player has cancelled.
+// Sends the chosen picture to the game. An empty text means that the player has cancelled.
 void PostPicture(const std::string& path) {
     std::string bytes, problem;
     std::error_code ignored;
@@ -126,7 +126,7 @@ void Desktop::AddMethods() {
         Phone::Add(PhoneClass::ADVERTISING_ID, name, Answer("unsupported"));
     Phone::Add(PhoneClass::CLIPBOARD, "setClipboard",
         [](Arguments arguments) { return Application::SetClipboard(std::string(TextOf(arguments, 1))), Value(); });
-    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // an old one, on which notifications need no permission
+    Phone::Add(PhoneClass::SYSTEM, "ApiLevel", Answer(0));  // so old a system that notifications need no permission
     Phone::Add(PhoneClass::SYSTEM, "HasPermission", Answer(true));
     Phone::Add(PhoneClass::SYSTEM, "RequestPermission", &DoNothing);
     Phone::Add(PhoneClass::SYSTEM, "ShareText", &ShareText);

@@ -50,7 +50,7 @@ void DesktopStore::AnswerPurchase(std::string_view productId) {
     static constexpr int CANCELLED = 1;
     if (Scenario::Get("billing") == "silent") return;
     if (Scenario::Get("billing") != "ok") return OnPurchaseFailed.Raise("the player has cancelled", CANCELLED);
-    // What was paid and hasn't been used up is not paid again.
+    // What the player has paid for and not used up is delivered again, not paid again.
     auto bought = std::ranges::find(mOwned, productId, &StorePurchase::ProductId);
     if (bought == mOwned.end()) bought = mOwned.insert(bought, MakePurchase(productId));
     OnPurchased.Raise(StorePurchase(*bought));
@@ -62,7 +62,7 @@ void DesktopStore::Consume(std::string_view productId) {
 }
 
 StorePurchase DesktopStore::MakePurchase(std::string_view productId) {
-    // No two runs share a number, as a receipt brings its goods once.
+    // The number must differ from those of earlier runs, too: a server gives the goods of an order only once.
     const std::string order = fmt::format("LOCAL-{}-{}", Clock::UnixMilliseconds(), ++mLastOrder);
     return {WriteJson({{"orderId", order}, {"productId", productId}}), "local", std::string(productId), order};
 }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Its receipts are worth nothing but to the local server.
+// Only the local server accepts its receipts.
 class DesktopStore : public Store {
 public:
     void Start(std::string_view storeKey) override;

@@ -7,14 +7,14 @@ namespace qd {
 struct DeviceProfile {
     std::string_view Model;
     float Dpi;
-    int Width, Height;  // of a new player's window
+    int Width, Height;  // the size of a new player's window
 };
 inline constexpr DeviceProfile DESKTOP_WINDOW{"desktop window", 160, 1280, 800};
-inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};  // off screen
+inline constexpr DeviceProfile PLAIN_TABLET{"plain tablet", 160, 1280, 800};  // used without a display
 // for tests: everything is drawn at twice the size
 inline constexpr DeviceProfile SHARP_TABLET{"sharp tablet", 320, 2560, 1600};
 
-// How it is held; the two last ones lie on a table.
+// How the device is held. In the last two it lies on a table.
 enum class DeviceOrientation {
     UNKNOWN,
     PORTRAIT,
@@ -31,14 +31,14 @@ enum class NetworkReachability { NOT_REACHABLE, CARRIER_DATA, LOCAL_NETWORK };
 class Device {
 public:
     static const DeviceProfile& Profile();
-    // before the first window opens; the profile must live on
+    // Call it before the first window opens. The profile must live on, as it isn't copied.
     static void SetProfile(const DeviceProfile& profile);
 
     static const std::string& OperatingSystem();
     static const std::string& Processor();
     static int ProcessorCount();
     static int MemoryMegabytes();
-    // its English name, such as "German"; "Unknown" for one that the client doesn't speak
+    // The player's language by its English name, such as "German"; "Unknown" for one that the client doesn't speak.
     static std::string Language();
 
     // How the device is held; a desktop has no sensor for it and keeps the first value.

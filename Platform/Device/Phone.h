@@ -9,7 +9,7 @@ class SocialSdk;
 class MetricsSdk;
 class SupportSdk;
 
-// The classes of the phone's app that the game calls, by the names that it knows them by.
+// The classes of the phone's app that the game calls, by their full names there.
 namespace PhoneClass {
 inline constexpr std::string_view INTERFACE = "com.zelmora.android.ivrawar.QDAndroidStaticInterface";
 inline constexpr std::string_view UTILITIES = "com.zelmora.android.lib.utils.ZelmoraAndroidUtils";
@@ -37,14 +37,14 @@ public:
 
     // A message to the game, by the name of the operation that takes it. It waits until the game asks.
     static void Post(std::string operation, std::string text = {});
-    // Those that have come until now, in order.
+    // All messages that wait, in order.
     static std::vector<std::pair<std::string, std::string>> TakeMessages();
 
     static Ref<qd::Store> Store;
     static Ref<qd::SocialSdk> Social;
     static Ref<qd::MetricsSdk> Metrics;
     static Ref<qd::SupportSdk> Support;
-    static void Clear();  // forgets all of it
+    static void Clear();  // forgets all methods, messages and services
 };
 
 }  // namespace qd

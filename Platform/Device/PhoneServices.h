@@ -1,5 +1,5 @@
 // What the phone's store and the services of other makers offer. Their answers come on the main thread between frames,
-// unless it says otherwise.
+// unless a comment says otherwise.
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Event.h"
@@ -20,8 +20,9 @@ struct StorePurchase {
 class Store : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    virtual void Start(std::string_view storeKey) = 0;                   // answers whether it can sell
-    virtual void Query(const std::vector<std::string>& productIds) = 0;  // answers with the inventory
+    virtual void Start(std::string_view storeKey) = 0;  // answers by `OnSupported` or `OnNotSupported`
+    // Answers by `OnInventory` or `OnInventoryFailed`.
+    virtual void Query(const std::vector<std::string>& productIds) = 0;
     virtual void Purchase(std::string_view productId) = 0;
     // Uses up a purchase; until then it stays the player's, and can't be bought again.
     virtual void Consume(std::string_view productId) = 0;
@@ -38,7 +39,7 @@ class SocialSdk : public ZelObject {
 public:
     virtual void Initialise(std::string_view appId, std::string_view locale, Ref<Call> onDone) = 0;
     virtual bool IsInitialised() const = 0;
-    virtual bool CanSignIn() const { return true; }  // on this device
+    virtual bool CanSignIn() const { return true; }  // whether this device has a way to sign in
     virtual void SetDataOptions(const std::vector<std::string>& options, int country, int state) = 0;
     // Answers with what went wrong.
     virtual void SignIn(const std::vector<std::string>& permissions, Ref<CallWith<std::string_view>> onDone) = 0;
@@ -53,7 +54,7 @@ public:
 class MetricsSdk : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    // "Available", or what is wrong; on any thread
+    // Answers "Available" or what is wrong, on any thread.
     virtual void CheckDependencies(Ref<CallWith<std::string_view>> onDone) = 0;
     // Answers on any thread: empty when allowed, "canceled", or what went wrong.
     virtual void RequestPermission(Ref<CallWith<std::string_view>> onDone) = 0;
@@ -75,7 +76,7 @@ public:
     virtual bool SignIn(std::string_view userId, std::string_view token) = 0;
     virtual void SignOut() = 0;
     virtual void SetLanguage(std::string_view language) = 0;
-    // Where it has no screens of its own, the address of the page that has them; empty if nobody has named one.
+    // If the service has no screens of its own: the address of a page to open instead, empty if none is known.
     virtual std::optional<std::string> ShowQuestions() = 0;
     virtual std::optional<std::string> ShowConversation() = 0;
 };

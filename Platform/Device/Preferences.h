@@ -9,7 +9,7 @@ namespace qd {
 class Preferences {
 public:
     static void Open(const std::string& path);  // an unreadable file is put aside as "….broken"
-    static void Close();                        // forgets all; the file stays
+    static void Close();                        // forgets all values; the file stays
 
     static bool Has(std::string_view key);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});

@@ -9,17 +9,17 @@ namespace qd {
 // "+billing=cancel" on the command line. Main thread.
 class Scenario {
 public:
-    // the first value stands when none is given; "*" is any text
+    // `Values` are the possible ones, of which the first is the default; "*" is any text.
     struct Switch {
         std::string_view Name, Values, Help;
     };
     static std::span<const Switch> Switches();
 
     static bool IsSwitch(std::string_view name);
-    // false when it doesn't have that value
+    // False when the switch doesn't have that value.
     [[nodiscard]] static bool Set(std::string_view name, std::string_view value);
     static std::string_view Get(std::string_view name);
-    static void Reset();  // all as if none was given
+    static void Reset();  // all switches get their defaults
 };
 
 }  // namespace qd

@@ -14,7 +14,7 @@ namespace qd {
 namespace {
 
 struct SecretsState {
-    std::optional<Secrets::Keeper> Keeper;  // none: they live in memory only
+    std::optional<Secrets::Keeper> Keeper;  // none: secrets live in memory only
     std::string Path;
     std::map<std::string, std::string, std::less<>> Values;
     bool HasWarned = false, AreLost = false;
@@ -73,7 +73,7 @@ Found ReadSecretsFile(const std::string& path) {
     if (!std::filesystem::exists(path, error) && !error) return Found::NONE;
     if (!ReadFile(path, bytes, &problem)) return WarnOfLoss(problem), Found::CLOSED;
     if (!ParseJson(bytes, json) || !json.is_object()) return Found::DAMAGED;
-    const Json sum = json.value(SUM, Json());  // earlier files have none
+    const Json sum = json.value(SUM, Json());  // files of earlier versions have no sum
     json.erase(SUM);
     if (!sum.is_null() && sum != SumOf(json)) return Found::DAMAGED;
     for (const auto& [key, value] : json.items())
@@ -91,7 +91,8 @@ void Secrets::Open(Keeper keeper, const std::string& path) {
     const Found found = ReadSecretsFile(path);
     if (found == Found::SECRETS) return;
     const bool hasCopy = ReadSecretsFile(CopyOf(path)) == Found::SECRETS;
-    if (found == Found::CLOSED) return sSecrets.Keeper.reset();  // new secrets must not replace those
+    // The file can't be read now, and new secrets must not replace it.
+    if (found == Found::CLOSED) return sSecrets.Keeper.reset();
     if (hasCopy) return void(WriteSecretsFile());
     if (found == Found::NONE) return;
     std::error_code ignored;
@@ -107,7 +108,7 @@ std::string Secrets::Get(std::string_view key) {
     GError* error = nullptr;
     char* held = secret_password_lookup_sync(
         KeyringSchema(), nullptr, &error, "key", std::string(key).c_str(), nullptr);
-    std::string& secret = sSecrets.Values[std::string(key)];  // asked for once a run
+    std::string& secret = sSecrets.Values[std::string(key)];  // remembered, so the keyring is asked once a run
     if (HasFailed(error)) sSecrets.Keeper.reset();  // a new secret must not replace one that can't be read now
     else if (held) secret = held;
     secret_password_free(held);
@@ -116,7 +117,7 @@ std::string Secrets::Get(std::string_view key) {
 
 bool Secrets::Set(std::string_view key, const std::string& secret) {
     sSecrets.Values[std::string(key)] = secret;
-    if (!sSecrets.Keeper) return false;  // nobody has opened it, as in tests, or it was said why it is closed
+    if (!sSecrets.Keeper) return false;  // `Open` wasn't called, as in tests, or the reason is in the log already
     sSecrets.AreLost = false;
     if (sSecrets.Keeper == Keeper::FILE) {
         std::erase_if(sSecrets.Values, [](const auto& one) { return one.second.empty(); });

@@ -9,14 +9,14 @@
 namespace qd {
 
 // Shows the layers of its mask, from where its object is, along its forward axis. Cameras draw in the order of their
-// depth. Positions on the screen are pixels of what it draws to, from the bottom left, and mean the picture as it is
-// seen.
+// depth. Positions on the screen are pixels of the target, from the bottom left of the picture as it is seen, also
+// where it is mirrored.
 class Camera : public Component {
     DESCRIBED(Camera, Component)
     FIELD(float, m_Depth) = 0;
     FIELD(bool, m_IsOrthographic) = true;
     FIELD(float, m_Size) = 400;        // half of the visible height, when orthographic
-    FIELD(float, m_FieldOfView) = 60;  // from bottom to top, in degrees, when not
+    FIELD(float, m_FieldOfView) = 60;  // of a perspective camera: from bottom to top, in degrees
     FIELD(float, m_Near) = 0.3f;
     FIELD(float, m_Far) = 1000;
     FIELD(LayerMask, m_Layers);
@@ -53,7 +53,7 @@ public:
     void SetTarget(Ref<RenderTexture> value) { mTarget = std::move(value); }
     Vector2 TargetSize() const;
 
-    Matrix4 ViewMatrix() const;  // from the world to what is in front of the camera
+    Matrix4 ViewMatrix() const;  // from the world's coordinates to those that the camera sees
     Matrix4 ProjectionMatrix() const;
 
     // The third number is the distance along the camera's axis, negative behind it.
@@ -68,9 +68,9 @@ public:
     void DrawOnce(
         const Ref<Mesh>& mesh, const Matrix4& place, const Ref<Material>& material, const ShaderValues& values = {});
 
-    Event<> OnCull;        // first: what is drawn may still change
-    Event<> OnBeforeDraw;  // its target is cleared
-    Event<> OnAfterDraw;   // `Graphics::DrawNow` adds to its picture
+    Event<> OnCull;        // comes first: what is drawn may still change
+    Event<> OnBeforeDraw;  // the target is cleared, and nothing drawn yet
+    Event<> OnAfterDraw;   // `Graphics::DrawNow` can still add to the picture
 
 private:
     friend class SceneRenderer;
@@ -86,7 +86,7 @@ private:
         Matrix4 Place;
         ShaderValues Values;
     };
-    std::vector<Single> mSingles;  // keep their memory from frame to frame
+    std::vector<Single> mSingles;  // never shrinks, so that no frame takes new memory
     size_t mSingleCount = 0;
     std::span<const Single> Singles() const { return std::span(mSingles).first(mSingleCount); }
     void ForgetSingles();

@@ -1,4 +1,4 @@
-// Light: sprites of effects, trails, shields.
+// Shaders of light effects: sprites, trails, shields.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
@@ -42,8 +42,8 @@ void main() {
 }
 )";
 
-// Texture coordinates: when this edge was written, intensity. Tangent: the edge's v, the picture's u from the head to
-// the end, seconds until nothing is left.
+// What the vertices have. Texture coordinates: when this edge was written, and its intensity. Tangent: the edge's v,
+// the picture's u from the head to the end, and the seconds until nothing is left.
 const char* const TRAIL_VERTEX = R"(
 uniform float _CurrentTime;
 out vec2 At;
@@ -56,8 +56,8 @@ void main() {
 }
 )";
 
-// Tangent: a colour, and how thick the shield is here. Normal: the colour that follows. Uv and Uv1: the places on the
-// pattern for both.
+// What the vertices have. Tangent: a colour, and how thick the shield is here. Normal: the colour to which it changes.
+// Uv and Uv1: the places in the pattern for both colours.
 const char* const SHIELD_VERTEX = R"(
 uniform float Room;                     // around the picture, which is a part of what the driver draws
 out vec4 At;

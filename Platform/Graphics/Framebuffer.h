@@ -16,19 +16,19 @@ public:
         bool operator==(const Format&) const = default;
     };
 
-    // Keeps what is there when nothing changes. False when the device refuses the size.
+    // Keeps the memory if it has this format already. False when the device refuses the size.
     [[nodiscard]] bool Make(const Format& format);
     void Free();
-    void Resolve();  // does nothing when nothing was drawn since
+    void Resolve();  // copies a smoothed picture to where it can be read, if it has changed
     bool IsMade() const { return static_cast<bool>(mDrawn); }
     const Format& GetFormat() const { return mFormat; }
 
-    unsigned Drawn() const { return mDrawn.Name(); }                   // what cameras bind
-    unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }  // what is copied and read
+    unsigned Drawn() const { return mDrawn.Name(); }                   // the framebuffer to draw to
+    unsigned Read() const { return (mRead ? mRead : mDrawn).Name(); }  // the one to read and copy from
     unsigned Texture() const { return mTexture.Name(); }
-    bool IsResolved = false;             // since something was drawn
-    bool IsDepthClear = false;           // since nothing has written to it
-    void ReadImage(Image& image) const;  // which has its size; RGB or RGBA
+    bool IsResolved = false;             // nothing was drawn since the last `Resolve`
+    bool IsDepthClear = false;           // nothing was written to the depth since it was cleared
+    void ReadImage(Image& image) const;  // `image` must have its size, and be RGB or RGBA
 
 private:
     Format mFormat;

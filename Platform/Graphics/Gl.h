@@ -7,24 +7,24 @@
 
 namespace qd {
 
-// What the driver is set to, so that it isn't told twice. Everything here binds through it.
+// What the driver is set to, so that it isn't told twice. All sources of this room bind through this class.
 class GlState {
 public:
     // Textures are filled through the last unit, so that this disturbs no drawing.
     static constexpr int UNITS = 16, FILLED_UNIT = 15;
-    static bool BindTexture(int unit, GLenum target, GLuint texture);  // false when it is there already
+    static bool BindTexture(int unit, GLenum target, GLuint texture);  // false when it was bound there already
     static void BindForDrawing(GLuint framebuffer);
     static void BindMesh(GLuint vertexArray);
     static void Use(GLuint program);
     static void Set(const RenderState& state);
     static void SetMirrored(bool value);  // then triangles turn the other way round
-    // For what is being freed: its name may soon mean another one.
+    // Called when something is freed: the driver may soon give its name to something new.
     static void ForgetTexture(GLuint texture);
     static void ForgetFramebuffer(GLuint framebuffer);
     static void ForgetMesh(GLuint vertexArray);
-    static void Begin();  // with a new context
+    static void Begin();  // forgets everything, as a new context has begun
     static int LargestViewport();
-    static DrawCounts& Counts();  // of the frame that is being drawn
+    static DrawCounts& Counts();  // what was drawn in the current frame
     static void EndFrame();
 };
 

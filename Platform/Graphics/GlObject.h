@@ -27,10 +27,10 @@ public:
     unsigned Name() const { return *this ? mName : 0; }
 
     static bool HasContext() { return sContext % 2; }
-    static void SwitchContext() { ++sContext; }  // when a window opens, and when it closes
+    static void SwitchContext() { ++sContext; }  // called when a window opens, and when it closes
 
 private:
-    static inline uint32_t sContext = 0;  // odd while there is one
+    static inline uint32_t sContext = 0;  // changes with each window; odd while one is open
     unsigned mName = 0;
     uint32_t mContext = 0;
     Free mFree = nullptr;

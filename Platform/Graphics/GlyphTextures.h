@@ -8,7 +8,7 @@ namespace qd {
 // The pages that the fonts write to, as textures. Main thread.
 class GlyphTextures {
 public:
-    // With all glyphs that were asked for until now.
+    // The page's texture, with all glyphs that were asked for until now.
     static Ref<Texture> Page(int page);
     static Rect Uv(const Glyph& glyph) {  // from the bottom left, as `SpriteWriter` takes it
         constexpr float STEP = 1.0f / GlyphPages::SIDE;

@@ -9,7 +9,7 @@ class Mesh;
 class RenderTexture;
 class Framebuffer;
 
-// What was drawn since the last frame was shown. Exact, so tests can hold it.
+// What was drawn since the last frame was shown. The numbers are exact, so that tests can check them.
 struct DrawCounts {
     int Calls = 0;
     int TextureChanges = 0;
@@ -24,22 +24,23 @@ struct GraphicsDevice {
 
 enum class FontWeight { PLAIN, BOLD };
 
-// What holds for everything that is drawn, and drawing that needs no camera. Main thread.
+// Settings for everything that is drawn, and ways to draw without a camera. Main thread.
 class Graphics {
 public:
-    static ShaderValues& Globals();  // for what materials leave out
+    static ShaderValues& Globals();  // for shaders whose materials lack a value
     static void EnableKeyword(Keyword keyword);
 
     static DrawCounts LastFrame();
     static const GraphicsDevice& Device();  // empty before the first window opens
 
-    // Fills the whole target with the texture, through a material when there is one. Without a target it is the screen.
+    // Fills the whole target with the texture, through a material when there is one. Without a target it fills the
+    // screen.
     static void Blit(
         const Ref<Texture>& source, const Ref<RenderTexture>& target, const Ref<Material>& material = nullptr);
 
     // Adds to a camera's picture, from its `OnAfterDraw`.
     static void DrawNow(Mesh& mesh, Material& material, const Matrix4& place = Matrix4(1));
-    // The same for one line of text over the picture: pixels from its left top, to where the line begins.
+    // Adds a line of text in the same way. `pixel` is where it begins, from the picture's left top.
     static void DrawLabel(std::string_view text, const Vector2& pixel, int size, const Color32& color,
         FontWeight weight = FontWeight::PLAIN);
 };

@@ -10,7 +10,7 @@ namespace {
 std::atomic<bool> sReadsLate = false;
 
 template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
-    const auto number = [&](size_t at) {  // of two bytes in its head
+    const auto number = [&](size_t at) {  // two bytes of the PNG's header
         return static_cast<uint8_t>(png[at]) << 8 | static_cast<uint8_t>(png[at + 1]);
     };
     const int width = number(18), height = number(22);
@@ -46,13 +46,13 @@ Ref<ZelObject> SendTexture(ZelObject& read) {
 
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
-    // Its smaller copies take a third more.
+    // The smaller copies take a third more.
     return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;
 }
 
 template <class T> Ref<ZelObject> StandInTexture() { return New<T>(StandInImage()); }
 
-// What a worker has read of a material; its textures are the main thread's business.
+// What a worker has read of a material. Its textures are loaded on the main thread.
 struct MaterialText : ZelObject {
     Json Content;
 };

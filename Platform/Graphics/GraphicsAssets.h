@@ -10,10 +10,11 @@ namespace qd {
 struct Reading;
 
 extern const AssetKind TEXTURE_KIND, CUBE_MAP_KIND;
-extern const AssetKind SURFACE_KIND;  // of models: repeats, and its fourth channel is no opacity
+extern const AssetKind SURFACE_KIND;  // pictures of models: they repeat, and their fourth channel isn't opacity
 // For tests, which draw few of their pictures: each is read when it is drawn, not when it is loaded.
 void ReadPicturesLate(bool value);
 
+// A material's file:
 // {"Shader": "TexturedColorSprite", "Queue": 100, "Keywords": ["USE_ALPHA_TEXTURES"], "Tags": {"DualTint": "yes"},
 //  "Values": {"_MainTex": "GameAssets/Stars.png", "_Color": "#FFB659", "_Alpha": 0.5, "_LightDir": [0, 0, 1],
 //             "_BumpMap": {"Surface": "GameAssets/Steel.png"}}}

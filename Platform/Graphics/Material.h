@@ -13,7 +13,7 @@ public:
     explicit Material(Ref<Shader> shader);
     explicit Material(std::string_view shader) { mShader = Shader::Find(shader); }
     Ref<Material> Clone() const;
-    Ref<Material> CloneFor(uint32_t renderer) const;  // which then needs no other copy
+    Ref<Material> CloneFor(uint32_t renderer) const;  // a copy that belongs to this renderer
     uint32_t Owner() const { return mOwner; }
 
     const std::string& Name() const { return mName; }
@@ -21,7 +21,7 @@ public:
     const Ref<Shader>& GetShader() const { return mShader; }
     void SetShader(Ref<Shader> shader);  // keeps the values
 
-    int Queue() const { return mQueue; }  // smaller ones are drawn first, whatever they are
+    int Queue() const { return mQueue; }  // materials with smaller numbers are drawn first
     void SetQueue(int value) { mQueue = value; }
 
     void EnableKeyword(Keyword keyword) { mKeywords |= keyword.Bit(); }
@@ -40,7 +40,7 @@ private:
     Ref<Shader> mShader;
     int mQueue = 0;
     uint32_t mKeywords = 0;
-    uint32_t mOwner = 0;  // a renderer's number
+    uint32_t mOwner = 0;  // the number of the renderer that this copy belongs to
     std::vector<std::pair<std::string, std::string>> mTags;
     static constexpr uint64_t UNKNOWN = ~0ull;
     uint64_t mStateRevision = UNKNOWN;

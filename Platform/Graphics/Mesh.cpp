@@ -81,7 +81,7 @@ void Mesh::Clear() {
 void Mesh::CalculateBounds() {
     mBounds = {};
     for (size_t i = 0; i < mVertexCount; ++i) {
-        // The position is always the first part of a corner.
+        // The position is always the first part of a vertex.
         const Vector3& position = reinterpret_cast<const Vector3&>(mMemory[i * mVertexSize]);
         if (i == 0) mBounds = {position, {}};
         else mBounds.Add(position);
@@ -153,7 +153,7 @@ bool Mesh::Draw(const QuadRange& part) {
         return mVertexCount <= MOST ? sQuadTriangles.Draw(mVertexCount / 4, part)
                                     : sManyQuadTriangles.Draw(mVertexCount / 4, part);
     }
-    if (mTriangles.empty()) {  // they share no corners
+    if (mTriangles.empty()) {  // every three vertices are a triangle
         glDrawArrays(GL_TRIANGLES, 0, static_cast<GLsizei>(mVertexCount));
         return true;
     }

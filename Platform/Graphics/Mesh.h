@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Where shaders find a part of a vertex.
+// What a part of a vertex is for. Shaders find it by this.
 enum class VertexChannel : uint8_t { POSITION, NORMAL, TANGENT, COLOR, UV, UV1, UV2, BONE, SUN };
 
 struct VertexPart {
@@ -28,7 +28,7 @@ concept Vertex = std::is_standard_layout_v<V> && std::is_trivially_destructible_
     return size == sizeof(V);
 }();
 
-// Sprites, texts, lines and the interface.
+// The vertex of sprites, texts, lines and the interface.
 struct SpriteVertex {
     Vector3 Position;
     Vector2 Uv;
@@ -45,7 +45,7 @@ struct ModelVertex {
     Vector4 Tangent;
     Vector2 Uv;
     Color32 Tint = {255, 255, 255};
-    float Bone = 0;                      // which one moves it
+    float Bone = 0;                      // the bone that moves the vertex
     Color32 Sun = {255, 255, 255, 255};  // how much light reaches it from 8 directions: see `SHIP_VERTEX`
     static constexpr VertexPart PARTS[] = {{VertexChannel::POSITION, 3}, {VertexChannel::NORMAL, 3},
         {VertexChannel::TANGENT, 4}, {VertexChannel::UV, 2}, {VertexChannel::COLOR}, {VertexChannel::BONE, 1},
@@ -56,7 +56,7 @@ enum class MeshShape { TRIANGLES, QUADS, LINES };
 
 struct QuadRange {
     size_t First = 0;
-    size_t Count = ~size_t(0);  // or as many as there are
+    size_t Count = ~size_t(0);  // so many quads, or all that follow if there are fewer
 };
 
 // Triangles for renderers. It keeps its vertices, so they can be read back, and sends them to the graphics device when
@@ -72,7 +72,7 @@ public:
         return {reinterpret_cast<const V*>(mMemory.data()), mVertexCount};
     }
     size_t VertexCount() const { return mVertexCount; }
-    // Differs from that of all other meshes and times: what was seen under a number hasn't changed.
+    // Each change gives a new number, which no other mesh ever has: as long as it stays, nothing has changed.
     uint64_t Revision() const { return mRevision; }
 
     void SetTriangles(std::span<const uint32_t> indices);
@@ -84,7 +84,7 @@ public:
     const Bounds& GetBounds() const { return mBounds; }
     void SetBounds(const Bounds& bounds) { mBounds = bounds; }
     void CalculateBounds();  // from the vertices
-    // From the mesh to each bone at rest.
+    // For each bone, the matrix from the mesh to the bone at rest.
     std::span<const Matrix4> BindPoses() const { return mBindPoses; }
     void SetBindPoses(std::vector<Matrix4> poses) { mBindPoses = std::move(poses); }
     void Clear();
@@ -96,7 +96,7 @@ public:
         return {reinterpret_cast<V*>(memory), mMemory.size() / sizeof(V)};
     }
     void SetVertexCount(size_t count);
-    // Some of those that are there, to be written anew. Only they and a few around them are sent again.
+    // Some of the vertices, to be written anew. Only they and a few around them are sent again.
     template <Vertex V> std::span<V> Change(size_t first, size_t count) {
         if (count) MarkChanged(first, first + count - 1);
         return std::span(reinterpret_cast<V*>(mMemory.data()), mVertexCount).subspan(first, count);
@@ -116,7 +116,7 @@ private:
     void Prepare();
 
     std::span<const VertexPart> mParts;
-    std::vector<std::byte> mMemory;  // more than the vertices in use
+    std::vector<std::byte> mMemory;  // has room for more vertices than there are
     size_t mVertexSize = 0;
     size_t mVertexCount = 0;
     std::vector<uint32_t> mTriangles;
@@ -126,8 +126,8 @@ private:
     static inline uint64_t sLastRevision = 0;
     uint64_t mRevision = 0;
 
-    bool mVerticesChanged = false;        // all of them
-    static constexpr size_t PIECE = 256;  // vertices
+    bool mVerticesChanged = false;        // all vertices must be sent again
+    static constexpr size_t PIECE = 256;  // vertices that are sent together when one of them has changed
     std::vector<bool> mChangedPieces;
     bool mTrianglesChanged = false;
     bool mPartsChanged = true;

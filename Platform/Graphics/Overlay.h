@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The interface, which a higher room draws over the cameras' pictures, gets ready here once a frame, before anything is
-// drawn. True when it looks as it did in the last frame.
+// Called once a frame, before anything is drawn, so that the interface can get ready: a higher room draws it over the
+// cameras' pictures. Returns true when it looks as it did in the last frame.
 inline Slot<bool()> IsOverlayStill;
 
 }  // namespace qd

@@ -90,7 +90,7 @@ void Painter::Clear(Clearing what, const Color& color) {
     GLbitfield buffers = what == Clearing::COLOR_AND_DEPTH ? GL_COLOR_BUFFER_BIT : 0;
     if (!std::exchange(sView.Target->IsDepthClear, true)) {
         buffers |= GL_DEPTH_BUFFER_BIT;
-        GlState::Set({.WritesDepth = true});  // which holds for clearing too
+        GlState::Set({.WritesDepth = true});  // else the depth isn't cleared
     }
     glClearColor(color.r, color.g, color.b, color.a);
     if (buffers) glClear(buffers);
@@ -155,7 +155,8 @@ void Painter::Draw(const DrawItem& item) {
     }
     for (const Program::Unit& unit : program.Units)
         if (!unit.Shown || !unit.Shown->Bind(unit.Index)) White(unit.IsCube).Bind(unit.Index);
-    GlState::BindForDrawing(sView.Target->Drawn());  // a texture's `Prepare` may have bound another one
+    // Binds the target again, as a texture's `Prepare` may have bound another one.
+    GlState::BindForDrawing(sView.Target->Drawn());
     if (item.Shape->Draw(item.Part)) ++GlState::Counts().Calls;
 }
 
@@ -173,7 +174,7 @@ void Painter::Cover(Framebuffer& target, const Ref<Texture>& source, Material& l
     Draw({.Shape = whole.Get(), .Look = &look, .Own = &shown});
     if (before.Target) Begin(before);
     else End();
-    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // isn't kept alive
+    shown.Set(MAIN_TEXTURE, Ref<Texture>());  // lets go of the texture
 }
 
 }  // namespace qd

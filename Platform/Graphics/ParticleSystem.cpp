@@ -43,7 +43,8 @@ void ParticleSystem::Add(int count, float time, const Vector3& from) {
         particle.Age = 0;
         particle.Lifetime = std::max(m_Lifetime + m_LifetimeSpread * mRandom.Range(-1.0f, 1.0f), 0.001f);
         particle.Size = m_Size + m_SizeSpread * mRandom.Range(-1.0f, 1.0f);
-        const float part = static_cast<float>(i + 1) / static_cast<float>(count);  // of the way and of the time
+        // How far this particle is on the object's way, and in time.
+        const float part = static_cast<float>(i + 1) / static_cast<float>(count);
         if (m_StaysInWorld) {
             particle.Position = Object().ToWorld(particle.Position) + (from - place) * (1 - part);
             particle.Velocity = Object().DirectionToWorld(particle.Velocity * scale);

@@ -10,33 +10,33 @@ namespace qd {
 class ParticleSystem : public Renderer {
     DESCRIBED(ParticleSystem, Renderer)
     FIELD(bool, m_PlaysAtOnce) = true;
-    FIELD(float, m_Rate) = 10;     // new ones a second
-    FIELD(float, m_Duration) = 0;  // seconds until no new ones come; 0: until it is stopped
+    FIELD(float, m_Rate) = 10;     // new particles a second
+    FIELD(float, m_Duration) = 0;  // seconds for which new particles come; 0: until it is stopped
     FIELD(int, m_Limit) = 500;     // how many particles there may be at once
     FIELD(Vector3, m_Area);        // half of the box that they begin in
     FIELD(Vector3, m_Velocity);    // units a second
     FIELD(Vector3, m_VelocitySpread);
-    FIELD(Vector3, m_Pull);        // changes the velocity, a second
+    FIELD(Vector3, m_Pull);        // how much the velocity changes in a second
     FIELD(float, m_Lifetime) = 1;  // seconds
     FIELD(float, m_LifetimeSpread) = 0;
     FIELD(float, m_Size) = 10;
     FIELD(float, m_SizeSpread) = 0;
-    FIELD(Curve, m_SizeOverLife);  // a factor, over 0 to 1; none: always 1
+    FIELD(Curve, m_SizeOverLife);  // a factor for the size over a particle's life, from 0 to 1; none: always 1
     FIELD(Color, m_StartColor) = Color::WHITE;
     FIELD(Color, m_EndColor) = { 1, 1, 1, 0 };
     FIELD(bool, m_StaysInWorld) = false;  // particles don't follow the object when it moves on
     DESCRIBED_END
 public:
     void Play();
-    void Stop();  // those that are out live on
+    void Stop();  // the particles that are there live on
     void Clear();
-    void Emit(int count);  // at once, also while it is stopped
+    void Emit(int count);  // adds so many at once, also while it is stopped
     bool IsPlaying() const { return mIsPlaying; }
     size_t Count() const { return mParticles.size(); }
     void SetSimulationSpeed(float factor) { mSpeed = factor; }
 
     void OnEnabled() override;
-    void OnDisabled() override;  // what was out is gone when it comes back
+    void OnDisabled() override;  // removes all particles
     void OnLateFrame() override;
     bool Prepare(DrawItem& item, const Camera& camera) override;
 
@@ -44,9 +44,10 @@ private:
     struct Particle {
         Vector3 Position, Velocity;
         float Age, Lifetime, Size;
-        float Scale;  // of its object when it began, for one that stays in the world
+        float Scale;  // the object's scale when the particle began, if it stays in the world
     };
-    void Add(int count, float time, const Vector3& from);  // spread over the last seconds and the way from there
+    // As if they had come one by one during the last `time` seconds, while the object moved here from `from`.
+    void Add(int count, float time, const Vector3& from);
     void Move(Particle& particle, float time) const;
     Vector3 Spread(const Vector3& most) {
         return {most.x * mRandom.Range(-1.0f, 1.0f), most.y * mRandom.Range(-1.0f, 1.0f),
@@ -55,12 +56,12 @@ private:
 
     std::vector<Particle> mParticles;
     Ref<Mesh> mMesh = New<Mesh>();
-    Random mRandom{++sSeed};  // each cloud looks its own way, in every run the same
+    Random mRandom{++sSeed};  // each system looks different, but the same in every run
     static inline uint64_t sSeed = 0;
     float mSpeed = 1;
-    float mPlayed = 0;                  // seconds
+    float mPlayed = 0;                  // seconds since `Play`
     float mDue = 0;                     // how much of the next particle is due
-    std::optional<Vector3> mLastPlace;  // of its object
+    std::optional<Vector3> mLastPlace;  // where the object was in the last frame
     bool mIsPlaying = false;
 };
 

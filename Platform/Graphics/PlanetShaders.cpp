@@ -1,4 +1,4 @@
-// Worlds and stars: globes, the air around them, flares.
+// Shaders of planets and stars: globes, the air around them, flares.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
@@ -23,7 +23,7 @@ void main() {
 #define GLOBE_INPUT \
     "uniform sampler2D _MainTex; uniform vec4 _Color; in vec2 At; in vec2 Whole; in vec3 Facing; in vec3 ToEye;"
 
-// The picture's opacity is how much it shines, as water does.
+// The opacity of the planet's picture says how much the ground shines: water does, land doesn't.
 const char* const PLANET_FRAGMENT = GLOBE_INPUT R"(
 uniform sampler2D _GlowTex;             // what is seen at night
 uniform vec4 _RimColor;                 // of the air: its opacity is how thick it is

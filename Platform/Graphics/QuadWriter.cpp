@@ -4,7 +4,7 @@ namespace qd {
 namespace {
 
 struct Polygon {
-    // each of the four edges can add one, or half as many again to a twisted quad
+    // Each of the four cuts can add a corner to a quad, and more to a twisted one.
     static constexpr int MOST_CORNERS = 20;
     SpriteVertex Corners[MOST_CORNERS];
     int Count = 0;
@@ -44,14 +44,14 @@ void SpriteWriter::Clip() {
     }
     Polygon rest{{quad[0], quad[1], quad[3], quad[2]}, 4};
     if (isInside) {
-        Add();  // as it is
+        Add();  // keeps the quad as it is
         return;
     }
     for (int axis = 0; axis < 2; ++axis) {
         rest = CutAt(rest, axis, -1, min[axis]);
         rest = CutAt(rest, axis, 1, max[axis]);
     }
-    // A fan of quads; the last one of an odd number has two corners in one place.
+    // Cuts the polygon into a fan of quads. With an odd number of corners, the last quad has two of them in one place.
     const auto add = [this](const Polygon& shape) {
         for (int i = 1; i + 1 < shape.Count; i += 2) {
             const SpriteVertex* corner = shape.Corners;

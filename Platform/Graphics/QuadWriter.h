@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Fills a mesh with quads from its beginning; the mesh shows what was written when the writer goes. The corners of a
-// quad come in the order left bottom, right bottom, left top, right top.
+// Fills a mesh with quads from its beginning. The mesh shows them once the writer is destroyed. The corners of a quad
+// come in the order left bottom, right bottom, left top, right top.
 template <Vertex V> class QuadWriter {
 public:
     explicit QuadWriter(Mesh& mesh) : mMesh(mesh) { Take(0); }
@@ -28,7 +28,7 @@ private:
     static constexpr size_t FIRST_QUADS = 64;
     size_t VertexCount() const { return static_cast<size_t>(mNext - mFirst); }
     void Take(size_t used) {
-        mMesh.SetVertexCount(used);  // these stay when the memory moves
+        mMesh.SetVertexCount(used);  // `Reserve` keeps so many when it moves the memory
         std::span<V> memory = mMesh.template Reserve<V>(std::max(used * 2, FIRST_QUADS * 4));
         mFirst = memory.data();
         mNext = mFirst + used;
@@ -41,7 +41,7 @@ private:
     V* mEnd = nullptr;
 };
 
-// The one writer of sprites, texts, lines and everything of the interface.
+// Writes all sprites, texts, lines and everything of the interface.
 class SpriteWriter : public QuadWriter<SpriteVertex> {
 public:
     using QuadWriter::Add;
@@ -52,7 +52,7 @@ public:
         Fill(Add(), area, uv, tint, depth);
         if (mClip || mFade > 0) Clip();
     }
-    // The same for a quad that is there, as `Mesh::Change` gives it.
+    // Overwrites a quad that is there, as `Mesh::Change` gives it.
     static void Fill(SpriteVertex* corner, const Rect& area, const Rect& uv, Color32 tint, float depth) {
         const float right = area.x + area.width, top = area.y + area.height;
         const float uvRight = uv.x + uv.width, uvTop = uv.y + uv.height;
@@ -61,7 +61,7 @@ public:
         corner[2] = {{area.x, top, depth}, {uv.x, uvTop}, tint};
         corner[3] = {{right, top, depth}, {uvRight, uvTop}, tint};
     }
-    void Add(const SpriteVertex (&corners)[4]) {  // turned or slanted
+    void Add(const SpriteVertex (&corners)[4]) {  // for a turned or slanted quad
         std::copy_n(corners, 4, Add());
         if (mClip || mFade > 0) Clip();
     }
@@ -69,15 +69,15 @@ public:
     // From now on, what lies outside of this area is cut off, in the mesh's own coordinates.
     void SetClip(const Rect& area) { mClip = area; }
     void ClearClip() { mClip.reset(); }
-    // What lies higher than `top - height` becomes clear, until nothing is left of it at `top`. A height of 0: all
-    // stays.
+    // What lies higher than `top - height` fades out, until nothing is left of it at `top`. With a height of 0 nothing
+    // fades.
     void SetFade(float top, float height) {
         mTop = top;
         mFade = height;
     }
 
 private:
-    void Clip();  // the last quad
+    void Clip();  // cuts and fades the last quad
     std::optional<Rect> mClip;
     float mTop = 0, mFade = 0;
 };

@@ -7,15 +7,16 @@ namespace qd {
 struct RenderState {
     // factors for blending
     static constexpr uint8_t ZERO = 0, ONE = 1, SOURCE_ALPHA = 5, ONE_MINUS_SOURCE_ALPHA = 10;
-    static constexpr uint8_t ALWAYS = 8;  // whatever the depth
+    static constexpr uint8_t ALWAYS = 8;  // drawn whatever the depth is
     uint8_t BlendOperation = 0;
     uint8_t BlendSource = 1;
     uint8_t BlendTarget = 0;
     uint8_t DepthTest = ALWAYS;
     bool WritesDepth = false;
     uint8_t Cull = 0;  // 0 shows both faces, 1 hides the front, 2 the back
-    bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }  // is added to what is there
-    bool IsCompared() const { return BlendOperation == 4; }  // the larger value stays, whatever the factors say
+    bool IsLight() const { return BlendOperation == 0 && BlendTarget == ONE; }  // it is added to what is there
+    // Of each colour the larger value stays, whatever the factors are.
+    bool IsCompared() const { return BlendOperation == 4; }
     bool operator==(const RenderState&) const = default;
 };
 

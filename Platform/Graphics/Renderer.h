@@ -15,22 +15,21 @@ class Renderer : public Component {
     FIELD(ShaderValues, m_Values);
     DESCRIBED_END
 public:
-    // What it shares with others, and what belongs to it alone: that is a copy, made when it is first asked for, which
-    // later changes to the shared one don't reach.
+    // The material that it shares with others, and one that belongs to it alone: a copy, made when it is first asked
+    // for, which later changes to the shared one don't reach.
     const Ref<Material>& SharedMaterial() const { return m_Material; }
     const Ref<Material>& OwnMaterial();
     void SetMaterial(Ref<Material> material) { m_Material = std::move(material); }
 
     ShaderValues& Values() { return m_Values; }  // of this renderer, over those of its material
 
-    // Its whole depth is pressed between these along the view of an orthographic camera, so that it lies before or
-    // behind another one at the same place and neither cuts through the other. The same number twice: it stays as deep
-    // as it is.
+    // Squeezes its depth between these two, as an orthographic camera sees them, so that it lies before or behind
+    // another renderer at the same place and neither cuts through the other. The same number twice: it keeps its depth.
     void SetDepthSlice(const Vector2& value) { mDepthSlice = value; }
 
     // Adds what is to be drawn; false when that is nothing. `item` has the material, the values and the object's place.
     virtual bool Prepare(DrawItem& item, const Camera& camera) = 0;
-    virtual Vector3 Center() const;  // for the order
+    virtual Vector3 Center() const;  // its distance decides when the renderer is drawn
     // Its bounds around its object's place; null: they aren't known, and it is always drawn.
     virtual const Bounds* Size() const { return nullptr; }
 
@@ -41,12 +40,12 @@ protected:
 
 private:
     friend class SceneRenderer;
-    const uint32_t mNumber;  // by creation
+    const uint32_t mNumber;  // grows with each new renderer
     Vector2 mDepthSlice{0};
     static inline std::vector<Renderer*> sRunning;
 };
 
-// A mesh as it is.
+// Draws a mesh as it is.
 class MeshRenderer : public Renderer {
     DESCRIBED(MeshRenderer, Renderer)
     FIELD(Ref<Mesh>, m_Mesh);
@@ -60,8 +59,8 @@ public:
     }
 };
 
-// A mesh whose vertices follow up to 30 objects, each vertex one of them. The mesh knows the bones' places at rest; one
-// that doesn't stays as it is.
+// A mesh whose vertices follow up to 30 objects, its bones, each vertex one of them. The mesh has the bones' places at
+// rest. Without them it is drawn as it is.
 class SkinnedMeshRenderer : public MeshRenderer {
     DESCRIBED(SkinnedMeshRenderer, MeshRenderer)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Bones);

@@ -10,7 +10,7 @@
 namespace qd {
 namespace {
 
-// Smaller for what is drawn earlier: the queue number, then the farther.
+// What is drawn earlier has a smaller number: by the queue number, then the farther first.
 uint64_t OrderOf(int queue, float distance) {
     const auto bits = std::bit_cast<uint32_t>(distance);
     const uint32_t rising = bits & 0x80000000u ? ~bits : bits | 0x80000000u;
@@ -32,7 +32,7 @@ public:
         return reach > 0 && std::abs(dot(way, mRight)) <= mHalf.x + reach && std::abs(dot(way, mUp)) <= mHalf.y + reach;
     }
 
-    // The `Depth` of a `DrawItem` that fills this slice.
+    // The factor and offset that squeeze a renderer's depth into this slice: see `DrawItem::Depth`.
     static Vector2 PressInto(
         const Vector2& slice, const Matrix4& view, const Vector3& axis, const Bounds& size, const Matrix4& place) {
         const auto depthOf = [&](float along) { return (view * Vector4(axis * along, 1)).z; };
@@ -87,7 +87,7 @@ void SceneRenderer::DrawFrame() {
         if (!camera->IsRunning()) continue;  // another camera's event has destroyed it
         try {
             Draw(*camera);
-        } catch (...) {  // the others still draw
+        } catch (...) {  // one camera's error doesn't stop the others
             Console::Caught("Camera." + camera->Object().Name());
         }
         Painter::End();
@@ -139,7 +139,7 @@ void SceneRenderer::Gather(Camera& camera) {
         }
         mPlaces.push_back({OrderOf(look->Queue(), distance(renderer->Center())), renderer->mNumber, item, renderer});
     }
-    uint32_t number = ~0u / 2;  // after the renderers
+    uint32_t number = ~0u / 2;  // above the renderers' numbers, so that these come later
     for (const Camera::Single& single : camera.Singles())
         mPlaces.push_back({OrderOf(single.Look->Queue(), distance(Vector3(single.Place[3]))), number++,
             {.Shape = single.Shape.Get(), .Look = single.Look.Get(), .Own = &single.Values, .World = &single.Place},

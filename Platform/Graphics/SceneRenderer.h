@@ -14,10 +14,10 @@ public:
 
 private:
     struct Place {
-        uint64_t Order;   // queue number, then distance
-        uint32_t Number;  // by creation
+        uint64_t Order;   // by queue number, then by distance
+        uint32_t Number;  // of the renderer, by creation
         DrawItem Item;
-        Renderer* Shown;  // none: `Item` is complete
+        Renderer* Shown;  // null: `Item` is complete without it
     };
     void Draw(Camera& camera);
     void Gather(Camera& camera);

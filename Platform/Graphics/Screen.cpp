@@ -12,11 +12,11 @@ struct ScreenState {
     Framebuffer Other;  // the same with smoothed edges while `Memory` has none, or the other way round
     int WindowWidth = 0;
     int WindowHeight = 0;
-    int OwnWidth = 0;  // 0: as the window
+    int OwnWidth = 0;  // 0: as wide as the window
     int OwnHeight = 0;
     int Samples = 0;
     bool IsOnDemand = false;
-    int SmoothFrames = 0;  // that are still to come
+    int SmoothFrames = 0;  // for so many more frames, edges are smoothed
     float Scale = 1;
 
     int UsedSamples() const { return !IsOnDemand || SmoothFrames > 0 ? Samples : 0; }
@@ -58,8 +58,8 @@ void Screen::Make() {
         .HasDepth = true,
         .Samples = state.UsedSamples()};
     const Framebuffer::Format before = state.Memory.GetFormat();
-    // Keeps the memory with and that without smoothing: to take it anew with each model that comes and goes would cost
-    // a long frame. Very large screens would need too much.
+    // Keeps both memories, the one for smoothed edges and the one without: to take new memory whenever a model comes or
+    // goes would cost a long frame each time. Very large screens would need too much.
     constexpr int MOST_PIXELS = 2560 * 1600;
     if (before.Samples != format.Samples && format.Width * format.Height <= MOST_PIXELS)
         std::swap(state.Memory, state.Other);
@@ -92,14 +92,14 @@ void Screen::SetSmoothing(int samples) {
 void Screen::SetSmoothingOnDemand(int samples) {
     State().Samples = samples;
     State().IsOnDemand = true;
-    // Some drivers compile each shader anew for smoothing. Those that all views share are compiled while the game
-    // starts.
+    // Some drivers compile each shader anew for smoothing. So the first frames are smoothed: the shaders that all views
+    // share are then compiled while the game starts.
     NeedSmoothing();
     Make();
 }
 
 void Screen::NeedSmoothing() {
-    constexpr int FRAMES = 120;  // a ship that comes and goes doesn't change the memory each time
+    constexpr int FRAMES = 120;  // long enough that a ship that comes and goes doesn't change the memory each time
     if (sScreen) sScreen->SmoothFrames = FRAMES;
 }
 

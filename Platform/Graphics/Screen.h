@@ -12,20 +12,21 @@ public:
     static int Width();
     static int Height();
     static void SetSize(int width, int height);  // the picture is stretched to the window
-    // Draws only this part of the pixels of each side, to spare the device. The native size is that without it.
+    // Draws only so large a part of the pixels along each side, to spare the device. The native size is the one without
+    // that.
     static void SetScale(float scale);
     static int NativeWidth();
     static int NativeHeight();
     static void SetSmoothing(int samples);  // 0, 2 or 4 samples a pixel
-    // The same, but only while somebody needs it: a large model has edges that show steps, pictures have none.
+    // The same, but only while something needs it: the edges of large models show steps, pictures have none.
     static void SetSmoothingOnDemand(int samples);
-    static void NeedSmoothing();  // in each frame that shows such a thing; holds from the next one on
+    static void NeedSmoothing();  // called in each frame that shows such a model; holds from the next frame on
 
-    // What has been drawn; for the end of a frame.
+    // A copy of the picture; call it at the end of a frame.
     static Image ReadPixels();
     [[nodiscard]] static bool SavePng(const std::string& path);
 
-    static Framebuffer* Memory();  // for cameras; none while there is no window
+    static Framebuffer* Memory();  // what cameras draw to; null while there is no window
 
 private:
     friend class SceneRenderer;

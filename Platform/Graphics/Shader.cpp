@@ -68,7 +68,7 @@ static void ReadUniforms(Program& program, const ShaderSource& source) {
         GLint size = 0;
         GLenum type = 0;
         glGetActiveUniform(compiled, i, sizeof name, nullptr, &size, &type, name);
-        if (name[0] != '_') continue;  // the engine's own, read below
+        if (name[0] != '_') continue;  // values without "_" are the engine's own, and read below
         const GLint place = glGetUniformLocation(compiled, name);
         if (type == GL_SAMPLER_2D || type == GL_SAMPLER_CUBE) {
             glUniform1i(place, static_cast<GLint>(program.Units.size()));
@@ -101,7 +101,8 @@ Program* Shader::Prepare(uint32_t keywords) {
         CompileStage(GL_FRAGMENT_SHADER, switches, FRAGMENT_PREFIX, mSource.Fragment, Name())};
     for (GLuint stage : stages) glAttachShader(name, stage);
     glLinkProgram(name);
-    for (GLuint stage : stages) glDetachShader(name, stage), glDeleteShader(stage);  // else it stays with the program
+    // Without this, the compiled parts would stay in memory with the program.
+    for (GLuint stage : stages) glDetachShader(name, stage), glDeleteShader(stage);
     GLint isGood = 0;
     glGetProgramiv(name, GL_LINK_STATUS, &isGood);
     if (!isGood) Console::Problem(FillPlaceholders("The shader {0} can't be linked.", Name()));
@@ -111,7 +112,8 @@ Program* Shader::Prepare(uint32_t keywords) {
     program->Compiled = {name, [](unsigned freed) { glDeleteProgram(freed); }};
     GlState::Use(name);
     ReadUniforms(*program, mSource);
-    std::erase_if(mPrograms, [](const auto& old) { return !old->Compiled; });  // of a window that has closed
+    // Removes the programs of a window that has closed.
+    std::erase_if(mPrograms, [](const auto& old) { return !old->Compiled; });
     return mPrograms.emplace_back(std::move(program)).get();
 }
 

@@ -23,7 +23,7 @@ private:
 // it.
 class Shader : public ZelObject {
 public:
-    explicit Shader(const ShaderSource& source);  // for `Find`
+    explicit Shader(const ShaderSource& source);  // called by `Find` alone
     ~Shader() override;
     static Ref<Shader> Find(std::string_view name);  // always the same one; none if there is no such shader
 

@@ -74,8 +74,8 @@ void main() {
 }
 )";
 
-// Tints are neutral at half of each colour. What is nearly clear leaves no depth. "_Density" above 0 draws only what is
-// denser in the picture, and below 0 only what is thinner.
+// A tint of half of each colour changes nothing. Pixels that are nearly clear aren't drawn, so they leave no depth.
+// With a "_Density" above 0 only denser pixels are drawn, with one below 0 only thinner ones.
 const char* const TINTED_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 uniform sampler2D _AlphaTex;

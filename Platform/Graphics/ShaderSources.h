@@ -9,8 +9,8 @@ namespace qd {
 
 struct ShaderSource {
     struct Switch {
-        const char* Keyword;             // becomes a #define
-        const char* Property = nullptr;  // ... only where this has a value
+        const char* Keyword;             // the shader gets a #define of this name
+        const char* Property = nullptr;  // if set: only where there is a value for this
         bool IsAlwaysOn = false;
     };
     struct Default {
@@ -24,7 +24,7 @@ struct ShaderSource {
     const char* Name;
     const char* Vertex;
     const char* Fragment;
-    RenderState State = {};  // where the material says nothing
+    RenderState State = {};  // used where the material says nothing
     std::vector<Switch> Switches = {};
     std::vector<Default> Defaults = {};
     std::vector<Tag> Tags = {};

@@ -1,15 +1,15 @@
-// The longer texts that `ShaderSources.cpp` lists.
+// The texts of longer shaders, which `ShaderSources.cpp` lists.
 #pragma once
 
 namespace qd {
 
 extern const char* const SHIP_VERTEX;
 extern const char* const SHIP_FRAGMENT;
-extern const char* const PHASE_FRAGMENT;         // over `SHIP_VERTEX`
-extern const char* const SHIP_PICTURE_FRAGMENT;  // over the sprites' vertices
+extern const char* const PHASE_FRAGMENT;         // used with `SHIP_VERTEX`
+extern const char* const SHIP_PICTURE_FRAGMENT;  // used with the sprites' vertex shader
 
-extern const char* const GLOW_FRAGMENT;   // over the sprites' vertices, too
-extern const char* const WAVES_FRAGMENT;  // over a whole picture
+extern const char* const GLOW_FRAGMENT;   // used with the sprites' vertex shader, too
+extern const char* const WAVES_FRAGMENT;  // used on the whole screen
 extern const char* const TRAIL_VERTEX;
 extern const char* const SHIELD_VERTEX;
 extern const char* const SHIELD_FRAGMENT;

@@ -7,7 +7,7 @@ namespace {
 
 struct PropertyNames {
     std::unordered_map<std::string_view, int> Ids;
-    std::deque<std::string> Names;  // never moves what is there
+    std::deque<std::string> Names;  // a deque never moves its elements
 };
 
 PropertyNames& Names() {

@@ -18,7 +18,7 @@ public:
     Property(const char* name) : Property(std::string_view(name)) {}
     Property(const std::string& name) : Property(std::string_view(name)) {}
     const std::string& Name() const;
-    Property Offset() const;  // of a texture's slot: (scale x, scale y, offset x, offset y)
+    Property Offset() const;  // the property with the scale and offset of this texture's coordinates, each x and y
     bool operator==(const Property&) const = default;
 private:
     friend class ShaderValues;
@@ -36,7 +36,7 @@ public:
     void Set(Property name, const Vector4& value) { Write(name, value); }
     void Set(Property name, const Color& value) { Write(name, Vector4(value)); }
     void Set(Property name, const Matrix4& value) { Write(name, value); }
-    void Set(Property name, Ref<Texture> value) { Write(name, std::move(value)); }  // an empty one reads as white
+    void Set(Property name, Ref<Texture> value) { Write(name, std::move(value)); }  // an empty texture reads as white
     template <class T>
         requires std::derived_from<T, Texture>
     void Set(Property name, const Ref<T>& value) {
@@ -46,7 +46,7 @@ public:
     void SetTextureScale(Property name, const Vector2& scale);
     void Clear();
 
-    // What isn't there reads as zero, or as no texture.
+    // Values that aren't set read as zero, or as no texture.
     bool Has(Property name) const { return Find(name); }
     float GetFloat(Property name) const;
     Vector4 GetVector(Property name) const;
@@ -55,7 +55,7 @@ public:
     bool ShowsCamera() const;  // has a texture that cameras draw to, whose changes aren't counted
 
     const Value* Find(Property name) const;
-    // Differs from that of all other values and times: what was seen under a number hasn't changed.
+    // Each change gives a new number, which no other values ever have: as long as it stays, nothing has changed.
     uint64_t Revision() const { return mRevision; }
 
 private:

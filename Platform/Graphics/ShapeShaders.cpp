@@ -1,4 +1,4 @@
-// Lines, rings and lightning.
+// Shaders of lines, rings and lightning.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {

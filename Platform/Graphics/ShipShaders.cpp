@@ -1,4 +1,4 @@
-// Ships: the model's own light and shadow, paint and damage; and the looks that replace it for a while.
+// Shaders of ships: the model's own light and shadow, paint and damage, and the looks that replace these for a while.
 #include "Platform/Graphics/ShaderTexts.h"
 
 namespace qd {
@@ -153,7 +153,7 @@ void main() {
 }
 )";
 
-// A whole ship as a picture. As sharp as a model of that size.
+// A picture of a whole ship, made as sharp as a model of that size.
 const char* const SHIP_PICTURE_FRAGMENT = R"(
 uniform sampler2D _MainTex;
 in vec2 At;

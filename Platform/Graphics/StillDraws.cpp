@@ -3,14 +3,15 @@
 
 namespace qd {
 
-// Microseconds of a usual processor, with the software driver.
+// How long it takes to draw an item: microseconds of a usual processor, with the software driver.
 static float CostOf(const DrawItem& item) {
     constexpr float DRAW = 15, VERTEX = 0.08f;
     const size_t vertices = std::min(item.Shape->VertexCount(), std::min(item.Part.Count, ~size_t(0) / 4) * 4);
     return DRAW + VERTEX * static_cast<float>(vertices);
 }
 
-// The picture's colours are multiplied by its opacity: so it can hold what covers and what is added, and nothing else.
+// The picture's colours are multiplied by its opacity. So it can hold items that cover what is behind them or add light
+// to it, but no others.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
@@ -45,11 +46,11 @@ void StillDraws::FindChanges(std::span<const DrawItem> items) {
 }
 
 bool StillDraws::IsStill(const Known& item) const {
-    constexpr int ENOUGH = 8;  // frames: what changes more often would only be drawn twice
+    constexpr int ENOUGH = 8;  // frames without a change; an item that changes more often would only be drawn twice
     return item.FitsIntoPicture && item.StillFrames >= ENOUGH;
 }
 
-// A picture has no depth: none of the others may hide a part of it, nor be hidden.
+// The picture has no depth, so no other item may hide a part of it, nor be hidden by one.
 bool StillDraws::IsApart(const Part& part) const {
     const std::span<const Known> all = mKnown, before = all.first(part.First),
                                  own = all.subspan(part.First, part.Count),
@@ -112,7 +113,7 @@ void StillDraws::Draw(std::span<const DrawItem> items) {
     }();
     FindChanges(items);
     if (mKept.Count && !IsPictureGood()) Forget();
-    // edges are smoothed only while something moves
+    // While edges are smoothed, nothing is kept: that is only while something moves.
     if (mView.Format.Samples <= 1 && mView.Format.Width * mView.Format.Height <= MOST_PIXELS)
         if (const Part best = FindBest(); best.Cost > std::max(WORTH, 1.25f * mKept.Cost)) Keep(best, items);
     for (size_t i = 0; i < items.size();) {

@@ -10,17 +10,17 @@ class StillDraws {
 public:
     void Draw(std::span<const DrawItem> items);  // from back to front; only after `Painter::Begin`
 private:
-    struct Look {  // all that changes how one is drawn
+    struct Look {  // all that decides how one item looks
         const Shader* How = nullptr;
         uint32_t Keywords = 0;
-        uint64_t Shape = 0, Values = 0, OwnValues = 0;  // revisions
+        uint64_t Shape = 0, Values = 0, OwnValues = 0;  // revisions of the mesh and of the values
         size_t First = 0, Count = 0;
         Matrix4 World{1};
         Vector4 LightDirection{}, LightColor{};
         Vector2 Depth{};
         bool operator==(const Look&) const = default;
     };
-    struct View {  // … and what changes it for all of them
+    struct View {  // what decides that for all items at once
         const Framebuffer* Target = nullptr;
         Framebuffer::Format Format;
         Matrix4 ViewProjection{1};
@@ -46,10 +46,10 @@ private:
     Part FindBest() const;
     void Keep(const Part& part, std::span<const DrawItem> items);
     void Forget();
-    std::vector<Known> mKnown;  // of the last frame
+    std::vector<Known> mKnown;  // the items of the last frame
     View mView;
-    bool mIsDepthClear = false;  // before the first draw of the list
-    Part mKept;                  // which the picture shows
+    bool mIsDepthClear = false;  // whether the depth was clear before the first draw
+    Part mKept;                  // the items that the picture shows
     Ref<RenderTexture> mPicture;
 };
 

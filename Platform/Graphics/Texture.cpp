@@ -118,7 +118,7 @@ void PixelTexture::SetRows(const Image& image, int from, int to) {
     if (isWaiting && mWaiting.empty()) mWaiting.resize(1);
     Rows& rows = isWaiting ? mWaiting[0] : passing;
     const size_t size = image.RowSize();
-    const int bottom = isWaiting ? mHeight : to;  // the row above which `rows` begins
+    const int bottom = isWaiting ? mHeight : to;  // `rows` goes upwards from the row before this one
     rows.resize(size * static_cast<size_t>(isWaiting ? mHeight : to - from));
     for (int row = from; row < to; ++row)
         std::copy_n(image.At(0, row), size, rows.data() + static_cast<size_t>(bottom - 1 - row) * size);
@@ -200,7 +200,7 @@ unsigned PixelTexture::Prepare() {
         }
         mSettingsChanged = true;
         if (mWaiting.empty()) mWaiting.resize(1);
-        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // one that was never filled is clear
+        mWaiting[0].resize(LevelPixels(0) * PixelSize());  // a texture that was never filled is clear
     }
     bool hasOwnCopies = false;
     for (size_t level = mWaiting.size(); level-- > 0;) {
@@ -211,8 +211,8 @@ unsigned PixelTexture::Prepare() {
             LevelHeight(static_cast<int>(level)), format.Given, GL_UNSIGNED_BYTE, rows.data());
         if (level == 0 && !hasOwnCopies && mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
         hasOwnCopies = true;
-        if (isNew) rows = Rows();  // `{}` would keep the memory
-        else rows.clear();         // one that is filled again and again keeps its memory
+        if (isNew) rows = Rows();  // assigning `{}` would keep the memory
+        else rows.clear();         // a texture that is filled again and again keeps its memory
     }
     return mTexture.Name();
 }
@@ -254,7 +254,7 @@ unsigned PatchedTexture::Prepare() {
 // ---- Cubes ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
-    mMipMaps = MipMaps::MADE;  // rough surfaces mirror the smaller copies
+    mMipMaps = MipMaps::MADE;  // rough surfaces use the smaller copies as blurred reflections
     for (int face = 0; face < 6; ++face) {
         Image& own = mFaces[static_cast<size_t>(face)] = Image(mWidth, mHeight, image.Format);
         const int left = face * mWidth, width = std::clamp(image.Width - left, 0, mWidth);
@@ -273,7 +273,8 @@ unsigned CubeMap::Prepare() {
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face) {
-        GLint level = 0;  // copies are made here: a driver may have to compile a shader for each
+        // Makes the smaller copies here: to let the driver do it may need a shader that must be compiled first.
+        GLint level = 0;
         for (const Image& copy : WithSmallerCopies(mFaces[face], 32, FourthChannel::ANYTHING))
             glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, copy.Width, copy.Height, format.Given,
                 GL_UNSIGNED_BYTE, copy.Pixels.data());

@@ -24,28 +24,30 @@ public:
     void SetName(std::string_view name) { mName = name; }
     void SetFilter(TextureFilter value);
     void SetWrap(TextureWrap value);
-    // How often the smallest copy that is shown was halved. In deeper ones, pictures that lie side by side would mix.
+    // The level of the smallest copy to use, where each level is half as large as the one before. In smaller ones,
+    // pictures that lie side by side would mix.
     void SetSmallestCopy(int level);
     TextureFilter Filter() const { return mFilter; }
-    virtual bool IsMultiplied() const { return false; }  // its colours by their opacity, as cameras leave them
+    // Whether its colours are multiplied by their opacity, as cameras draw them.
+    virtual bool IsMultiplied() const { return false; }
 
     // A number that grows whenever a texture changes, but for those that cameras draw to.
     static uint32_t Changes() { return sChanges.load(std::memory_order_relaxed); }
 
-    // For drawing: puts it into one of the shader's places. False when the graphics device can't have it.
+    // For drawing: binds it to one of the shader's texture units. False when the graphics device can't have it.
     bool Bind(int unit);
 
 protected:
     void CountChange() { sChanges.fetch_add(!IsMultiplied(), std::memory_order_relaxed); }
     Texture(int width, int height) : mWidth(width), mHeight(height) {}
-    // brings it to the graphics device; its name there, 0 when that isn't possible
+    // Sends the texture to the graphics device. Returns its name there, or 0 when that isn't possible.
     virtual unsigned Prepare() = 0;
     virtual unsigned Target() const;
 
     int mWidth;
     int mHeight;
     MipMaps mMipMaps = MipMaps::NONE;
-    bool mSettingsChanged = true;  // also when the graphics device has got a new texture for it
+    bool mSettingsChanged = true;  // also true when the graphics device has made a new texture
 
 private:
     void ApplySettings();
@@ -54,7 +56,7 @@ private:
         mSettingsChanged = true;
         CountChange();
     }
-    static inline std::atomic<uint32_t> sChanges = 0;  // workers make textures, too
+    static inline std::atomic<uint32_t> sChanges = 0;  // atomic, as workers make textures, too
     std::string mName;
     TextureFilter mFilter = TextureFilter::SMOOTH;
     TextureWrap mWrap = TextureWrap::CLAMP;
@@ -65,9 +67,9 @@ private:
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
-    // with all its smaller copies, as `WithSmallerCopies` makes them
+    // From the picture and all of its smaller copies, as `WithSmallerCopies` makes them.
     explicit PixelTexture(std::vector<Image> levels);
-    // The same, read when somebody draws it.
+    // The same, but the pictures are only read when the texture is first drawn.
     PixelTexture(int width, int height, std::function<std::vector<Image>()> read);
     PixelTexture(int width, int height, PixelFormat format = PixelFormat::RGBA, MipMaps mipMaps = MipMaps::NONE);
 
@@ -82,7 +84,7 @@ public:
     int Levels() const;
 
 private:
-    using Rows = std::vector<uint8_t>;  // the bottom row first
+    using Rows = std::vector<uint8_t>;  // begins with the bottom row
     unsigned Prepare() override;
     Rows* LevelToFill(int level, size_t pixels);
     void Take(std::vector<Image> levels);
@@ -104,9 +106,9 @@ private:
 class PatchedTexture : public Texture {
 public:
     PatchedTexture(int side, int levels);
-    // RGBA, at a place from the left top that all levels can be halved to
+    // Writes pictures (RGBA) at a place, counted from the left top. It must be a whole pixel in all levels.
     void Fill(int x, int y, std::span<const Image> levels);
-    bool IsLost() const { return mWasMade && !mTexture; }  // with the window that it was made for
+    bool IsLost() const { return mWasMade && !mTexture; }  // its memory has gone with the window
 private:
     struct Piece {
         int X, Y, Level;
@@ -123,7 +125,7 @@ private:
 // Six pictures around a point, in the order right, left, top, bottom, front, back.
 class CubeMap : public Texture {
 public:
-    // An image with the six side by side.
+    // The image has the six pictures side by side.
     explicit CubeMap(const Image& image);
     const Image& Face(int face) const { return mFaces[static_cast<size_t>(face)]; }
 

@@ -23,7 +23,7 @@ Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
     // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost
     // more than many a frame's drawing.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
-    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that goes gives all of its memory back
+    mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is freed gives all of its memory back
     mallopt(M_ARENA_MAX, 2);               // else each worker keeps what it has freed for itself
     Ref<Window> window = New<Window>();
     sCurrent = window;
@@ -53,7 +53,7 @@ bool Window::TryOpen(const char* driver, const WindowSettings& settings, std::st
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
-    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // `Screen` has its own
+    SDL_GL_SetAttribute(SDL_GL_DEPTH_SIZE, 0);  // `Screen` has a depth buffer of its own
     auto place = [](int value) {
         return value == WindowSettings::ANYWHERE ? static_cast<int>(SDL_WINDOWPOS_CENTERED) : value;
     };
@@ -95,7 +95,7 @@ void Window::PumpEvents() {
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) OnCloseRequested.Raise();
         if (event.type == SDL_WINDOWEVENT) {
-            sIsUncovered = true;  // or something else after which the picture must be shown again
+            sIsUncovered = true;  // after most such events the picture must be shown again
             switch (event.window.event) {
                 case SDL_WINDOWEVENT_SIZE_CHANGED:
                     if (!IsFullScreen()) SDL_GetWindowSize(mWindow, &mPlacement.Width, &mPlacement.Height);
@@ -110,7 +110,7 @@ void Window::PumpEvents() {
                 case SDL_WINDOWEVENT_FOCUS_GAINED: OnFocusChanged.Raise(mHasFocus = true); break;
                 case SDL_WINDOWEVENT_FOCUS_LOST: OnFocusChanged.Raise(mHasFocus = false); break;
                 case SDL_WINDOWEVENT_MINIMIZED: mIsVisible = false; break;
-                case SDL_WINDOWEVENT_MAXIMIZED:  // a minimised one that was maximised before
+                case SDL_WINDOWEVENT_MAXIMIZED:  // a maximised window that comes back from being minimised
                 case SDL_WINDOWEVENT_RESTORED: mIsVisible = true; break;
             }
         }
@@ -127,10 +127,11 @@ void Window::Present() {
     RenderTexture::EndFrame();
     GlyphPages::Shared()->EndFrame();
     if (!mIsVisible) return;
-    // Waits, as a swap does: else the driver falls behind, and keeps all that it has to draw.
+    // Waits until all is drawn, as showing a picture does. Else the driver falls behind, and its list of things to draw
+    // grows.
     if (mIsHeadless) return glFinish();
     if (isShown) return;
-    screen.IsResolved = true;  // until somebody draws there again
+    screen.IsResolved = true;  // until somebody draws to it again
     glBindFramebuffer(GL_READ_FRAMEBUFFER, screen.Read());
     GlState::BindForDrawing(0);
     glBlitFramebuffer(0, 0, Screen::Width(), Screen::Height(), 0, 0, mWidth, mHeight, GL_COLOR_BUFFER_BIT, GL_LINEAR);
@@ -138,7 +139,7 @@ void Window::Present() {
 }
 
 void Window::BringToFront() {
-    if (!mIsVisible) SDL_RestoreWindow(mWindow);  // only then: it makes a maximised one smaller
+    if (!mIsVisible) SDL_RestoreWindow(mWindow);  // only if minimised, as this makes a maximised window smaller
     SDL_RaiseWindow(mWindow);
 }
 
@@ -154,7 +155,7 @@ void Window::SetFullScreen(bool value) {
     if (value == IsFullScreen()) return;
     if (SDL_SetWindowFullscreen(mWindow, value ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         Console::Warning(FillPlaceholders("The window can't change to full screen or back: {0}", SDL_GetError()));
-    // Not every desktop brings back the old size itself.
+    // Not every desktop gives the window its old size by itself.
     if (!value) SDL_SetWindowSize(mWindow, mPlacement.Width, mPlacement.Height);
 }
 

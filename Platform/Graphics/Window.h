@@ -47,10 +47,10 @@ public:
     // 0 shows at once, 1 waits for the display, 2 for every second picture
     static void SetVerticalSync(int interval);
 
-    Event<const SDL_Event&> OnSystemEvent;  // every one, in order: what the input state is made of
+    Event<const SDL_Event&> OnSystemEvent;  // each event, in order: the input state is made from them
     Event<> OnResized;
     Event<bool> OnFocusChanged;
-    Event<> OnCloseRequested;  // by its button, or because the system ends the program
+    Event<> OnCloseRequested;  // by the window's button, or because the system ends the program
 
 private:
     bool TryOpen(const char* driver, const WindowSettings& settings, std::string& problem);
@@ -62,7 +62,7 @@ private:
     void* mContext = nullptr;
     int mWidth = 0;
     int mHeight = 0;
-    WindowSettings mPlacement;  // while it isn't full screen
+    WindowSettings mPlacement;  // size and place while the window isn't full screen
     bool mHasVideo = false;
     bool mIsHeadless = false;
     bool mHasFocus = true;

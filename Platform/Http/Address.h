@@ -16,7 +16,7 @@ struct Address {
 // What a log may show of an address: scheme, host and path. The rest may hold secrets.
 std::string AddressForLog(std::string_view address);
 
-// For names and values in a query or form.
+// Adds a name or value of a query or form, with its special signs encoded.
 void AppendPercentEncoded(std::string& text, std::string_view value);
 
 }  // namespace qd

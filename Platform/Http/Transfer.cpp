@@ -68,7 +68,7 @@ private:
     }
 
     void Run() {
-        sigset_t pipe;  // writing to a connection that was cut fails, and doesn't end the program
+        sigset_t pipe;  // Without this signal, writing to a connection that was cut fails, and doesn't end the program.
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -79,7 +79,7 @@ private:
         }
     }
 
-    // Answers whether there was anything to do.
+    // Returns whether there was anything to do.
     bool Work(int patience) {
         std::vector<Ref<HttpTransfer>> added;
         {
@@ -92,7 +92,7 @@ private:
         curl_multi_perform(mMulti, &count);
         while (const CURLMsg* message = curl_multi_info_read(mMulti, &count))
             if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result), hasEnded = true;
-        long next = -1;  // milliseconds
+        long next = -1;  // milliseconds until the library has something to do
         curl_multi_timeout(mMulti, &next);
         curl_multi_poll(mMulti, nullptr, 0, patience, &ready);
         return !added.empty() || hasEnded || ready > 0 || next == 0;
@@ -111,7 +111,7 @@ private:
     std::thread mThread;
 };
 
-// Empty when the request may be sent.
+// Why the request can't be sent; empty: it can.
 static std::string WhyRefused(const HttpRequest& request, const std::optional<Address>& address) {
     if (!address || address->Host.empty()) return "not an absolute address";
     if (address->Scheme != "https" && !(address->Scheme == "http" && address->IsThisMachine()))

@@ -13,9 +13,9 @@ struct HttpRequest {
     enum class Kind { GET, POST } Method = Kind::GET;
     std::string Address = {};  // https, or http to this machine
     HttpHeaders Headers = {};
-    std::string Body = {};       // of a POST
-    double TimeoutSeconds = 60;  // for the whole transfer
-    size_t MaxBytes = 64 << 20;  // of the answer's body
+    std::string Body = {};       // for a POST
+    double TimeoutSeconds = 60;  // the longest that the whole transfer may take
+    size_t MaxBytes = 64 << 20;  // the longest body that an answer may have
 };
 
 // One web request and its answer. It runs on the I/O thread; all but `BytesReceived` is for the main thread.
@@ -23,14 +23,16 @@ class HttpTransfer : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     using Callback = std::function<void(HttpTransfer& transfer)>;
-    static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }  // the same list
+    // These certificates also hold for the connections of `Platform/Net`.
+    static void SetRootCertificates(std::string pem) { qd::SetRootCertificates(std::move(pem)); }
 
     // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: does what there is to do for transfers; false: nothing. While the I/O thread rests, only this does it.
+    // For tests: handles what is due for transfers. False: nothing was. While the I/O thread rests, only this handles
+    // them.
     static bool LookAtSockets();
     static void Rest(bool rests);
-    static int CountRunning() { return sRunning; }  // until their callbacks have come
+    static int CountRunning() { return sRunning; }  // transfers whose callback hasn't come yet
     const HttpRequest& Request() const { return mRequest; }
     size_t BytesReceived() const { return mBytesReceived; }
     bool IsDone() const { return mIsDone; }
@@ -44,12 +46,12 @@ public:
     HttpTransfer(HttpRequest request, Callback onDone) : mRequest(std::move(request)), mOnDone(std::move(onDone)) {}
 private:
     friend class HttpThread;
-    void Finish();  // hands itself over to the main thread
+    void Finish();  // gives the answer to the main thread
 
     inline static std::atomic<int> sRunning = 0;
     HttpRequest mRequest;
     Callback mOnDone;
-    std::string mError, mBody;  // the I/O thread's until it is handed over
+    std::string mError, mBody;  // written by the I/O thread, until `Finish`
     int mStatus = 0;
     bool mIsDone = false;
     std::atomic<size_t> mBytesReceived = 0;

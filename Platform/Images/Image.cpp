@@ -65,7 +65,7 @@ std::string WritePng(const Image& image) {
 
 // ---- JPEG ----
 
-struct JpegTrouble : jpeg_error_mgr {  // its errors leave the library by a long jump
+struct JpegTrouble : jpeg_error_mgr {  // errors jump out of the library by `longjmp`
     std::jmp_buf Back;
     char Text[JMSG_LENGTH_MAX] = "";
 };
@@ -98,7 +98,7 @@ static std::string ReadJpeg(std::string_view file, Image& image, uint64_t longes
         back.format_message(info, back.Text);
         std::longjmp(back.Back, 1);
     };
-    // Where data is missing or damaged the library would go on with grey; for us the file is broken.
+    // The library would fill what is missing or damaged with grey, and go on. We treat such a file as broken.
     trouble.emit_message = [](j_common_ptr info, int) {
         const int message = info->err->msg_code;
         if (message == JWRN_JPEG_EOF || message == JWRN_HIT_MARKER || message == JWRN_HUFF_BAD_CODE)
@@ -238,7 +238,7 @@ std::vector<Image> WithSmallerCopies(Image image, int most, FourthChannel fourth
     const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
-    // Also those beyond `most`: clear areas get their colours from them.
+    // Makes the copies beyond `most`, too: clear areas get their colours from them.
     while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
     if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {

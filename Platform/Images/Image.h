@@ -33,13 +33,13 @@ constexpr int MAX_IMAGE_SIDE = 8192;
 // Reads a PNG, JPEG, WebP or TGA file; the result is RGB, or RGBA when the file has alpha. False when it is broken: the
 // image then stays as it was and `problem` says where and why.
 [[nodiscard]] bool ReadImage(std::string_view file, Image& image, std::string* problem = nullptr);
-// Empty for an image without pixels.
+// Returns an empty text for an image without pixels.
 std::string WritePng(const Image& image);
 
-// Another size; each pixel is mixed from the four nearest to its place. The top left pixel stays what it is.
+// A copy in another size: each pixel is mixed from the four nearest ones. The top left pixel keeps its colour.
 Image Scaled(const Image& image, int width, int height);
 
-enum class FourthChannel { OPACITY, ANYTHING };  // of surfaces it may be shine or glow
+enum class FourthChannel { OPACITY, ANYTHING };  // of a model's surface, the fourth channel may be shine or glow
 
 // The image and its smaller copies, each half as large, at most so many in all. Colours count by their opacity, and
 // clear pixels take the colour of what is near, so that nothing dark shines through at the edges.

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// For pictures without holes and sharp lines; opacity is left out. Quality goes up to 100.
+// For photographs and the like, as sharp lines become blurred. Opacity is left out. `quality` is 1 to 100.
 std::string WriteJpeg(const Image& image, int quality);
 
 }  // namespace qd

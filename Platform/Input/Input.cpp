@@ -4,7 +4,7 @@
 
 namespace qd {
 
-constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;  // as sources of touches
+constexpr int64_t LEFT_BUTTON = -1, RIGHT_BUTTON = -2;  // mouse buttons, as `Touch::Source`
 
 Input& Input::Shared() {
     static Input input;

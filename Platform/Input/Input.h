@@ -9,20 +9,20 @@ namespace qd {
 enum class TouchPhase { BEGAN, MOVED, STATIONARY, ENDED, CANCELED };
 
 struct Touch {
-    int Finger = 0;      // the smallest number that was free
+    int Finger = 0;      // the touch's number: the smallest that was free
     Vector2 Position{};  // pixels of the screen, from its lower left corner
     Vector2 Movement{};  // since the last frame
     TouchPhase Phase = TouchPhase::BEGAN;
-    int64_t Source = 0;  // the system's finger, or a mouse button
+    int64_t Source = 0;  // the system's number of the finger, or a mouse button
     // The clock's time at the start of the frame in which the finger went down. The touch isn't meant for what has
     // appeared since: it may have waited for the end of a long frame, or for the touch before it.
     double Since = 0;
 };
 
 struct KeyEvent {
-    bool IsDown = true;     // again and again while the key is held
+    bool IsDown = true;     // true comes again and again while the key is held
     int Key = 0;            // a `KeyCode` or a printable character; 0 for text that no key made
-    std::string Text = {};  // what it types
+    std::string Text = {};  // the text that the key types
     bool HasShift = false;
     bool HasControl = false;
     bool HasCommand = false;
@@ -37,7 +37,7 @@ class Input {
 public:
     static Input& Shared();
 
-    const std::vector<Touch>& Touches() const { return mTouches; }  // by finger
+    const std::vector<Touch>& Touches() const { return mTouches; }  // in the order of their numbers
     const std::vector<KeyEvent>& KeyEvents() const { return mKeyEvents; }
     bool IsKeyHeld(int key) const { return mKeysHeld[Index(key)]; }
     bool WasKeyPressed(int key) const { return mKeysPressed[Index(key)]; }
@@ -47,7 +47,7 @@ public:
     bool WasButtonReleased(MouseButton button) const { return mButtonsReleased[static_cast<size_t>(button)]; }
     bool WasAnythingPressed() const { return mKeysPressed.any() || mButtonsPressed.any(); }
     const Vector2& MousePosition() const { return mMousePosition; }
-    float Wheel() const { return mWheel; }  // notches in this frame, up is positive; makes no touch
+    float Wheel() const { return mWheel; }  // notches in this frame, up is positive; the wheel makes no touch
 
     void NextFrame();
 
@@ -76,7 +76,7 @@ private:
             KEY,
             LOSE_FOCUS
         } What;
-        int64_t Source = 0;  // a pointer or button
+        int64_t Source = 0;  // a finger or mouse button
         Vector2 Position{};
         KeyEvent Key = {};
         double Since = 0;
@@ -96,7 +96,7 @@ private:
     Vector2 mMousePosition{};
     double mFrameBegan = 0;
     float mWheel = 0;
-    bool mIsLeftDown = false;  // after the last event, which may still wait for a frame
+    bool mIsLeftDown = false;  // the left button after all events, also those that still wait for a frame
 };
 
 }  // namespace qd

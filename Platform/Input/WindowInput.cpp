@@ -8,7 +8,7 @@
 namespace qd {
 namespace {
 
-// From fractions of the window's size, counted from its upper left corner.
+// Turns fractions of the window's size, counted from its upper left corner, into pixels of the screen.
 Vector2 ToScreen(double x, double y) { return {x * Screen::Width(), (1 - y) * Screen::Height()}; }
 
 Vector2 MouseToScreen(uint32_t window, int x, int y) {
@@ -39,7 +39,7 @@ int ToKeyCode(const SDL_Keysym& key) {
     if (code >= SDLK_F13 && code <= SDLK_F15) return KeyCode::F1 + 12 + (code - SDLK_F13);
     for (const auto& [theirs, ours] : KEYS)
         if (theirs == code) return ours;
-    // A letter of another script: the one that Latin keyboards have in its place.
+    // A key with a letter of another script counts as the letter that Latin keyboards have there.
     if (key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z) return 'a' + (key.scancode - SDL_SCANCODE_A);
     return 0;
 }

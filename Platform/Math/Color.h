@@ -27,7 +27,7 @@ constexpr Color Mix(const Color& from, const Color& to, float part) { return fro
 
 inline constexpr Color Color::WHITE{1, 1, 1}, Color::BLACK{0, 0, 0}, Color::CLEAR{0, 0, 0, 0};
 
-// The same in bytes, as meshes and textures hold it: red is the low byte.
+// The same colour in bytes, as meshes and textures hold it: red is the low byte.
 struct Color32 {
     uint8_t r = 0, g = 0, b = 0, a = 0;
 

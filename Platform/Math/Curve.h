@@ -18,9 +18,9 @@ struct Curve {
     std::vector<CurveKey> Keys;
     CurveWrap Before = CurveWrap::CLAMP, After = CurveWrap::CLAMP;
 
-    // From (0, 0) to (1, 1): "linear", "in" begins slowly, "out" ends so, "in-out" both, "back" goes a little too far
-    // first.
-    static Curve Named(std::string_view name);  // without keys for another name
+    // From (0, 0) to (1, 1): "linear", "in" begins slowly, "out" ends slowly, "in-out" does both, "back" goes a little
+    // past the end before it stops there.
+    static Curve Named(std::string_view name);  // no keys for an unknown name
     static Curve Linear(float fromTime, float fromValue, float toTime, float toValue);
     float Evaluate(float time) const;  // 0 without keys
     float Length() const { return Keys.empty() ? 0 : Keys.back().Time; }

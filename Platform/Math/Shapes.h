@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// x and y are its smallest corner.
+// x and y are the corner with the smallest coordinates.
 struct Rect {
     float x = 0, y = 0, width = 0, height = 0;
 
@@ -18,13 +18,13 @@ struct Rect {
     bool Overlaps(const Rect& other) const {
         return other.x < x + width && x < other.x + other.width && other.y < y + height && y < other.y + other.height;
     }
-    Rect Intersection(const Rect& other) const;  // of no size when they don't overlap
+    Rect Intersection(const Rect& other) const;  // of size 0 when they don't overlap
     bool operator==(const Rect&) const = default;
 };
-bool ReadValue(Rect& field, const Json& json, Reading& reading);  // [x, y, width, height]
+bool ReadValue(Rect& field, const Json& json, Reading& reading);  // content writes [x, y, width, height]
 
 struct Ray {
-    Vector3 Origin, Direction;  // of length 1
+    Vector3 Origin, Direction;  // `Direction` has the length 1
     Vector3 At(float distance) const { return Origin + Direction * distance; }
 };
 
@@ -41,9 +41,9 @@ struct Plane {
     bool Hit(const Ray& ray, float& distance) const;
 };
 
-// A box along the axes.
+// A box whose edges are parallel to the axes.
 struct Bounds {
-    Vector3 Center, Extents;  // half of its size
+    Vector3 Center, Extents;  // `Extents`: half of the box's size
 
     static Bounds Between(const Vector3& min, const Vector3& max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
     Vector3 Min() const { return Center - Extents; }
@@ -51,8 +51,8 @@ struct Bounds {
     Vector3 Size() const { return Extents * 2.0f; }
     void Add(const Vector3& point) { Add({point, {}}); }  // grows to hold it
     void Add(const Bounds& other);
-    Bounds Transformed(const Matrix4& matrix) const;  // the box around the turned one
-    bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 from inside
+    Bounds Transformed(const Matrix4& matrix) const;  // the box around the turned box
+    bool Hit(const Ray& ray, float& distance) const;  // `distance` is 0 if the ray begins inside
 };
 
 }  // namespace qd

@@ -31,10 +31,10 @@ template <glm::length_t N> glm::vec<N, float> Normalized(const glm::vec<N, float
 Quaternion FromEuler(const Vector3& degrees);  // turns about z, then x, then y
 Vector3 ToEuler(const Quaternion& rotation);   // each from 0, below 360
 Quaternion AngleAxis(float degrees, const Vector3& axis);
-Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);  // none for a direction of length zero
+Quaternion LookRotation(const Vector3& forward, const Vector3& up = AXIS_Y);  // no turn for a direction of length zero
 
 Matrix4 PlacementMatrix(const Vector3& position, const Quaternion& rotation, const Vector3& scale);
-// The same below a parent: faster than multiplying where something only moves, as most things do.
+// The same, below a parent. It is faster than a multiplication where something only moves, as most things do.
 Matrix4 PlacementMatrix(
     const Matrix4& parent, const Vector3& position, const Quaternion& rotation, const Vector3& scale);
 Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
@@ -42,7 +42,7 @@ Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
 inline Vector3 TransformPoint(const Matrix4& matrix, const Vector3& point) {
     return Vector3(matrix * Vector4(point, 1));
 }
-// divides by w: a point on the screen, -1 to 1
+// Divides by w. The result is a point on the screen, from -1 to 1.
 Vector3 ProjectPoint(const Matrix4& matrix, const Vector3& point);
 
 // Content writes vectors as lists, [1, 2.5], and rotations as Euler degrees.
@@ -53,8 +53,8 @@ bool ReadValue(Quaternion& field, const Json& json, Reading& reading);
 
 }  // namespace qd
 
-namespace glm {                                         // where calls with GLM's types look for functions
-void AppendText(std::string& text, const vec2& value);  // "(1, 2.5)"
+namespace glm {                                         // the compiler looks here for functions that take GLM's types
+void AppendText(std::string& text, const vec2& value);  // writes "(1, 2.5)"
 void AppendText(std::string& text, const vec3& value);
 void AppendText(std::string& text, const vec4& value);
 }  // namespace glm

@@ -31,7 +31,7 @@ struct Model : ZelObject {
     };
     struct Node {
         std::string Name;
-        int Parent = NONE;  // comes earlier in `Nodes`
+        int Parent = NONE;  // the parent's place in `Nodes`, always before this one
         Vector3 Position = {};
         Quaternion Rotation{1, 0, 0, 0};
         Vector3 Scale{1, 1, 1};
@@ -39,19 +39,19 @@ struct Model : ZelObject {
         int Skin = NONE;
     };
     struct Skin {
-        std::vector<int> Bones;          // nodes; each vertex says which of them moves it
+        std::vector<int> Bones;          // nodes of the model; each vertex says which of them moves it
         std::vector<Matrix4> BindPoses;  // from the shape's space into the bone's
     };
     struct Track {  // one value of one node over time
         enum class Kind { POSITION, ROTATION, SCALE } Moves = Kind::POSITION;
         enum class Blend { STEP, LINEAR, CUBIC } Between = Blend::LINEAR;
         int Node = NONE;
-        std::vector<float> Times;  // rising
+        std::vector<float> Times;  // in rising order
         // One value for each time; three when cubic: tangent before, value, tangent after.
         std::vector<Vector4> Values;
-        Vector4 At(float time) const;  // of a rotation: x, y, z, w
+        Vector4 At(float time) const;  // a rotation is x, y, z, w
     };
-    struct Clip : AnimationClip {  // "extras": {"Loops": true, "Then": ..., "Events": ...}
+    struct Clip : AnimationClip {  // with the file's "extras": {"Loops": true, "Then": ..., "Events": ...}
         std::vector<Track> Tracks;
     };
 

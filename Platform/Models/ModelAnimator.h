@@ -14,7 +14,7 @@ struct ModelClips : ZelObject {  // shared by all copies of a model
 class ModelAnimator : public Animator {
     DESCRIBED(ModelAnimator, Animator)
     FIELD(Ref<ModelClips>, m_Clips);
-    FIELD(std::vector<WeakRef<SceneObject>>, m_Nodes);  // in the model's order
+    FIELD(std::vector<WeakRef<SceneObject>>, m_Nodes);  // in the order of the model's nodes
     DESCRIBED_END
 public:
     void SetModel(Ref<ModelClips> clips, std::vector<WeakRef<SceneObject>> nodes);

@@ -21,12 +21,13 @@ private:
 
     void Open(std::string_view file);
     const Json& List(const char* name) const;
-    const Json& Item(const char* list, size_t index);  // from here on, `mPlace` names it
+    const Json& Item(const char* list, size_t index);  // also notes it in `mPlace`, for messages
     template <class T> T Get(const Json& json, const char* name, T otherwise) const;
     std::vector<float> Reals(const Json& json, const char* name, size_t count) const;
-    int Place(const Json& json, const char* name, size_t count) const;  // `NONE` when it isn't written
+    // A place in a list of so many; `NONE` when the file names none.
+    int Place(const Json& json, const char* name, size_t count) const;
 
-    // what authors add of their own
+    // Reads a value from "extras", where authors may add their own.
     template <class T> T Extra(const Json& json, const char* name, T otherwise) const {
         const auto extras = json.find("extras");
         return extras != json.end() && extras->is_object() ? Get(*extras, name, otherwise) : otherwise;
@@ -46,16 +47,16 @@ private:
     void ReadSkins();
     void ReadClips();
 
-    static constexpr size_t MOST_NUMBERS = 16 << 20;  // a short file can name the same ones again and again
+    static constexpr size_t MOST_NUMBERS = 16 << 20;  // a short file could list the same numbers again and again
     Model& mModel;
     Json mJson;
     std::string_view mBinary;
     std::string mPlace = "file";
     size_t mNumbersLeft = MOST_NUMBERS;
-    std::vector<int> mNodePlaces;  // in the model, of each node of the file
+    std::vector<int> mNodePlaces;  // by node of the file: its place in the model
 };
 
-// From the file's right-handed directions to ours: x turns round.
+// From the file's right-handed directions to the client's: x changes its sign.
 static Vector3 Mirrored(const Vector3& v) { return {-v.x, v.y, v.z}; }
 
 static Vector4 MirroredRotation(const Vector4& v) { return {v.x, -v.y, -v.z, v.w}; }
@@ -297,7 +298,8 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         const auto place = VectorAt<Vector2>(numbers, i);
         vertex.Uv = {place.x, 1 - place.y};
     });
-    const auto readColors = [&](const char* channel, Color32 ModelVertex::* field) {  // with or without opacity
+    // Colours may have an opacity or not.
+    const auto readColors = [&](const char* channel, Color32 ModelVertex::* field) {
         const auto accessor = channels->find(channel);
         if (accessor == channels->end()) return;
         const std::string user = mPlace;
@@ -315,7 +317,8 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
     };
     readColors("COLOR_0", &ModelVertex::Tint);
     readColors("COLOR_1", &ModelVertex::Sun);
-    if (channels->contains("JOINTS_0") && channels->contains("WEIGHTS_0")) {  // the strongest of four bones
+    // Of a vertex's four bones, only the strongest counts.
+    if (channels->contains("JOINTS_0") && channels->contains("WEIGHTS_0")) {
         const std::vector<double> weights = Numbers(Get<size_t>(*channels, "WEIGHTS_0", 0), 4);
         if (weights.size() != part.Vertices.size() * 4) Fail("WEIGHTS_0 and POSITION differ in number");
         forEach("JOINTS_0", 4, [&](ModelVertex& vertex, const auto& numbers, size_t i) {
@@ -336,7 +339,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
         std::iota(part.Triangles.begin(), part.Triangles.end(), 0);
     }
     if (part.Triangles.size() % 3 != 0) Fail("its triangles don't have three corners each");
-    // The engine draws triangles clockwise, the file has them the other way round.
+    // The engine's triangles are clockwise, the file's are the other way round.
     for (size_t i = 0; i < part.Triangles.size(); i += 3) std::swap(part.Triangles[i + 1], part.Triangles[i + 2]);
     if (hasNormals) return;
     for (size_t i = 0; i < part.Triangles.size(); i += 3) {
@@ -351,7 +354,7 @@ void ModelReader::ReadPart(const Json& json, Model::Part& part) {
 
 // ---- Nodes ----
 
-// Lists them from the roots down, so that a parent comes before its children.
+// Lists the nodes from the roots down, so that a parent comes before its children.
 void ModelReader::ReadNodes() {
     const size_t count = List("nodes").size();
     std::vector<int> parents(count, Model::NONE);
@@ -462,7 +465,7 @@ void ModelReader::ReadClips() {
                 KINDS, Get<std::string>(*target, "path", ""), [](const auto& known) { return known.first; });
             const int node = Place(*target, "node", mNodePlaces.size()),
                       place = Place(channel, "sampler", samplers->size());
-            if (kind == std::end(KINDS) || node == Model::NONE) continue;  // moves something that we don't have
+            if (kind == std::end(KINDS) || node == Model::NONE) continue;  // moves something that `Model` doesn't have
             if (place == Model::NONE || !(*samplers)[static_cast<size_t>(place)].is_object())
                 Fail("a channel of it has no sampler");
             const Json& sampler = (*samplers)[static_cast<size_t>(place)];

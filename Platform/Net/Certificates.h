@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The certificates that streams and web requests trust, as PEM text; empty for the system's list. It counts for those
-// that begin later. Any thread.
+// The certificates that streams and web requests trust, as PEM text; empty for the system's list. A new list holds for
+// connections that begin later. Any thread.
 void SetRootCertificates(std::string pem);
 std::shared_ptr<const std::string> RootCertificates();
 

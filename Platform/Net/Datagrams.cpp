@@ -48,7 +48,7 @@ public:
 
     void Send(std::string datagram) override {
         asio::dispatch(IoContext(), [self = Ref(this), datagram = std::move(datagram)] {
-            std::error_code ignored;  // a datagram that can't be sent is lost, as others are on their way
+            std::error_code ignored;  // datagrams may get lost on their way, so one that can't be sent is no error
             self->mSocket.send(asio::buffer(datagram), 0, ignored);
         });
     }
@@ -68,7 +68,7 @@ private:
         }
         mSocket.async_receive_from(
             asio::buffer(mReceived), mSender, [self = Ref(this)](std::error_code error, size_t count) {
-                // An error says that a datagram of ours reached nobody; others may still arrive.
+                // An error only says that a datagram of ours has reached nobody. Others may still arrive.
                 if (!error && self->mSocket.is_open()) {
                     try {
                         self->mReceiver({self->mReceived.data(), count});

@@ -8,7 +8,7 @@ namespace qd {
 // It lives until it's closed, even if nobody holds it.
 class DatagramSocket : public ZelObject {
 public:
-    static constexpr size_t MAX_SIZE = 4096;  // of a received datagram; the rest of a longer one is lost
+    static constexpr size_t MAX_SIZE = 4096;  // the most bytes of a received datagram; the rest of a longer one is lost
     using Receiver = std::function<void(std::string_view datagram)>;
 
     // The receiver is called on the network's thread. Null when `address` is no address in numbers, or `port` no port.
@@ -19,7 +19,7 @@ public:
     // Called from within the receiver: from then on only that sender is heard and answered.
     virtual void StayWithSender() = 0;
     virtual void Send(std::string datagram) = 0;
-    virtual void Close() = 0;  // a last datagram may still come
+    virtual void Close() = 0;  // the receiver may still get a last datagram
 };
 
 }  // namespace qd

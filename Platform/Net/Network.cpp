@@ -20,14 +20,15 @@ public:
     // Never destroyed, since other threads may still close a stream while statics are destroyed. Its thread ends with
     // the program.
     static NetworkThread& Get() {
-        static const int tls = OPENSSL_init_ssl(0, nullptr);  // first, so that it is cleaned up after the thread
+        // Comes first, so that OpenSSL cleans up only after the thread has ended.
+        static const int tls = OPENSSL_init_ssl(0, nullptr);
         static_cast<void>(tls);
         static NetworkThread& network = *new NetworkThread;
 
         static const struct Ending {
             ~Ending() {
                 network.mContext.stop();
-                network.mGoesOn.release();  // if it rests
+                network.mGoesOn.release();  // wakes the thread if it rests
                 network.mThread.join();
             }
         } ending;
@@ -57,7 +58,7 @@ public:
             try {
                 work();
             } catch (...) {
-                Console::Caught("Network");  // the others are still due
+                Console::Caught("Network");  // the other deadlines are still handled
             }
         }
         return hasRun;
@@ -98,7 +99,7 @@ public:
     void StandIn() {
         if (mWorker == mThread.get_id()) return;
         const std::lock_guard turn(mTurn);
-        if (mWorker == mThread.get_id()) return;  // it has gone on meanwhile
+        if (mWorker == mThread.get_id()) return;  // the network's thread has gone on meanwhile
         mWorker = std::this_thread::get_id();
         while (RunReady()) {}
         mWorker = std::thread::id();
@@ -107,7 +108,8 @@ public:
     asio::io_context mContext{1};
 private:
     void RunAll() {
-        sigset_t pipe;  // writing to a cut connection is an error, and must not end the program
+        // Without this signal, writing to a cut connection is only an error, and doesn't end the program.
+        sigset_t pipe;
         sigemptyset(&pipe);
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
@@ -136,9 +138,9 @@ private:
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
     std::binary_semaphore mRests{0}, mGoesOn{0};
-    std::mutex mTurn;  // one thread stands in at a time
+    std::mutex mTurn;  // only one thread at a time does the resting thread's work
 public:
-    std::thread mThread{&NetworkThread::RunAll, this};  // after what it uses
+    std::thread mThread{&NetworkThread::RunAll, this};  // declared after what the thread uses
     std::atomic<std::thread::id> mWorker = mThread.get_id();
 };
 
@@ -171,7 +173,8 @@ void Deadline::Set(double secondsFromNow, std::function<void()> work) {
 }
 
 void Deadline::Clear() {
-    const auto work = std::exchange(mWork, nullptr);  // may hold the owner's last reference
+    // Kept until the end, as it may hold the last reference to this deadline's owner.
+    const auto work = std::exchange(mWork, nullptr);
     if (work) NetworkThread::Get().Remove(*this);
 }
 

@@ -8,7 +8,7 @@ namespace qd {
 class Network {
 public:
     static bool IsHere();
-    static void Post(std::function<void()> work);        // from any thread; in order
+    static void Post(std::function<void()> work);        // runs work on the network's thread, in order; from any thread
     static void Run(const std::function<void()>& work);  // the same, and waits until it is done
     // For tests that have moved the clock: runs what is due and all that comes of it at once. False: there was nothing.
     static bool LookAtClock();
@@ -16,8 +16,8 @@ public:
     static void Rest(bool rests);
 };
 
-// Work for the network's thread at a moment of the clock. Setting it anew, clearing it or its end cancels what was
-// planned. Only that thread may touch it.
+// Work for the network's thread at a moment of the clock. Setting it anew, clearing it or destroying it cancels what
+// was planned. Only that thread may touch it.
 class Deadline {
 public:
     Deadline() = default;

@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// An echo request to an address, and how long its answer took. Some systems allow it to nobody.
+// An echo request to an address, and how long its answer took. Some systems let no program send one.
 class Ping : public ZelObject {
 public:
     static constexpr double TIMEOUT_SECONDS = 5;
-    static Ref<Ping> Start(const std::string& address);  // IPv4, in numbers
+    static Ref<Ping> Start(const std::string& address);  // an IPv4 address in numbers
 
     bool IsDone() const { return mMilliseconds != RUNNING; }
     int Milliseconds() const { return mMilliseconds; }  // at least 1, or -1 when there was no answer

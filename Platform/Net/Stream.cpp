@@ -25,7 +25,7 @@ AddressFamily FamilyOf(const std::string& address) {
 static TlsContext NewContext(asio::ssl::context::method method) {
     auto context = std::make_shared<asio::ssl::context>(method);
     SSL_CTX_set_min_proto_version(context->native_handle(), TLS1_2_VERSION);
-    // Some systems prefer the third, with which connecting takes six times as long.
+    // Some systems would prefer P-384, with which connecting takes six times as long.
     SSL_CTX_set1_groups_list(context->native_handle(), "X25519:P-256:P-384");
     return context;
 }
@@ -38,7 +38,7 @@ static TlsContext ClientContext() {
     if (sContext && roots == sRoots) return sContext;
     auto context = NewContext(asio::ssl::context::tls_client);
     context->set_verify_mode(asio::ssl::verify_peer);
-    std::error_code ignored;  // a list that can't be read trusts nobody
+    std::error_code ignored;  // if the list can't be read, nobody is trusted
     if (roots->empty()) context->set_default_verify_paths(ignored);
     else context->add_certificate_authority(asio::buffer(*roots), ignored);
     sRoots = std::move(roots);
@@ -93,7 +93,7 @@ public:
     TcpStream(tcp::socket socket, std::unique_ptr<StreamHandler> handler)
         : mSocket(std::move(socket)), mHandler(std::move(handler)) {}
 
-    void Begin(Target target) {  // to another program
+    void Begin(Target target) {  // connects to another program
         mSelf = Ref(this);
         mTimeout = target.TimeoutSeconds;
         std::error_code error;
@@ -115,7 +115,7 @@ public:
         });
     }
 
-    void Begin(const TlsContext& context) {  // from another program
+    void Begin(const TlsContext& context) {  // takes a connection from another program
         mSelf = Ref(this);
         if (!context) return Open();
         mTls.emplace(mSocket, *context);
@@ -240,7 +240,7 @@ private:
         });
     }
 
-    // The other side's last bytes may still wait to be read, so `OnRead` tells the end, behind them.
+    // The other side's last bytes may still wait to be read, so `OnRead` reports the end once it has read them.
     void StopWriting(std::error_code error) {
         if (mState == State::CLOSING) return EndSilently();
         mWriteProblem = error.message();
@@ -283,8 +283,8 @@ private:
             mTakesMore = false;
             mWaiting = {};
         }
-        // Later, since a method of the handler, or of this stream, may be running. The handler goes first, as its
-        // destructor may still use the stream.
+        // The handler is deleted later, since a method of it or of this stream may be running. It goes before the
+        // stream, as its destructor may still use that.
         asio::post(IoContext(),
             [handler = std::move(mHandler), self = std::exchange(mSelf, nullptr)]() mutable { handler = nullptr; });
     }
@@ -311,7 +311,7 @@ private:
 
     std::atomic<bool> mReads = true;
     std::mutex mLock;
-    std::string mWaiting;  // until the present write is done
+    std::string mWaiting;  // bytes to send once the present write is done
     bool mIsFlushing = false, mIsFull = false, mTakesMore = true;
 };
 
@@ -352,7 +352,7 @@ private:
     void Accept() {
         if (!mAcceptor.is_open()) return;
         mAcceptor.async_accept([self = Ref(this)](std::error_code error, tcp::socket socket) {
-            // A stream may have come just before `Close`.
+            // The stream may have come just before `Close`.
             if (error == asio::error::operation_aborted || !self->mAcceptor.is_open()) return;
             if (error) {  // too many open files, perhaps: others may close some
                 Console::Warning("StreamListener: " + error.message());

@@ -18,15 +18,15 @@ struct StreamEnd {
     std::string Problem;
 };
 
-// Hears what happens to one stream, on the network's thread. The handler ends with the stream.
+// Hears what happens to one stream, on the network's thread. The handler is deleted when the stream ends.
 class StreamHandler {
 public:
     virtual ~StreamHandler() = default;
     // The stream is ready; an encrypted one once the keys are agreed on.
     virtual void OnOpen(Stream&) {}
-    virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // which are valid during the call
+    virtual void OnBytes(Stream& stream, std::string_view bytes) = 0;  // `bytes` are valid during the call
     virtual void OnSent(Stream&, size_t /*bytes*/) {}
-    // Called once, as the last of all; not after `Close` or `Cut`.
+    // The last call, which comes once, but not after `Close` or `Cut`.
     virtual void OnEnd(Stream&, const StreamEnd&) {}
 };
 
@@ -39,27 +39,27 @@ class Stream : public ZelObject {
 public:
     struct Target {
         std::string Host = {};     // whom the certificate must name; empty: the address
-        std::string Address = {};  // in numbers
+        std::string Address = {};  // an IP address
         int Port = 0;
         bool IsEncrypted = true;
         double TimeoutSeconds = 5;  // for the connection, and again for agreeing on keys
     };
-    static constexpr size_t MAX_WAITING = 16 << 20;  // bytes to be sent
-    static constexpr double CLOSING_SECONDS = 5;     // to send what waits, and for the other side to close
+    static constexpr size_t MAX_WAITING = 16 << 20;  // the most bytes that may wait to be sent
+    static constexpr double CLOSING_SECONDS = 5;     // how long `Close` sends what waits, and waits for the other side
 
     static Ref<Stream> Connect(Target target, std::unique_ptr<StreamHandler> handler);
 
-    virtual void Send(std::string_view bytes) = 0;  // also before it's open; never waits
-    virtual void SetReading(bool reads) = 0;        // while it doesn't, the other side has to wait
-    virtual void Close() = 0;                       // once all is sent; the handler hears no more
-    virtual void Cut() = 0;                         // at once, as when a network fails
+    virtual void Send(std::string_view bytes) = 0;  // also before the stream is open; never waits
+    virtual void SetReading(bool reads) = 0;        // false: the other side has to wait until it is true again
+    virtual void Close() = 0;                       // closes once all is sent; the handler hears no more
+    virtual void Cut() = 0;                         // closes at once, as when a network fails
 };
 
 // Waits for others who want to connect, until it's closed.
 class StreamListener : public ZelObject {
 public:
     struct Options {
-        std::string Address = "127.0.0.1";  // in numbers
+        std::string Address = "127.0.0.1";  // an IP address
         int Port = 0;                       // 0: any that is free
         TlsIdentity Identity = {};          // empty: streams are plain
     };

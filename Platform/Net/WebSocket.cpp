@@ -7,7 +7,7 @@
 namespace qd {
 
 std::string WebSocketCodec::Greeting(std::string_view host, int port, std::string_view path) {
-    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };  // else host or path could add lines to the request
+    auto isPlain = [](char c) { return c > ' ' && c < '\x7f'; };  // else a host or path could add lines to the request
     if (host.empty() || !path.starts_with('/') || !std::ranges::all_of(host, isPlain)
         || !std::ranges::all_of(path, isPlain))
         return {};
@@ -79,7 +79,7 @@ WebSocketCodec::Result WebSocketCodec::Next(std::string& message, std::string& a
 std::string WebSocketCodec::WrapAs(Kind kind, std::string_view message) {
     std::string frame(1, static_cast<char>(128 | kind));
     size_t size = message.size();
-    size_t more = 0;  // bytes that follow with the size, where it is too large for one
+    size_t more = 0;  // how many more bytes the size needs, if it is too large for one
     if (message.size() >= 65536) {
         size = 127;
         more = 8;

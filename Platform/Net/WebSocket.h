@@ -19,7 +19,7 @@ public:
     // The request that asks for a web socket, to be sent first. Empty when the host or the path can't be a part of one.
     std::string Greeting(std::string_view host, int port, std::string_view path);
     void Add(std::string_view bytes) { mReceived += bytes; }
-    // What comes next. `answer` grows by what the protocol wants back.
+    // Reads what comes next, and adds to `answer` what the protocol wants sent back.
     [[nodiscard]] Result Next(std::string& message, std::string& answer);
     static std::string Wrap(std::string_view message) { return WrapAs(BINARY, message); }
 private:

@@ -76,7 +76,7 @@ void Animator::OnAnimators() {
     };
     if (rounds != 0) {
         if (!tellUntil(clip.Length)) return;
-        mNextEvent = 0;  // whole rounds that a long frame skips raise no events
+        mNextEvent = 0;  // if a long frame skips whole rounds, their events aren't raised
         mTime = time;
     }
     if (!tellUntil(time) || !isOver || clip.Loops) return;

@@ -21,7 +21,7 @@ struct AnimationClip {
     FIELD(float, Length) = 0;  // seconds
     FIELD(bool, Loops) = false;
     FIELD(std::string, Then);               // the clip that follows
-    FIELD(std::vector<ClipEvent>, Events);  // by time
+    FIELD(std::vector<ClipEvent>, Events);  // sorted by time
     DESCRIBED_END
 };
 
@@ -31,17 +31,17 @@ struct AnimationClip {
 // if that loops. Events may call anything.
 class Animator : public Component {
     DESCRIBED(Animator, Component)
-    FIELD(std::string, m_StartsWith);  // plays by itself, unless another does already
-    FIELD(float, m_Speed) = 1;         // 0 holds it
+    FIELD(std::string, m_StartsWith);  // the clip that plays by itself, unless another one does already
+    FIELD(float, m_Speed) = 1;         // 0: it stands still
     DESCRIBED_END
 public:
-    bool Play(std::string_view clip);  // from its start; false when there is no such clip
-    void Stop() { mClip = nullptr; }   // where it is
+    bool Play(std::string_view clip);  // plays it from its start; false when there is no such clip
+    void Stop() { mClip = nullptr; }   // everything stays where it is
     bool IsPlaying() const { return mClip; }
     float Speed() const { return m_Speed; }
     void SetSpeed(float value) { m_Speed = value; }
 
-    std::vector<std::string_view> Triggers() const;  // the clips that end by themselves
+    std::vector<std::string_view> Triggers() const;  // the names of the clips that end by themselves
     void SetTrigger(std::string_view name) { Play(name); }
     void SetFlag(std::string_view name, bool value) { SetNumber(name, value ? 1 : 0); }
     void SetNumber(std::string_view name, float value);
@@ -61,8 +61,8 @@ private:
     const AnimationClip* mClip = nullptr;
     float mTime = 0;
     size_t mNextEvent = 0;
-    int mPlays = 0;       // clips begun so far: an event's handler may begin another
-    bool mIsNew = false;  // shows its start first, however long the last frame took
+    int mPlays = 0;       // clips begun so far, by which a change is seen: an event's handler may begin another clip
+    bool mIsNew = false;  // true: shows the clip's start first, however long the last frame took
     std::vector<std::pair<std::string, float>> mNumbers;
 };
 

@@ -27,7 +27,7 @@ class Component : public ZelObject {
     DESCRIBED_END
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
-    static constexpr bool RUNS_FIRST = false;  // its frame hooks run before those of other classes
+    static constexpr bool RUNS_FIRST = false;  // true: its frame hooks run before those of other classes
 
     SceneObject& Object() const {
         if (!mObject) ThrowEmpty<SceneObject>();
@@ -48,7 +48,7 @@ public:
     // Runs the step now, and again whenever it asks for it, until it is done or the object is deactivated or destroyed.
     // The function itself keeps what it needs between two runs: `[this, count = 0]() mutable { ... }`.
     void RunSteps(std::function<Wait()> step);
-    void StopSteps();  // all of this component
+    void StopSteps();  // ends all steps of this component
 
     template <class T> void MadeAs() {  // called by `New`
         mHasFirstFrame = !requires { requires std::same_as<decltype(&T::OnFirstFrame), void (Component::*)()>; };
@@ -73,7 +73,7 @@ protected:
     // Lets go of what it holds, once, when the component, its object or one above is destroyed. An override calls the
     // base, first or last.
     virtual void OnZelDestroy() { mIsZelDestroyed = true; }
-    // What went wrong while `OnZelDestroy` ran; `key` names the place for reports.
+    // Reports what went wrong while `OnZelDestroy` ran. `key` names the place.
     virtual void ReportDestroyProblem(std::string_view key, std::string_view text) const;
     bool HasCalledZelDestroy() const { return mIsZelDestroyed; }
     void SafeZelDestroy();
@@ -96,7 +96,7 @@ private:
     void ReportThrown(std::string_view hook) const;
 
     SceneObject* mObject = nullptr;
-    int mFramePlace = -1, mLateFramePlace = -1;  // in the world's lists
+    int mFramePlace = -1, mLateFramePlace = -1;  // places in the world's lists of frame hooks
     bool mHasFirstFrame : 1 = true;
     bool mHasFrame : 1 = true;
     bool mHasLateFrame : 1 = true;
@@ -105,21 +105,21 @@ private:
     bool mIsRunning : 1 = false;
     bool mHadFirstFrame : 1 = false;
     bool mHasSteps : 1 = false;
-    bool mIsTold : 1 = false;  // of its destruction; it doesn't run any more
+    bool mIsTold : 1 = false;  // was told that it will be destroyed; it doesn't run any more
     bool mIsBeingTold : 1 = false;
     bool mIsZelDestroyed : 1 = false;
-    bool mKeepsObject : 1 = false;  // once destroyed, so that `Object` stays good
+    bool mKeepsObject : 1 = false;  // keeps its object once it is destroyed, so that `Object` can still be called
 };
 
 // A faster `dynamic_cast`, as components are looked for in each frame: remembers the answer for each class. Main
 // thread.
 template <class T> T* CastTo(Component* component) {
     if constexpr (std::derived_from<Component, T>) return component;
-    constexpr size_t CLASSES = 32;  // slots of the cache
+    constexpr size_t CLASSES = 32;  // how many classes the cache holds
     constexpr ptrdiff_t NONE = PTRDIFF_MIN;
     struct Answer {
         const std::type_info* Class;
-        ptrdiff_t Way;  // from the component to the `T` that it is
+        ptrdiff_t Way;  // the distance in memory from the component to its `T` part
     };
     static constinit Answer sAnswers[CLASSES] = {};
     if (!component) return nullptr;

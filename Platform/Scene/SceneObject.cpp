@@ -65,7 +65,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
 }
 
 void SceneObject::TellOfNewPlace() const {
-    const auto gather = [&](auto& all) {  // before the calls, since any of them may add components
+    const auto gather = [&](auto& all) {  // lists all components before the calls, as these may add others
         VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
             for (const Ref<Component>& component : object.mComponents) all.push_back(component.Get());
             return false;
@@ -101,7 +101,7 @@ bool SceneObject::IsBefore(const SceneObject& other) const {
     const SceneObject *a = this, *b = &other;
     for (; mine > its; --mine) a = a->mParent;
     for (; its > mine; --its) b = b->mParent;
-    if (a == b) return a == this && b != &other;  // one is above the other
+    if (a == b) return a == this && b != &other;  // one of the two is above the other
     while (a->mParent != b->mParent) {
         a = a->mParent;
         b = b->mParent;
@@ -142,7 +142,7 @@ void SceneObject::SetLayer(int layer) { mLayer = static_cast<int8_t>(std::clamp(
 void SceneObject::SetActive(bool active) {
     if (mIsActive == active) return;
     mIsActive = active;
-    // a template may be read before there is a world, which `UpdateActivity` uses
+    // Only then: a template may be read before there is a world, which `UpdateActivity` uses.
     if (active || mIsActiveInHierarchy) UpdateActivity();
 }
 
@@ -280,10 +280,10 @@ void SceneObject::DestroyNow() {
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
-        // what a hook moved elsewhere lives on
+        // A hook may have moved the component's object elsewhere. Then it lives on.
         if (component.mObject->IsBelow(*this)) component.TellOfDestruction();
     };
-    while (RunOnEach(gather, tell)) {}             // again for what a hook added
+    while (RunOnEach(gather, tell)) {}             // again, as long as hooks add components
     if (GetObjectHeader()->IsDestroyed()) return;  // by one of the hooks
     const Ref<SceneObject> self = Leave();
     Unlink();

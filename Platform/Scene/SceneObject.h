@@ -29,7 +29,7 @@ public:
     void SetLayer(int layer);
     std::string TextForm() const override { return mName; }
 
-    bool IsActive() const { return mIsActive; }  // its own switch
+    bool IsActive() const { return mIsActive; }  // its own switch, whatever is above it
     bool IsActiveInHierarchy() const { return mIsActiveInHierarchy; }
     void SetActive(bool active);
 
@@ -37,16 +37,16 @@ public:
 
     SceneObject* Parent() const { return mParent; }                              // null at the top of the scene
     const std::vector<Ref<SceneObject>>& Children() const { return mChildren; }  // copy it to move them in a loop
-    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);          // as its last child
-    size_t Index() const;                                                        // among its parent's children
-    bool IsBefore(const SceneObject& other) const;  // in the whole scene: parents first, then by their places
+    void SetParent(SceneObject* parent, Keep keep = Keep::WORLD_PLACE);          // adds it as the last child
+    size_t Index() const;                           // its place among its parent's children
+    bool IsBefore(const SceneObject& other) const;  // order in the whole scene: parents first, then by their places
     void SetIndex(size_t index);
-    bool IsBelow(const SceneObject& other) const;         // or the same
-    SceneObject* FindChild(std::string_view path) const;  // "Buttons/Close"
-    // Shows `visit` the object, then those below, depth first, until it answers true; says whether it did. It may
-    // change anything but the hierarchy.
+    bool IsBelow(const SceneObject& other) const;         // also true for the same object
+    SceneObject* FindChild(std::string_view path) const;  // by a path such as "Buttons/Close"
+    // Calls `visit` with the object and then those below, depth first, until it returns true. Returns whether it did.
+    // `visit` may change anything but the hierarchy.
     template <class F> bool VisitBelow(Inactive inactive, F visit) const;
-    std::string Path(char separator = '/') const;  // from the top of the scene
+    std::string Path(char separator = '/') const;  // the names from the top of the scene down to this object
 
     // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to
     // its name. Its hooks have run when this returns, except `OnFirstFrame`.
@@ -54,10 +54,10 @@ public:
     SceneObject& Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent = nullptr) const;
 
     void Destroy();        // at the end of the frame; the object stays whole until then
-    void DestroyNow();     // every component on and below is told once, from the top down
+    void DestroyNow();     // tells every component on and below once, from the top down
     bool IsGoing() const;  // it or one above was told to `Destroy`
 
-    // runs each `OnZelDestroy` on and below that hasn't run; destroys nothing
+    // Runs each `OnZelDestroy` on and below the object that hasn't run. Destroys nothing.
     void ZelDestroyBelow();
 
     // ---- Components: by class, base class or interface ----
@@ -75,10 +75,10 @@ public:
         return component ? *component : Add<T>();
     }
     template <class T> std::vector<T*> GetAll() const;
-    // On itself first, then depth first.
+    // Looks on the object itself first, then below it, depth first.
     template <class T> T* GetBelow(Inactive inactive = Inactive::SKIP) const;
     template <class T> std::vector<T*> GetAllBelow(Inactive inactive = Inactive::SKIP) const;
-    template <class T> T* GetAbove() const;  // on itself first, then the nearest
+    template <class T> T* GetAbove() const;  // looks on the object itself first, then upwards
 
     // Runs the method on every component that has it; false when none does. `values` it doesn't take are left out.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
@@ -94,14 +94,14 @@ public:
     void SetLocalScale(const Vector3& scale);
     Vector3 Position() const { return Vector3(WorldMatrix()[3]); }
     Quaternion Rotation() const;
-    Vector3 Scale() const;  // without the shear of parents that are turned and stretched
+    Vector3 Scale() const;  // without the distortion by parents that are both turned and stretched
     void SetPosition(const Vector3& position);
     void SetRotation(const Quaternion& rotation);
     Vector3 Right() const { return Rotation() * AXIS_X; }
     Vector3 Up() const { return Rotation() * AXIS_Y; }
     Vector3 Forward() const { return Rotation() * AXIS_Z; }
     const Matrix4& WorldMatrix() const;
-    // Another number once the object or one above has moved.
+    // Changes whenever the object or one above has moved.
     uint32_t MoveCount() const {
         WorldMatrix();
         return mMoveCount;
@@ -135,20 +135,21 @@ private:
     Vector3 mPosition{0}, mScale{1};
     Quaternion mRotation{1, 0, 0, 0};
     mutable Matrix4 mWorldMatrix{1};
-    mutable bool mIsMatrixStale = true;  // then those of all below are, too
+    mutable bool mIsMatrixStale = true;  // if true, those of all objects below are stale, too
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
-    bool mIsLinked = false;  // among its siblings; not so for the top of a template
+    bool mIsLinked = false;  // is listed by its parent or the scene; not so for the top of a template
     bool mIsGoing = false;
     bool mIsBeingDestroyed = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 1;
 };
 
-// Destroys it at the end of the frame and empties the variable; one that holds a destroyed object stays as it is.
+// Destroys the object at the end of the frame and empties the variable. A variable whose object is destroyed already
+// stays as it is.
 void SafeDispose(Ref<SceneObject>& held);
 void SafeDispose(WeakRef<SceneObject>& held);
-// The same for the whole object of a component.
+// The same for the object that a component belongs to.
 template <template <class> class R, std::derived_from<Component> T> void SafeDisposeSceneObject(R<T>& component) {
     if (component) std::exchange(component, nullptr)->Object().Destroy();
 }

@@ -114,7 +114,7 @@ void World::Raise(FramePhase phase) {
 }
 
 void World::RunFirstFrames() {
-    auto& items = mAwaitFirstFrame.Items;  // grows while it runs
+    auto& items = mAwaitFirstFrame.Items;  // the list may grow while it is gone through
     const auto run = [this](Component* component) {
         if (!component) return;
         mAwaitFirstFrame.Remove(*component);
@@ -133,7 +133,7 @@ void World::RunFirstFrames() {
 }
 
 void World::RunDestructions() {
-    for (size_t i = 0; i < mToDestroy.size(); ++i) {  // grows while it runs
+    for (size_t i = 0; i < mToDestroy.size(); ++i) {  // the list may grow while it is gone through
         const Ref<ZelObject> object = std::move(mToDestroy[i]);
         if (auto* sceneObject = dynamic_cast<SceneObject*>(object.Get())) sceneObject->DestroyNow();
         else if (auto* component = dynamic_cast<Component*>(object.Get())) component->DestroyNow();
@@ -168,7 +168,7 @@ void World::RunStep(Steps& steps) {
 }
 
 void World::RunDueSteps() {
-    constexpr double CLOCK_ERROR = 1e-6;  // so that rounding makes no wait a frame longer
+    constexpr double CLOCK_ERROR = 1e-6;  // without it, rounding could make a wait a frame longer
     for (size_t i = 0, count = mSteps.size(); i < count; ++i) {
         Steps& steps = *mSteps[i];
         const bool isDue = steps.Frame != mFrameCount

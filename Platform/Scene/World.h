@@ -40,7 +40,7 @@ public:
 private:
     friend class SceneObject;
     friend class Component;
-    // Components in the order in which they came; one that leaves leaves a gap until the next run.
+    // Components in the order in which they came. One that leaves leaves a gap, which the next run closes.
     template <int Component::* PLACE> struct HookList {
         void Add(Component& component);
         void Remove(Component& component);
@@ -49,10 +49,10 @@ private:
         size_t Gaps = 0;
     };
     struct Steps {
-        Component* Owner;  // null once they are stopped
+        Component* Owner;  // null once the steps are stopped
         std::function<Wait()> Step;
-        Wait Next;      // `Time` is when it is due
-        int64_t Frame;  // in which it ran last
+        Wait Next;      // `Time`: when the step is due
+        int64_t Frame;  // the last frame in which it ran
     };
     void Register(Component& component);
     void Unregister(Component& component);
@@ -66,9 +66,10 @@ private:
 
     std::array<Event<>, static_cast<size_t>(FramePhase::FRAME_END) + 1> mPhases;
     std::vector<Ref<SceneObject>> mRoots;
-    // Used as a stack: a change that a hook causes works above the one that runs the hook.
+    // A stack: when a hook causes another change, that one's components lie above those of the first.
     std::vector<Component*> mChanging;
-    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];  // those that run first, then the others
+    // `mFrames`: first the components with `RUNS_FIRST`, then the others.
+    HookList<&Component::mFramePlace> mAwaitFirstFrame, mFrames[2];
     HookList<&Component::mLateFramePlace> mLateFrames[2];
     std::vector<std::unique_ptr<Steps>> mSteps;
     std::vector<Ref<ZelObject>> mToDestroy;  // scene objects and components

@@ -85,14 +85,14 @@ std::string AudioClip::ReadVorbis(std::string& file) {
     if (!reader.IsOpen()) return reader.Problem();
     const int rate = reader.Rate(), channels = reader.Channels();
     if (std::string problem = CheckForm(rate, channels); !problem.empty()) return problem;
-    mFrames = std::max<int64_t>(reader.Frames(), 0);  // a negative one is an error code
+    mFrames = std::max<int64_t>(reader.Frames(), 0);  // a negative number is an error code
     if (mFrames > MAX_UNPACKED_SECONDS * rate) {
         mPacked = std::move(file);
     } else {
         mSamples.resize(static_cast<size_t>(mFrames * channels));
         mSamples.resize(reader.Read(mSamples));
         if (!reader.Problem().empty()) return reader.Problem();
-        mFrames = static_cast<int64_t>(mSamples.size()) / channels;  // the file may promise more
+        mFrames = static_cast<int64_t>(mSamples.size()) / channels;  // the file may have promised more frames
     }
     if (mFrames <= 0) return "it holds no sound";
     mChannels = channels;

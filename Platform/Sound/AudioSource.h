@@ -30,20 +30,20 @@ class AudioSource : public Component {
     FIELD(float, m_Volume) = 1;
     FIELD(float, m_Pan) = 0;           // -1 is left, 1 right
     FIELD(float, m_Pitch) = 1;         // up to 3; 2 is an octave higher and twice as fast
-    FIELD(float, m_SpatialBlend) = 0;  // 0: the same everywhere; 1: by distance and direction alone
+    FIELD(float, m_SpatialBlend) = 0;  // 0: sounds the same everywhere; 1: only distance and direction count
     FIELD(float, m_MinDistance) = 1;
     FIELD(float, m_MaxDistance) = 500;
     FIELD(AudioRolloff, m_Rolloff) = AudioRolloff::LOGARITHMIC;
     DESCRIBED_END
 public:
     const Ref<AudioClip>& Clip() const { return m_Clip; }
-    void SetClip(Ref<AudioClip> clip);  // stops; none is silence
+    void SetClip(Ref<AudioClip> clip);  // stops the old clip; null is silence
     bool Play();                        // from the beginning; false without a clip that can be heard
     void Stop();
     bool IsPlaying() const { return Mixer::Shared()->IsPlaying(mVoice); }
 
     bool Loops() const { return m_Loops; }
-    void SetLoops(bool value) { m_Loops = value; }  // from the next `Play` on
+    void SetLoops(bool value) { m_Loops = value; }  // holds from the next `Play` on
     float Volume() const { return m_Volume; }
     void SetVolume(float value) { m_Volume = value; }
     float Pan() const { return m_Pan; }
@@ -57,7 +57,7 @@ public:
     void SetMaxDistance(float value) { m_MaxDistance = value; }
     void SetRolloff(AudioRolloff value) { m_Rolloff = value; }
 
-    SoundLevels Levels() const;  // as it is heard now
+    SoundLevels Levels() const;  // how loud it is heard now on each side, and how fast
 
 private:
     void OnLateFrame() override { Mixer::Shared()->SetLevels(mVoice, Levels()); }
@@ -65,6 +65,6 @@ private:
     Mixer::Voice mVoice;
 };
 
-bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading);  // the path of a sound
+bool ReadValue(Ref<AudioClip>& field, const Json& json, Reading& reading);  // content gives the path of a sound
 
 }  // namespace qd

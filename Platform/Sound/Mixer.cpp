@@ -11,9 +11,10 @@
 
 namespace qd {
 
-constexpr size_t PIECE = 256;                             // frames between two looks at the levels
-constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;  // most frames of a clip for one frame that is heard
-constexpr double LONGEST_UNHEARD = 10;                    // seconds
+constexpr size_t PIECE = 256;  // frames that are mixed before the levels are looked at again
+// How many frames of a clip may pass for one frame that is heard.
+constexpr double MAX_STEP = 3.0 * 192'000 / Mixer::RATE;
+constexpr double LONGEST_UNHEARD = 10;  // seconds without a device that are made up for
 
 // ---- Frames ----
 
@@ -167,9 +168,9 @@ struct Mixer::Music {
         if (Ahead() < AT_ONCE) Unpack(AT_ONCE);
         if (HasWorker() || HasEnded.load(std::memory_order_relaxed) || Ahead() > ENOUGH) return;
         IsWorkedOn.store(true, std::memory_order_relaxed);
-        const std::shared_ptr<Music> work(this, [](Music* music) {  // also when the worker drops the job
-            music->IsWorkedOn.store(false, std::memory_order_release);
-        });
+        // Its end says that no worker has the music any more, even if one dropped the job.
+        const std::shared_ptr<Music> work(
+            this, [](Music* music) { music->IsWorkedOn.store(false, std::memory_order_release); });
         Workers::Run([work] {
             while (!work->HasEnded.load(std::memory_order_relaxed) && work->Ahead() <= ROOM - AT_ONCE)
                 work->Unpack(AT_ONCE);
@@ -193,7 +194,7 @@ struct Mixer::Music {
         }
     }
 
-    // As `Add`, on the mixing thread. Silent while there isn't enough yet.
+    // Does what `Add` does, on the mixing thread. Silent while not enough is unpacked.
     bool AddTo(std::span<float> stereo, double& position, double step, Sides& strength, Sides goal) {
         int16_t near[(static_cast<size_t>(PIECE * MAX_STEP) + 4) * 2];
         const bool isWhole = HasEnded.load(std::memory_order_acquire);
@@ -215,7 +216,7 @@ struct Mixer::Music {
     const bool Loops;
     const int Channels;
     std::vector<int16_t> Ring;
-    std::atomic<int64_t> Written = 0, Played = 0;  // frames since its beginning
+    std::atomic<int64_t> Written = 0, Played = 0;  // frames since the music's beginning
     std::atomic<bool> HasEnded = false, IsWorkedOn = false;
 };
 
@@ -228,7 +229,7 @@ struct Mixer::Track {
     bool IsFree() const { return Rests() && !(Song && Song->HasWorker()); }
 
     void Mix(std::span<float> stereo);
-    void PassOver(size_t frames);  // as `Mix`, where nobody hears it
+    void PassOver(size_t frames);  // goes on as `Mix` does, but without sound
 
     Ref<AudioClip> Clip;
     std::unique_ptr<Music> Song;
@@ -237,8 +238,8 @@ struct Mixer::Track {
     std::atomic<uint32_t> Order = 0, Done = 0;
     std::atomic<float> Left = 0, Right = 0, Speed = 1;
 
-    // Of the mixing thread:
-    bool TakeOrder();  // whether it stops
+    // Only the mixing thread uses these:
+    bool TakeOrder();  // takes the main thread's last order; true: the track stops
     double StepNow() const { return std::min(Step * Speed.load(std::memory_order_relaxed), MAX_STEP); }
     uint32_t Current = 0;
     bool Sounds = false;
@@ -261,7 +262,7 @@ bool Mixer::Track::TakeOrder() {
 
 void Mixer::Track::PassOver(size_t frames) {
     const bool stops = TakeOrder();
-    double& place = Song ? Unheard : Position;  // nobody unpacks music then, so its position stays
+    double& place = Song ? Unheard : Position;  // nobody unpacks music without a device, so its own position stays
     if (Sounds) place += static_cast<double>(frames) * StepNow();
     Sounds = Sounds && !stops && (Samples.Loops || place < static_cast<double>(Samples.Count));
     if (!Sounds) Done.store(Current, std::memory_order_release);
@@ -367,7 +368,7 @@ void Mixer::Update() {
 }
 
 void Mixer::GoOnUnheard() {
-    constexpr size_t PART = 2 * PIECE;  // for which `GoOn` yields enough, however fast a clip plays
+    constexpr size_t PART = 2 * PIECE;  // `GoOn` unpacks enough for so many, however fast a clip plays
     const double now = Clock::Seconds();
     if (now < mMixedUntil || now - mMixedUntil > LONGEST_UNHEARD) mMixedUntil = std::max(0.0, now - LONGEST_UNHEARD);
     const auto frames = static_cast<size_t>((now - mMixedUntil) * RATE);
@@ -384,7 +385,7 @@ void Mixer::GoOnUnheard() {
     }
 }
 
-// What is too loud is bent below 1 instead of cut.
+// Bends values that are too loud so that they stay below 1, in place of cutting them.
 static float Bend(float value) {
     constexpr float STRAIGHT = 0.8f, ROOM = 1 - STRAIGHT;
     const float over = std::abs(value) - STRAIGHT;

@@ -34,7 +34,7 @@ public:
     void CloseDevice();
     bool HasDevice() const { return mDevice != 0; }
 
-    // Nothing for a failed clip, or when every voice is busy.
+    // Plays nothing for a failed clip, or when every voice is busy.
     Voice Play(const Ref<AudioClip>& clip, bool loops, const SoundLevels& levels);
     void SetLevels(Voice voice, const SoundLevels& levels);
     void Stop(Voice voice);  // fades within a few milliseconds, so that it doesn't click
@@ -55,7 +55,7 @@ private:
 
     std::unique_ptr<Track[]> mTracks;
     uint32_t mDevice = 0;
-    double mMixedUntil = 0;  // on the clock, while there is no device
+    double mMixedUntil = 0;  // the time up to which all is mixed, while there is no device
     bool mMixesUnheard = false;
     std::vector<float> mUnheard;
 };

@@ -21,7 +21,7 @@ public:
     int Channels() { return ov_info(&mVorbis, -1)->channels; }
     int Rate() { return static_cast<int>(ov_info(&mVorbis, -1)->rate); }
     int64_t Frames() { return ov_pcm_total(&mVorbis, -1); }
-    // Answers how many samples were filled; 0 at the end, or where the file is broken.
+    // Returns how many samples were filled: 0 at the end, or where the file is broken.
     size_t Read(std::span<int16_t> samples);
     bool Restart() { return ov_pcm_seek(&mVorbis, 0) == 0; }
 

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// What a worker has read; the objects are the main thread's business.
+// What a worker has read of a template. Its objects are made on the main thread.
 struct TemplateText : ZelObject {
     std::string Text;
     Json Content;

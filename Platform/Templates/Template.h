@@ -11,11 +11,12 @@ struct Reading;
 // templates may refer to a component on its root, as a record that they share. Main thread.
 class Template : public ZelObject {
 public:
-    // Any spelling of the path that content and code use. Reads the file once; null when there is none. What doesn't
-    // fit in it keeps its default and is logged: "…/Chat.template:12: Title Label.m_Size: expected a number, got true".
+    // Takes any spelling of the path that content and code use. Reads the file once; null when there is none. What
+    // doesn't fit in it keeps its default and is logged: "…/Chat.template:12: Title Label.m_Size: expected a number,
+    // got true".
     static const Template* Find(std::string_view path);
-    static void ForgetAll();     // the next `Find` reads anew
-    static void ForgetUnused();  // only those that nobody holds and no other file refers to
+    static void ForgetAll();     // the next `Find` reads all files anew
+    static void ForgetUnused();  // forgets those that nobody holds and no other file refers to
 
     const SceneObject& Root() const { return *mRoot; }
     SceneObject& Instantiate(SceneObject* parent = nullptr) const { return mRoot->Instantiate(parent); }
@@ -50,7 +51,7 @@ public:
         if (mOwn) return mOwn.Get();
         return mPath.empty() ? nullptr : Template::Find(mPath);
     }
-    SceneObject* Instantiate(SceneObject* parent = nullptr) const;  // null when there is none
+    SceneObject* Instantiate(SceneObject* parent = nullptr) const;  // null when there is no such template
 private:
     friend bool ReadValue(TemplateRef& field, const Json& json, Reading& reading);
     std::string mPath;

@@ -18,7 +18,7 @@ const TemplateKey* TemplateKey::Find(std::string_view name) {
     return key;
 }
 
-// The keys that need no other room. A vector may have two numbers, which leave z as it is, and a scale may be one.
+// For the keys that need no other room. A vector may have two numbers, which leave z as it is, and a scale may be one.
 static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json) {
     Vector2 flat;
     if (!json.is_array() || json.size() != 2) return reader.Read(vector, json);
@@ -208,7 +208,7 @@ void TemplateReader::Set(Component& component, std::string_view field, const Jso
     mSettings.push_back({&component, std::string(field), value});
 }
 
-// By its name, or by that without "m_" or "m" in front.
+// Finds a field by its name, which may leave out an "m_" or "m" in front.
 static const Member* FindField(const TypeInfo& type, const std::string& name) {
     for (std::string_view prefix : {"", "m_", "m"})
         if (const Member* member = type.Find(std::string(prefix) + name); member && member->Type) return member;
@@ -281,19 +281,19 @@ void TemplateReader::ReadParameters(const Json& parameters, Template& made) {
     }
 }
 
-// "@path": a component on the root of another template, or a record of its own.
+// Finds "@path": a component on the root of another template, or a record in a file of its own.
 ZelObject* TemplateReader::FindElsewhere(std::string_view path, bool (*fits)(const ZelObject&)) {
     if (const Template* other = Template::Find(path)) {
         for (const Ref<Component>& component : other->Root().Components())
             if (fits(*component)) return const_cast<Template*>(other)->mIsReferred = true, component.Get();
         return nullptr;
     }
-    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept until the fields hold it
+    Ref<ZelObject>& record = mReading.Objects[std::string(path)];  // kept here until the fields hold it
     if (!record) record = Assets::LoadNow(path.substr(1), RECORD_KIND);
     return record.Get();
 }
 
-// "#id", "#id/inner" and "#id:Class".
+// Finds references within the file: "#id", "#id/inner" and "#id:Class". Those with "@" lie elsewhere.
 ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObject&)) {
     if (name.starts_with('@')) return FindElsewhere(name, fits);
     if (!name.starts_with('#')) return nullptr;

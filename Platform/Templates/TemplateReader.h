@@ -14,11 +14,11 @@ class TemplateReader : ReferenceFinder {
 public:
     // `text` is what the file was read from. Each problem begins with its line.
     static Ref<Template> BuildFile(const Json& file, std::string_view text, std::vector<std::string>& problems);
-    // {"is": "AtlasFrameParams", ...}
+    // Makes a record, such as {"is": "AtlasFrameParams", ...}.
     static Ref<ZelObject> BuildRecord(const Json& file, std::string_view text, std::vector<std::string>& problems);
-    static Ref<Template> Build(const Json& part, Reading& outer);  // one within a file
+    static Ref<Template> Build(const Json& part, Reading& outer);  // makes a template that stands within another file
 
-    // For the keys. `fields` are the component's, by name; the JSON must be part of the file.
+    // For template keys: adds a component. `fields` are the component's, by name. The JSON must be part of the file.
     Component* Add(SceneObject& object, std::string_view className, const Json& fields);
     template <class T> T* Add(SceneObject& object, const Json& fields) {
         return static_cast<T*>(Add(object, TypeName<T>(), fields));
@@ -26,7 +26,7 @@ public:
     void Set(Component& component, std::string_view field, const Json& value);
     // Reads a value at once, so it can't refer to objects that come later.
     template <class T> bool Read(T& value, const Json& json) { return ReadValue(value, json, mReading); }
-    // Reports what was expected, and answers false.
+    // Reports what was expected, and returns false.
     bool Expected(std::string_view what, const Json& json) { return qd::Expected(what, json, mReading); }
 
 private:
@@ -47,7 +47,8 @@ private:
 
     Reading mReading{.Finder = this};
     Ref<SceneObject> mRoot;
-    std::map<const SceneObject*, Ref<SceneObject>> mInside;   // of used templates
+    // By a used template's copy: the object in it that takes children.
+    std::map<const SceneObject*, Ref<SceneObject>> mInside;
     std::map<std::string, SceneObject*, std::less<>> mNamed;  // null for a name that two objects bear
     std::vector<std::pair<Ref<Component>, const Json*>> mMade;
     std::vector<Setting> mSettings;

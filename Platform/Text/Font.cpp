@@ -22,7 +22,7 @@ void GlyphPages::EndFrame() {
     ++mGeneration;
 }
 
-// Glyphs stand side by side on shelves of about their height.
+// Places a glyph beside others of about the same height, on a shelf.
 void GlyphPages::Add(Glyph& glyph, const uint8_t* pixels, int rowSize) {
     const int width = glyph.Width + 1, height = glyph.Height + 1;
     auto shelf = std::ranges::find_if(mShelves, [&](const Shelf& s) {
@@ -57,12 +57,12 @@ struct FontFaces {
         FT_Face Handle;
         bool IsEmboldened;
         KerningTable Kerning;
-        std::vector<KerningPair> Pairs;  // the last ones asked for
+        std::vector<KerningPair> Pairs;  // the last pairs that were asked for
     };
 
     explicit FontFaces(Ref<GlyphPages> pages) : Pages(std::move(pages)) { FT_Init_FreeType(&Library); }
 
-    ~FontFaces() { FT_Done_FreeType(Library); }  // its faces too
+    ~FontFaces() { FT_Done_FreeType(Library); }  // ends the faces, too
 
     FT_Library Library = nullptr;
     std::vector<Face> List;

@@ -12,12 +12,12 @@ namespace qd {
 
 // All sizes are pixels of the screen.
 struct Glyph {
-    float Advance = 0;               // to the next pen position; not rounded
-    int16_t Left = 0, Top = 0;       // the picture's corner: right of the pen, up from the baseline
+    float Advance = 0;               // how far the pen moves on; not rounded
+    int16_t Left = 0, Top = 0;       // the picture's left top corner: so far right of the pen, and above the baseline
     uint16_t Width = 0, Height = 0;  // nothing to draw when 0
     uint16_t X = 0, Y = 0;           // its corner on the page, from the top
     uint8_t Page = 0;
-    uint8_t Face = 0;  // these two tell `Kerning` what it is
+    uint8_t Face = 0;  // this and `Index` tell `Kerning` which glyph it is
     uint16_t Index = 0;
 };
 
@@ -45,7 +45,7 @@ private:
     };
     std::vector<std::unique_ptr<Page>> mPages;
     std::vector<Shelf> mShelves;
-    int mNextShelf = 0;  // on the last page
+    int mNextShelf = 0;  // the height at which the next shelf begins, on the last page
     uint32_t mGeneration = 0;
 };
 
@@ -55,8 +55,8 @@ struct FontFace {
 };
 struct FontFaces;
 struct KerningPair {
-    uint32_t Glyphs = 0;  // the left one's index in the upper half
-    float Kerning = 0;    // of one em
+    uint32_t Glyphs = 0;  // the indices of both glyphs; the left one is in the upper half
+    float Kerning = 0;    // in ems
 };
 
 // A font at one size. Ask the font for it anew in each frame.
@@ -76,14 +76,15 @@ public:
     // What to add between two neighbours so that "AV" isn't torn apart; mostly 0 or below.
     float Kerning(const Glyph& left, const Glyph& right) const {
         const uint32_t glyphs = uint32_t(left.Index) << 16 | right.Index;
-        const KerningPair& pair = mPairs[PlaceOfPair(glyphs)];  // of the first face, as most characters are
+        // The table has only pairs of the first face, which has most characters.
+        const KerningPair& pair = mPairs[PlaceOfPair(glyphs)];
         return pair.Glyphs == glyphs && (left.Face | right.Face) == 0 ? pair.Kerning * static_cast<float>(mSize)
                                                                       : FindKerning(left, right);
     }
 
     int Size() const { return mSize; }
-    float Ascent() const { return mAscent; }    // of the first face: above the baseline
-    float Descent() const { return mDescent; }  // below it, positive
+    float Ascent() const { return mAscent; }    // of the first face: so far above the baseline
+    float Descent() const { return mDescent; }  // and so far below it, as a positive number
     float LineHeight() const { return mLineHeight; }
 
 private:

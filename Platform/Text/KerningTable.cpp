@@ -2,7 +2,7 @@
 
 namespace qd {
 
-constexpr size_t NEW_HEADER = 8, OLD_HEADER = 6;  // of a part, before its own data
+constexpr size_t NEW_HEADER = 8, OLD_HEADER = 6;  // bytes of a part's header, before its own data
 
 unsigned KerningTable::At(size_t place) const {
     return place + 2 <= mTable.size()
@@ -18,7 +18,8 @@ KerningTable::KerningTable(std::string table) : mTable(std::move(table)) {
         const size_t size = isNew ? size_t(At(place)) << 16 | At(place + 2) : At(place + 2);
         const unsigned flags = At(place + 4);
         const unsigned form = isNew ? flags & 0xFF : flags >> 8;
-        const bool isPlain = isNew ? (flags & 0xE000) == 0 : (flags & 7) == 1;  // along the line, and adds up
+        // Other parts are for vertical text, or move glyphs across the line.
+        const bool isPlain = isNew ? (flags & 0xE000) == 0 : (flags & 7) == 1;
         if (isPlain && (form == 0 || form == 2)) mParts.push_back({place, form == 2});
         if (size == 0) break;
         place += size;

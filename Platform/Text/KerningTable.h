@@ -11,14 +11,14 @@ public:
     KerningTable() = default;
     // Takes the table as it lies in the font file; what can't be understood is left out.
     explicit KerningTable(std::string table);
-    int Find(unsigned left, unsigned right) const;  // in font units, by glyph
+    int Find(unsigned left, unsigned right) const;  // for two glyphs, in the font's own units
 
 private:
     struct Part {
         size_t From;
-        bool HasClasses;  // else a sorted list of pairs
+        bool HasClasses;  // glyphs are in classes; else the part is a sorted list of pairs
     };
-    unsigned At(size_t place) const;  // two bytes; 0 beyond the end
+    unsigned At(size_t place) const;  // the number in two bytes there; 0 beyond the end
     int PairIn(size_t from, unsigned left, unsigned right) const;
     int ClassesIn(size_t from, unsigned left, unsigned right) const;
     std::string mTable;

@@ -10,7 +10,7 @@ std::vector<FriBidiCharType> KindsOf(const std::vector<FriBidiChar>& text) {
     std::vector<FriBidiCharType> kinds(text.size());
     fribidi_get_bidi_types(text.data(), static_cast<FriBidiStrIndex>(text.size()), kinds.data());
     for (FriBidiCharType& kind : kinds)
-        if (FRIBIDI_IS_EXPLICIT(kind)) kind = FRIBIDI_TYPE_BN;  // with these a name could turn the rest of a line
+        if (FRIBIDI_IS_EXPLICIT(kind)) kind = FRIBIDI_TYPE_BN;  // else marks in a name could turn a whole line
     return kinds;
 }
 
@@ -49,7 +49,7 @@ void ReadOrder(std::span<OrderedCharacter> paragraph) {
     std::vector<FriBidiBracketType> brackets(paragraph.size());
     std::vector<FriBidiLevel> levels(paragraph.size());
     std::vector<FriBidiArabicProp> joins(paragraph.size());
-    FriBidiParType direction = FRIBIDI_PAR_ON;  // as its first letter has it
+    FriBidiParType direction = FRIBIDI_PAR_ON;  // the paragraph's first letter decides
     fribidi_get_bracket_types(text.data(), length, kinds.data(), brackets.data());
     if (!fribidi_get_par_embedding_levels_ex(kinds.data(), brackets.data(), length, &direction, levels.data())) return;
     fribidi_get_joining_types(text.data(), length, joins.data());

@@ -20,22 +20,22 @@ bool HasRunsFromRight(std::string_view text);
 bool BeginsFromRight(std::string_view text);  // its first letter decides how a whole paragraph runs
 
 struct OrderedCharacter {
-    char32_t Shown;         // joined to its neighbours; brackets are turned round
-    uint8_t Level = 0;      // odd: from right to left; a higher one lies within a lower one
+    char32_t Shown;         // the form to draw: joined to its neighbours, or a turned bracket
+    uint8_t Level = 0;      // odd: from right to left; a part with a higher level lies within one with a lower level
     uint8_t Paragraph = 0;  // the level of its paragraph
 };
 
-// `Shown` holds the characters of one paragraph as they are written.
+// Orders a paragraph and joins its letters. Before the call, `Shown` has the characters as they are written.
 void ReadOrder(std::span<OrderedCharacter> paragraph);
 
 // The places of a line's characters, from left to right. Each line is ordered by itself.
 std::vector<uint32_t> FromLeft(std::span<const OrderedCharacter> line);
 
-// One line for somebody who draws characters simply one after another.
+// A line in the order in which it is seen, for code that draws characters simply one after another.
 std::string AsSeen(std::string_view line);
 
 // Marks a value that is put into a text, so that it doesn't change the order of what is around it. Most need no marks.
 std::string Apart(std::string_view value);
-std::string_view WithoutMarksAround(std::string_view text);  // `Apart` undone, for a text that is nothing but the value
+std::string_view WithoutMarksAround(std::string_view text);  // undoes `Apart`, for a text that is nothing but the value
 
 }  // namespace qd

@@ -40,7 +40,7 @@ void ContainerFollower::OnEnabled() {
 
 void Anchor::Follow() {
     const Rect target = Target();
-    const int side = static_cast<int>(m_Side);  // row by row from the top left
+    const int side = static_cast<int>(m_Side);  // `AnchorSide` goes row by row from the top left
     const Vector2 part(static_cast<float>(side % 3) / 2, 1 - static_cast<float>(side / 3) / 2);
     const Vector2 place = target.Min() + (part + m_Relative) * target.Size() + m_Offset;
     if (IsFinite(place)) Object().SetLocalPosition({place, Object().LocalPosition().z});

@@ -21,7 +21,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override { Leave(); }
     bool HasTargetChanged() override;
-    Rect Target() const;  // seen from the parent
+    Rect Target() const;  // the container's rectangle, seen from the parent
     bool IsScreen() const { return !m_Container; }
 private:
     FollowedTarget mTarget, mParent;
@@ -31,8 +31,8 @@ private:
 class Anchor : public ContainerFollower {
     DESCRIBED(Anchor, ContainerFollower)
     FIELD(AnchorSide, m_Side) = AnchorSide::CENTER;
-    FIELD(Vector2, m_Relative);  // away from there, in parts of the container's size
-    FIELD(Vector2, m_Offset);    // and in units
+    FIELD(Vector2, m_Relative);  // offset from there, as a share of the container's size
+    FIELD(Vector2, m_Offset);    // further offset, in units
     DESCRIBED_END
 public:
     void SetSide(AnchorSide value) { m_Side = value; }
@@ -45,7 +45,7 @@ private:
 // Makes the widget or panel of its object as large as the container.
 class Stretch : public ContainerFollower {
     DESCRIBED(Stretch, ContainerFollower)
-    FIELD(Vector2, m_Relative) = Vector2(1);  // 0 leaves that side as it is
+    FIELD(Vector2, m_Relative) = Vector2(1);  // share of the container's width and height; 0: keeps its own
     DESCRIBED_END
 public:
     void SetRelative(const Vector2& value) { m_Relative = value; }

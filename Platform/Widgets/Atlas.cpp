@@ -65,7 +65,7 @@ struct Page {
 struct StoredPicture : AtlasPicture {
     void Arrived(Ref<ZelObject> read);
     void TakeIn(const ReadPicture& read);
-    qd::Page* On = nullptr;  // none: it has a texture of its own
+    qd::Page* On = nullptr;  // none: the picture has a texture of its own
     ShelfPlace Where;
     size_t LargeBytes = 0;
     uint32_t Generation = 0;
@@ -75,8 +75,9 @@ struct StoredPicture : AtlasPicture {
 struct Pictures {
     std::vector<std::unique_ptr<Page>> Pages;
     std::map<std::string, Ref<StoredPicture>, std::less<>> ByName;
-    std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;  // wait for a frame that has time
-    std::set<std::string, std::less<>> Missed;                             // told once
+    // Pictures that were read, and wait for a frame with enough time.
+    std::vector<std::pair<Ref<StoredPicture>, Ref<ReadPicture>>> Arrived;
+    std::set<std::string, std::less<>> Missed;  // unknown names that were reported already
     size_t LargeBytes = 0;
     uint32_t Generation = 1, Arrivals = 0;
     float PixelsPerUnit = 1;
@@ -88,9 +89,10 @@ Pictures& All() {
     return all;
 }
 
-// ---- Room ----
+// ---- Making room ----
 
-// What nobody shows, the longest unseen first, until `isEnough`: pictures on pages, or those that have a texture each.
+// Gives up pictures that nobody shows, the longest unseen first, until `isEnough`: those on pages, or those that have a
+// texture each.
 template <class F> void GiveUp(bool isLarge, F isEnough) {
     auto& byName = All().ByName;
     std::vector<std::pair<uint32_t, std::string_view>> unseen;
@@ -243,7 +245,7 @@ void Atlas::BeginFrame() {
         });
         std::erase_if(All().Pages, isEmpty);
     }
-    constexpr size_t MOST_BYTES = 1 << 20;  // a frame; one that is larger has a frame for itself
+    constexpr size_t MOST_BYTES = 1 << 20;  // for one frame; a larger picture has a frame for itself
     auto& arrived = All().Arrived;
     size_t count = 0;
     for (size_t bytes = 0; count < arrived.size() && (count == 0 || bytes < MOST_BYTES); ++count) {

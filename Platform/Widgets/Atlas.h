@@ -9,11 +9,11 @@ namespace qd {
 struct AtlasPicture : ZelObject {
     Ref<Texture> Page;  // none while it is being read: then nothing is shown
     Rect Uv;
-    Vector2 Size;  // in units of the interface, as it was made
-    // The parts at its edges that keep their size, and how far it reaches beyond the widget that shows it.
+    Vector2 Size;  // the picture's own size, in units of the interface
+    // The widths of the edges that keep their size, and how far the picture reaches beyond the widget that shows it.
     float Left = 0, Right = 0, Bottom = 0, Top = 0, Outset = 0;
     bool IsSliced() const { return Left + Right + Bottom + Top > 0; }
-    uint32_t LastDrawing = 0;  // in which it was shown
+    uint32_t LastDrawing = 0;  // the last drawing that showed it
 };
 
 // Makes pictures when they are first asked for: from a file in "UIAssets/Sprites", a frame or an icon of the theme, or
@@ -24,19 +24,19 @@ class Atlas {
 public:
     // The side of a page, and how many stay: there are more only while all that is on them is shown.
     static constexpr int SIDE = 2048, KEPT = 1;
-    static constexpr int LARGEST = 512;             // side of what lies on a page
-    static constexpr size_t KEPT_LARGE = 12 << 20;  // bytes of their textures, more only while all are shown
+    static constexpr int LARGEST = 512;             // the longest side of a picture that lies on a page
+    static constexpr size_t KEPT_LARGE = 12 << 20;  // bytes that large pictures may take; more only while all are shown
     // `pixels` is how high an icon will be seen.
     static Ref<AtlasPicture> Find(std::string_view name, int pixels = 0);
     static Ref<AtlasPicture> White();
-    static uint32_t Generation();  // changes when all pictures are void
-    static uint32_t Arrivals();    // changes when a picture that was being read is there
+    static uint32_t Generation();  // changes when all pictures must be asked for anew
+    static uint32_t Arrivals();    // changes when a picture that was being read has come
 
-    static void SetPixelsPerUnit(float value);  // frames are made for it, so that they are sharp
-    // takes in what the workers have read, as much as a frame has time for
+    static void SetPixelsPerUnit(float value);  // frames are drawn for this size, so that they are sharp
+    // Takes in pictures that the workers have read, as many as a frame has time for.
     static void BeginFrame();
     static void Forget();
-    // Nobody sees the next frames, so each waits for all its pictures: for tests, and runs that save what they show.
+    // For tests, and runs that save what they show: from now on, each frame waits for all its pictures.
     static void ReadAtOnce(bool value);
 
     struct Memory {

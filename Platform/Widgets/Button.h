@@ -27,8 +27,8 @@ class EventTrigger : public Component {
     FIELD(WiredEvent, m_OnRelease);
     FIELD(WiredEvent, m_OnClick);
     FIELD(WiredEvent, m_OnDoubleClick);
-    FIELD(WiredEvent, m_OnHover);    // with true or false
-    FIELD(WiredEvent, m_OnTooltip);  // likewise: a mouse rests there
+    FIELD(WiredEvent, m_OnHover);    // called with true or false
+    FIELD(WiredEvent, m_OnTooltip);  // likewise, when a mouse rests there
     METHOD(OnPress);
     METHOD(OnClick);
     METHOD(OnDoubleClick);
@@ -47,8 +47,8 @@ public:
     static inline Event<SceneObject*> OnAnyClicked;
 };
 
-// The same for drags and the wheel, which only the nearest object that takes them hears of: a trigger for drags on a
-// row keeps the list from scrolling.
+// The same for drags and the wheel. Only the nearest object that takes them hears of them: a trigger for drags on a row
+// keeps the list from scrolling.
 class DragTrigger : public Component {
     DESCRIBED(DragTrigger, Component)
     FIELD(WiredEvent, m_OnStartDrag);
@@ -65,7 +65,7 @@ public:
 };
 class ScrollTrigger : public Component {
     DESCRIBED(ScrollTrigger, Component)
-    FIELD(WiredEvent, m_OnScroll);  // with the wheel's notches
+    FIELD(WiredEvent, m_OnScroll);  // called with the wheel's notches
     METHOD(OnScroll);
     DESCRIBED_END
 public:

@@ -67,7 +67,7 @@ SceneObject& AddChild(SceneObject& parent, const Template& content) {
     child.SetLocalRotation(Quaternion(1, 0, 0, 0));
     child.SetLocalScale(Vector3(1));
     child.SetLayer(parent.Layer());
-    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();  // which places it by the screen
+    if (auto* anchor = child.Get<Anchor>()) anchor->UpdateNow();  // places the child by the screen
     return child;
 }
 

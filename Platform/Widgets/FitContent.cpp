@@ -72,7 +72,7 @@ bool FitContent::HasTargetChanged() {
 }
 
 void FitContent::Follow() {
-    // A text that wants more than it may have becomes smaller.
+    // A text that needs more height than it may have becomes smaller.
     if (auto* label = m_Content ? m_Content->Get<Label>() : nullptr; label && label->Overflow() == TextOverflow::GROW
         && m_FitsHeight && static_cast<float>(label->Height()) + m_Margin.y > m_Most.y) {
         label->SetOverflow(TextOverflow::SHRINK);

@@ -10,7 +10,7 @@ class FitContent : public Component, protected Follower {
     DESCRIBED(FitContent, Component)
     FIELD(WeakRef<SceneObject>, m_Content);  // a widget such as a label, or what has widgets below it
     FIELD(WeakRef<SceneObject>, m_Below);    // a widget at the foot, whose height is added
-    FIELD(Vector2, m_Margin);                // of both sides together
+    FIELD(Vector2, m_Margin);                // both sides together
     FIELD(Vector2, m_Least);
     FIELD(Vector2, m_Most) = Vector2(100000);
     FIELD(WeakRef<SceneObject>, m_StopsBefore);  // doesn't grow into this object, unless `m_Least` says so
@@ -32,7 +32,7 @@ private:
 class ShrinkToFit : public Component, protected Follower {
     DESCRIBED(ShrinkToFit, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Content);
-    FIELD(float, m_Reserved) = 0;           // units of the width that others need
+    FIELD(float, m_Reserved) = 0;           // units of the width that are kept free for others
     FIELD(WeakRef<SceneObject>, m_Beside);  // an object at the other end, whose width is kept free, too
     // Where the content would become too small to read, it moves up by so many units and uses the whole width.
     FIELD(float, m_Rise) = 0;

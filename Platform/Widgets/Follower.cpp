@@ -8,11 +8,11 @@
 
 namespace qd {
 
-constexpr int MOST_ROUNDS = 20;  // ends two that push each other for ever
+constexpr int MOST_ROUNDS = 20;  // two followers could push each other for ever
 
 static Rect Transformed(const Rect& rect, const Matrix4& way) {
     const Vector2 corners[] = {rect.Min(), rect.Max(), {rect.x, rect.Max().y}, {rect.Max().x, rect.y}};
-    const bool isTurned = way[0][1] != 0 || way[1][0] != 0;  // else two of them will do
+    const bool isTurned = way[0][1] != 0 || way[1][0] != 0;  // else two corners are enough
     Vector2 min(INFINITY), max(-INFINITY);
     for (const Vector2& corner : std::span(corners).first(isTurned ? 4 : 2)) {
         const Vector2 point(TransformPoint(way, Vector3(corner, 0)));
@@ -112,12 +112,12 @@ const SceneObject* Follower::Placed() const {
 
 void Follower::UpdateAll() {
     std::erase(sAll, nullptr);
-    std::set<std::string> restless;  // of the last round
+    std::set<std::string> restless;  // what still moved in the last round
     for (int round = 0; round < MOST_ROUNDS; ++round) {
         Label::ProcessWaiting();
         LayoutTable::FindChanged();
         bool isDone = !LayoutTable::RunWaiting();
-        for (size_t i = 0; i < sAll.size(); ++i) {  // a handler may add some
+        for (size_t i = 0; i < sAll.size(); ++i) {  // handlers may add followers
             if (!sAll[i] || !sAll[i]->HasTargetChanged()) continue;
             if (round == MOST_ROUNDS - 1)
                 if (const SceneObject* placed = sAll[i]->Placed()) restless.insert(placed->Path());

@@ -7,14 +7,14 @@ namespace qd {
 
 class InterfaceArea;
 
-// An object that something else keeps its place by: its widget or panel, or the point where it is.
+// An object by which another one keeps its place: its widget or panel, or the point where it is.
 class FollowedTarget {
 public:
-    bool Set(SceneObject* object);  // false when it is the same
+    bool Set(SceneObject* object);  // false when it is the same object as before
     // Whether its place or rectangle has changed since the last call. `parent` is that of the follower. When it is the
     // target itself, only its rectangle counts, as the follower moves along.
     bool HasChanged(const SceneObject* parent);
-    Rect In(const SceneObject& space) const;  // seen from there
+    Rect In(const SceneObject& space) const;  // its rectangle, seen from `space`
 private:
     WeakRef<SceneObject> mObject;
     WeakRef<InterfaceArea> mArea;
@@ -34,15 +34,16 @@ protected:
     void Leave();
     virtual bool HasTargetChanged() = 0;
     virtual void Follow() = 0;
-    virtual const SceneObject* Placed() const;  // for reports: the object of a component
+    // The object that is named in reports; null for followers that aren't components.
+    virtual const SceneObject* Placed() const;
 private:
-    static std::vector<Follower*> sAll;  // null: left while they were updated
+    static std::vector<Follower*> sAll;  // null: the follower has left during an update
 };
 
 // The rectangle around all widgets on and below an object that are active, seen from another one; of what lies in a
 // clipping panel only its region.
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space);
-std::optional<Rect> BoundsBelow(const SceneObject& object);  // without its own widgets, seen from itself
+std::optional<Rect> BoundsBelow(const SceneObject& object);  // without the object's own widgets, seen from the object
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to);
 
 }  // namespace qd

@@ -24,13 +24,13 @@ static Rect Moved(const Rect& rect, const Vector2& way) {
     return {rect.x + way.x, rect.y + way.y, rect.width, rect.height};
 }
 
-// What has faded out is nowhere, though it may be enabled.
+// The area's place, or `NOWHERE` once it has faded out, though it may still be enabled.
 static Vector3 SeenPlace(const HitArea& area) {
     const auto* shown = area.Object().Get<InterfaceArea>();
     return shown && shown->FinalAlpha() <= 0 ? NOWHERE : area.Object().Position();
 }
 
-// Without what the list around the object cuts off: nobody has seen that.
+// The rectangle without what the list around the object cuts off: nobody has seen that.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
     const auto* panel = object.GetAbove<Panel>();
     const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
@@ -40,7 +40,7 @@ static Rect Clipped(const SceneObject& object, const Rect& place) {
 void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
-    // What was hidden by something that makes way for this press was there before.
+    // An area that was hidden by something that steps aside for this press counts as there before.
     if (!std::exchange(mIsOff, false) && !Intent::IsMakingWay()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
     mSeen.reset();
@@ -64,7 +64,7 @@ bool HitArea::WasAt(const Vector2& place, double time) const {
 void HitArea::OnDisabled() {
     mIsOff = Object().IsActiveInHierarchy();
     std::erase(sRunning, this);
-    if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));  // else nobody has seen it
+    if (mShownAt < World::Current().Now()) NoteGone(SeenRect(*this));  // an area that came in this frame was never seen
 }
 
 void HitArea::NoteGone(const Rect& from) const {
@@ -95,7 +95,7 @@ void HitArea::FollowPlaces() {
             moved.push_back(area);
     }
     const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
-    // First for all of them, while those that move along in front still cover what is behind them.
+    // First notes for all of them that they have gone: until then, those in front still cover what is behind them.
     for (const HitArea* area : moved)
         if (hasRested(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
@@ -118,7 +118,7 @@ void HitArea::NoteOther(const SceneObject& row) {
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
         area->NoteGone(SeenRect(*area));
-        area->NoteCome(NOWHERE);  // with the other item
+        area->NoteCome(NOWHERE);  // counts as new, with the other item
     }
 }
 
@@ -165,7 +165,7 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
-    const Panel* own = Object().GetAbove<Panel>();  // what is gone has no place in its panel any more
+    const Panel* own = Object().GetAbove<Panel>();  // an area that is gone has no place in its panel any more
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {

@@ -28,9 +28,11 @@ public:
     Bounds LocalBounds() const override;
     Hand TakenBy() const { return m_Hand; }
     double ShownAt() const { return mShownAt; }
-    // Whether it was there at a time within the last seconds. Yes, if the player's input has brought it there.
+    // Whether the area was at this place at a time within the last seconds. Also true if the player's input has brought
+    // it there.
     bool WasAt(const Vector2& place, double time) const;
-    // Its button is hidden. Once it is back, the area counts as newly shown, also if it was off before.
+    // Called when the area's button is hidden. Once it is back, the area counts as newly shown, also if it was off
+    // before.
     void NoteHidden() { mIsOff = false; }
     // In the world: presses there reach what lies behind this area.
     void SetGap(const std::optional<Rect>& gap) { mGap = gap; }

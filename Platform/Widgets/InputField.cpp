@@ -13,14 +13,14 @@ namespace qd {
 
 DESCRIBE(InputField)
 
-constexpr std::string_view DOT = "•";  // for a character of a password
+constexpr std::string_view DOT = "•";  // shown for each character of a password
 constexpr const char* MORE = "…";
 constexpr double BLINK = 0.5;
 constexpr float MARKED_ALPHA = 0.4f;
 
 // ---- Text ----
 
-static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }  // of a character's bytes, not the first
+static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }  // a further byte of a character, not its first
 
 size_t InputField::Next(size_t place) const {
     if (place < m_Value.size()) ++place;
@@ -65,7 +65,7 @@ std::string_view InputField::MarkedText() const {
 void InputField::Remove(size_t from, size_t to) { Change(std::string(m_Value).erase(from, to - from), from); }
 
 void InputField::Insert(std::string_view text) {
-    if (text.empty()) return;  // Shift alone leaves what is marked
+    if (text.empty()) return;  // keys without a text, such as Shift alone, leave what is marked
     const auto [from, to] = std::minmax(mCaret, mMarkedTo);
     std::string value = m_Value;
     value.erase(from, to - from);
@@ -135,7 +135,7 @@ void InputField::OnKey() {
     }
 }
 
-// Goes round all fields of the dialog, in the order of the hierarchy.
+// Gives the focus to the dialog's next field, in the order of the hierarchy. The first one follows the last.
 void InputField::FocusNext(bool goesBack) {
     const SceneObject* dialog = &Object();
     while (dialog->Parent()) {
@@ -177,7 +177,7 @@ void InputField::OnSelect(bool isSelected) {
 void InputField::OnDisabled() {
     if (!mIsSelected) return;
     Pointer::Shared().SetFocus(nullptr);
-    OnSelect(false);  // the pointer tells nothing to inactive objects
+    OnSelect(false);  // called here, as the pointer tells nothing to inactive objects
 }
 
 void InputField::OnClick() { OnAnyClicked.Raise(&Object()); }

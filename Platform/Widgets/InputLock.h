@@ -8,11 +8,11 @@ namespace qd {
 class InputLock {
 public:
     static constexpr std::string_view FREE_TAG = "IgnoreTutorialLock";  // objects with it are never locked
-    static inline bool LockUIInput = false;                             // nothing takes input
+    static inline bool LockUIInput = false;                             // true: nothing takes input
 
-    static void AddInputLockObject(SceneObject& object);  // from the first one on, nothing else takes input
+    static void AddInputLockObject(SceneObject& object);  // once there is one such object, nothing else takes input
     static void RemoveInputLockObject(SceneObject& object);
-    // Once there are such parents, the objects lock only what is below one of them.
+    // Once there are such parents, the lock holds only for what is below one of them.
     static void AddLockInputRequiredParent(SceneObject& parent);
     static void RemoveLockInputRequiredParent(SceneObject& parent);
     static void ClearAllLockData();

@@ -13,21 +13,22 @@ static struct {
         Vector2 Place{};
         double Began = 0;               // when the first of the last quick taps began
         double HandCame = 0;            // when the first tap after a pause of `REST` began
-        double Last = -1, Before = -1;  // when the last two began
-        bool IsFirst = true;            // whether the last one began a row of quick taps
-        std::string For;                // what the first quick one hit
+        double Last = -1, Before = -1;  // when the last tap and the one before it began
+        bool IsFirst = true;            // whether the last tap was the first of a row of quick ones
+        std::string For;                // the name of what the first quick tap hit
     } Taps;
     struct Gone {
         std::string Name;
         std::vector<Stay> Stays;
         std::vector<Rect> Covers;
-        WeakRef<const Panel> Layer;  // such as that of all dialogs
+        WeakRef<const Panel> Layer;  // the layer in which it lay, such as that of all dialogs
 
         auto StayAt(double time) const {
             return std::ranges::find_if(Stays, [&](const Stay& each) { return each.Until > time; });
         }
 
-        // Whether it was shown, and at this place, for long enough to be noticed. What glides slowly may have been.
+        // Whether the part was shown, and at this place, for long enough to be noticed. One that glides slowly may have
+        // been.
         bool WasNoticed(const Vector2& place, double time) const {
             const auto hidden = std::ranges::find_if(
                 Stays.rbegin(), Stays.rend(), [](const Stay& each) { return each.Place.width <= 0; });
@@ -42,7 +43,7 @@ static struct {
         bool WasAt(const Vector2& place, double time, float slack) const {
             const auto stay = StayAt(time);
             if (stay == Stays.end() || stay->Place.width <= 0) return false;
-            // Edges belong to a rectangle: a part that ends where its cover does was covered there, too.
+            // Edges count as covered: a part that ends where its cover ends was covered there, too.
             const auto reaches = [&](const Rect& rect, float far) {
                 return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
             };
@@ -55,7 +56,7 @@ static struct {
         WeakRef<const SceneObject> What;
         double Since;
     };
-    std::vector<Surprise> Surprises;  // of single dialogs; `StartledAt` is that of the whole game
+    std::vector<Surprise> Surprises;  // surprises by single dialogs; `StartledAt` is that of the whole game
     double StartledAt = -1, HandAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
     bool IsOn = false, IsMakingWay = false;
 } sIntent;
@@ -117,7 +118,8 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
     bool hasChanged = now && !now->WasAt(place, then);
     // How far a press may miss what has gone: not at all where it hits another button, as these stand side by side.
     const float slack = now ? 0 : Intent::STIRS;
-    const Panel* front = nullptr;  // of several that have gone together, such as a message and a row behind it
+    // Of several parts that have gone together, such as a message and a row behind it, the one in front counts.
+    const Panel* front = nullptr;
     for (const auto& gone : sIntent.Gone)
         if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
             && gone.WasNoticed(place, then))
@@ -140,7 +142,7 @@ static bool IsFor(HitArea::Hand hand, double shownAt) {
     if (hand != HitArea::Hand::NEW) return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
     // The button may be the answer to the tap before, and lie where that one's button was.
     const bool isAnswer = taps.Before >= 0 && shownAt > taps.Before;
-    const bool wasSeen = taps.Last >= shownAt + 2 * Times::REST;  // who still taps after that time means it
+    const bool wasSeen = taps.Last >= shownAt + 2 * Times::REST;  // a player who still taps after that time means it
     return (shownAt <= taps.HandCame || wasSeen) && !(isAnswer && taps.Last < shownAt + Times::REST);
 }
 

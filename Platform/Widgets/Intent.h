@@ -25,14 +25,15 @@ public:
     struct Times {                                // in seconds
         static constexpr double REACTION = 0.35;  // from seeing something to pressing it
         static constexpr double ANSWER = 0.15;    // after input: what changes until then is its result
-        static constexpr double SEEN = 0.1;       // that something must stay in a place to be noticed there
+        static constexpr double SEEN = 0.1;       // for which something must stay in a place to be noticed there
         static constexpr double SURPRISE = 0.5;   // until an unexpected dialog, battle or menu is understood
         static constexpr double QUICK = 0.5;      // between taps that mean the same
         static constexpr double REST = 1;         // without a tap: then the player begins something new
-        static constexpr double MEMORY = 2;       // of earlier places: a press may wait for the end of a long frame
+        // How long earlier places are remembered: a press may wait for the end of a long frame.
+        static constexpr double MEMORY = 2;
         static constexpr double TWO_BACKS = 0.7;  // between presses of the Back key that mean the same
     };
-    static constexpr float STIRS = 10;  // units: less isn't a move
+    static constexpr float STIRS = 10;  // units; smaller moves don't count
 
     // On for games in a window. Tests press faster than anybody sees: while it is off, nobody asks what was where, and
     // quick taps may go on from one button to the next.
@@ -49,15 +50,16 @@ public:
         MakingWay(const MakingWay&) = delete;
     };
     static bool IsMakingWay();
-    static void MoveTo(const Vector2& place);                 // far from the last tap, the next one means something new
-    static void BeginAnew();                                  // the next tap means something new
+    static void MoveTo(const Vector2& place);  // if this is far from the last tap, the next one means something new
+    static void BeginAnew();                   // the next tap means something new
     static void NoteTap(const Vector2& place, double since);  // a press begins, or has begun during a long frame
     static double DecidedAt();  // when the player decided on the last tap: what was seen then counts
-    static bool IsMeant(const HitArea* hit, const Vector2& place);  // by the last tap; null: the game behind
+    // Whether the last tap was meant for `hit`; null: the game behind.
+    static bool IsMeant(const HitArea* hit, const Vector2& place);
 
     // ---- What the player sees ----
     struct Stay {
-        Rect Place;  // of no size: it wasn't seen, or was about something else
+        Rect Place;  // without a size: it wasn't seen, or was about something else
         double Until;
     };
     // The part has gone, moved on, or is about something else. `stays` are its places of the last seconds, one after
@@ -73,9 +75,9 @@ public:
     static inline Slot<std::string(const SceneObject&)> ItemAt;  // which item the row around a part shows, if any
 
     // ---- The Back key ----
-    static void NoteClosed();     // what was open in front, which the key would have closed
-    static bool IsBackLate();     // that has closed by itself a moment ago: the key was meant for it
-    static bool HasJustClosed();  // whatever has closed it, a quick second press doesn't mean to leave the game
+    static void NoteClosed();     // something in front has closed, which the key would have closed
+    static bool IsBackLate();     // it has closed by itself a moment ago: the key was meant for it
+    static bool HasJustClosed();  // however it has closed: a quick second press doesn't mean to leave the game
 };
 
 }  // namespace qd

@@ -81,7 +81,7 @@ void InterfaceArea::TellDimensions() {
 void InterfaceArea::NoteChangedTree() {
     ++sChanges;
     mTreeSeen = mAlphaSeen = 0;
-    // Most areas that come and go have nothing below, so the others can keep what they know.
+    // Most areas that come and go have nothing below. Then the others can keep what they know of those above them.
     if (Object().Children().empty() && !AsPanel()) return;
     ++sTreeChanges;
     ++sAlphaChanges;
@@ -94,7 +94,7 @@ void InterfaceArea::OnEnabled() {
 
 void InterfaceArea::OnDisabled() {
     NoteChangedTree();
-    UpdateAnchors();  // stops following
+    UpdateAnchors();  // stops following its targets
 }
 
 void InterfaceArea::OnPlaceInTreeChanged() { NoteChangedTree(); }

@@ -12,33 +12,33 @@ class SideFollower;
 // depth, fades with everything above it and says when its size changed. Main thread.
 class InterfaceArea : public Component {
     DESCRIBED(InterfaceArea, Component)
-    // larger ones are in front, equal ones in the order of the hierarchy
+    // Areas with a larger depth are in front, equal ones in the order of the hierarchy.
     FIELD(int, m_Depth) = 0;
     FIELD(float, m_Alpha) = 1;
     FIELD(SideAnchors, m_Anchors);
     DESCRIBED_END
 public:
     virtual Rect LocalRect() const = 0;               // x and y are its left bottom corner, seen from its object
-    virtual void SetLocalRect(const Rect& rect) = 0;  // its object moves along where that is needed
+    virtual void SetLocalRect(const Rect& rect) = 0;  // moves its object, too, where that is needed
     virtual void Resize(const Vector2& size) = 0;     // its object stays where it is
-    std::array<Vector3, 4> WorldCorners() const;      // left bottom, left top, right top, right bottom
-    Rect WorldRect() const;                           // around these
+    std::array<Vector3, 4> WorldCorners() const;      // in the order left bottom, left top, right top, right bottom
+    Rect WorldRect() const;                           // the rectangle around these corners
 
     int Depth() const { return m_Depth; }
     void SetDepth(int value);
     float Alpha() const { return m_Alpha; }
     void SetAlpha(float value);
-    float FinalAlpha() const;                     // times that of all areas above
+    float FinalAlpha() const;                     // its alpha times those of all areas above
     SideAnchors& Anchors() { return m_Anchors; }  // call `UpdateAnchors` when they have changed
-    void UpdateAnchors();                         // now, and from then on by themselves
+    void UpdateAnchors();                         // moves the sides now, and from then on whenever their targets move
 
-    InterfaceArea* Above() const;  // the nearest one that runs
+    InterfaceArea* Above() const;  // the nearest area above that runs
     virtual Panel* AsPanel() const { return nullptr; }
-    virtual void MarkChanged() = 0;  // looks other than when it was last drawn
+    virtual void MarkChanged() = 0;  // it must be drawn anew
     virtual void MarkReordered() = 0;
 
     Event<> OnDimensionsChanged;
-    static uint32_t Changes() { return sChanges; }  // differs once any has come, gone or got another size
+    static uint32_t Changes() { return sChanges; }  // changes whenever an area has come, gone or got another size
 
     InterfaceArea();
     ~InterfaceArea() override;
@@ -46,7 +46,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnPlaceInTreeChanged() override;
-    bool IsDrawnAfter(const InterfaceArea& other) const;  // within one panel, or layer of panels
+    bool IsDrawnAfter(const InterfaceArea& other) const;  // compares areas within one panel, or panels within one layer
     void TellDimensions();
 
 private:
@@ -58,7 +58,7 @@ private:
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
     mutable InterfaceArea* mAbove = nullptr;
     mutable float mFinalAlpha = 1;
-    std::unique_ptr<SideFollower> mFollower;  // while it keeps its place beside others
+    std::unique_ptr<SideFollower> mFollower;  // set while the area keeps its place beside others
 };
 
 }  // namespace qd

@@ -15,12 +15,12 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-// Each follower asks this in each frame, and `GetAbove` would look at all components of each object.
+// Compares the few roots with each object above. `GetAbove` is slower, and each follower asks this in each frame.
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)
             if (&root->Object() == above) return root;
-    return object.GetAbove<InterfaceRoot>();  // it doesn't run
+    return object.GetAbove<InterfaceRoot>();  // finds a root that doesn't run
 }
 
 InterfaceRoot& InterfaceRoot::Open() {
@@ -31,7 +31,7 @@ InterfaceRoot& InterfaceRoot::Open() {
 }
 
 void InterfaceRoot::OnCreated() {
-    Object().GetOrAdd<Panel>();  // draws what lies in no other one
+    Object().GetOrAdd<Panel>();  // draws the widgets that lie in no other panel
     if (!m_Camera) m_Camera = Object().GetBelow<qd::Camera>();
     if (!m_Camera) {
         qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
@@ -45,7 +45,8 @@ void InterfaceRoot::OnCreated() {
 }
 
 bool InterfaceRoot::UpdatePictures() {
-    static std::vector<Panel*> panels;  // another list than the root's, which may change meanwhile; keeps its memory
+    // A copy of the root's list, which may change meanwhile. It is static so that it keeps its memory.
+    static std::vector<Panel*> panels;
     Atlas::BeginFrame();
     for (InterfaceRoot* root : sRunning) {
         panels = root->Panels();
@@ -76,7 +77,7 @@ void InterfaceRoot::OnDisabled() {
 
 void InterfaceRoot::LayOut() { Follower::UpdateAll(); }
 
-// Lays out what was made in this frame: it had its `OnFirstFrame` just now, and will be drawn.
+// Lays out what was made in this frame, as it will be drawn: its `OnFirstFrame` has just run.
 void InterfaceRoot::LayOutNew() {
     LayoutTable::FindChanged();
     if (LayoutTable::AreWaiting()) Follower::UpdateAll();
@@ -107,7 +108,7 @@ const std::vector<Panel*>& InterfaceRoot::Panels() {
 }
 
 void InterfaceRoot::Draw() {
-    static std::vector<DrawItem> items;  // keeps its memory
+    static std::vector<DrawItem> items;  // static, so that it keeps its memory
     items.clear();
     for (Panel* panel : Panels()) panel->AddTo(items);
     mDraws.Draw(items);

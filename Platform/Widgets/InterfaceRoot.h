@@ -14,15 +14,15 @@ class Panel;
 // thread.
 class InterfaceRoot : public Component {
     DESCRIBED(InterfaceRoot, Component)
-    FIELD(WeakRef<qd::Camera>, m_Camera);  // made below it when content has none
-    // units at the left and right, at the top and bottom that a screen may hide
+    FIELD(WeakRef<qd::Camera>, m_Camera);  // made below the root when content has none
+    // Units that a screen may hide: at the left and right, and at the top and bottom.
     FIELD(Vector2, m_SafeInset);
     DESCRIBED_END
 public:
-    static constexpr int WIDTH = 1024, HEIGHT = 768;  // of a full-screen dialog
+    static constexpr int WIDTH = 1024, HEIGHT = 768;  // size of a full-screen dialog
     static const std::vector<InterfaceRoot*>& All() { return sRunning; }
-    static InterfaceRoot* Of(const SceneObject& object);  // the one above it
-    static InterfaceRoot& Open();                         // as "UIAssets/UIRoot" says, or a plain one
+    static InterfaceRoot* Of(const SceneObject& object);  // the root above the object
+    static InterfaceRoot& Open();  // makes a root from the template "UIAssets/UIRoot", or a plain one
 
     Vector2 Size() const { return {mHeight * mAspect, mHeight}; }
     float ActiveHeight() const { return mHeight; }                        // in units
@@ -32,9 +32,9 @@ public:
     const Vector2& SafeInset() const { return m_SafeInset; }
     qd::Camera* GetCamera() const { return m_Camera.Get(); }
 
-    static inline Event<> OnScreenResized;  // once all roots have their new size
+    static inline Event<> OnScreenResized;  // raised once all roots have their new size
 
-    // From back to front. For hit tests and drawing.
+    // The panels from back to front, for hit tests and drawing.
     const std::vector<Panel*>& Panels();
 
 protected:
@@ -51,7 +51,7 @@ private:
     static bool UpdatePictures();  // true when all of them look as they did in the last frame
 
     static inline std::vector<InterfaceRoot*> sRunning;
-    static inline std::vector<Panel*> sPanels;  // of all roots
+    static inline std::vector<Panel*> sPanels;  // the panels of all roots
     static inline uint32_t sPanelChanges = 1;
     uint32_t mPanelChangesSeen = 0;
     std::vector<Panel*> mPanels;

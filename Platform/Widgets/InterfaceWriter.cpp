@@ -78,7 +78,7 @@ void InterfaceWriter::EndRun() {
     InterfaceRun& run = mPicture.Used().back();
     run.Part.Count = mQuads.Quads() - run.Part.First;
     static const Property PICTURE = "_MainTex";
-    if (!run.Picture) run.Values.Clear();  // then it is the material's
+    if (!run.Picture) run.Values.Clear();  // then the material has its own picture
     else if (!run.Values.Has(PICTURE) || !(run.Values.GetTexture(PICTURE) == run.Picture))
         run.Values.Set(PICTURE, run.Picture);
 }
@@ -91,8 +91,8 @@ bool InterfaceWriter::Show(AtlasPicture& picture) {
     return static_cast<bool>(picture.Page);
 }
 
-// To the nearest whole one; faster than the library for what may be on a screen. Halves go up, also those that came out
-// a little less, so that what stands side by side stays so.
+// Rounds to the nearest whole number, faster than the library for what may be on a screen. Halves go up, also those
+// that came out a little less, so that what stands side by side stays so.
 static float Round(float value) { return static_cast<float>(static_cast<int>(value + 32768.51f) - 32768); }
 
 Vector2 InterfaceWriter::Snap(const Vector2& world) const {

@@ -15,34 +15,35 @@ struct InterfaceRun {
     QuadRange Part;
     Ref<Texture> Picture;
     int GlyphPage = -1;
-    Ref<Material> Look;  // none: the interface's own
+    Ref<Material> Look;  // none: the interface's own material
     ShaderValues Values;
 };
 
-// What a panel shows, kept until something in it changes. Refilled, it takes no new memory.
+// What a panel has drawn, kept until something in it changes. Refilled, it takes no new memory.
 struct InterfacePicture {
     std::span<InterfaceRun> Used() { return std::span(Runs).first(RunCount); }
     Ref<Mesh> Quads = New<Mesh>();
     std::vector<InterfaceRun> Runs;
     size_t RunCount = 0;
-    std::vector<Ref<AtlasPicture>> Shown, ShownBefore;  // the atlas keeps them meanwhile
-    bool Waits = false;                                 // for one that is being read
+    std::vector<Ref<AtlasPicture>> Shown, ShownBefore;  // held, so that the atlas keeps them
+    bool Waits = false;                                 // true: one of its pictures is still being read
     void Clear();
 };
 
-// What widgets draw with. Places are units, seen from the widget's object. What isn't turned comes to lie on whole
+// Widgets draw with this. Places are in units, seen from the widget's object. What isn't turned is moved to whole
 // pixels.
 class InterfaceWriter {
 public:
-    // The clipping rectangle is one of the world.
+    // The clipping rectangle is in the world's coordinates.
     InterfaceWriter(InterfacePicture& picture, const InterfaceRoot& root, const std::optional<Rect>& clip);
     ~InterfaceWriter();
-    void SetFade(float top, float height) { mQuads.SetFade(top, height); }  // as a `SpriteWriter`, in the world
+    // Does the same as `SetFade` of `SpriteWriter`, in the world's coordinates.
+    void SetFade(float top, float height) { mQuads.SetFade(top, height); }
 
     void Begin(const Widget& widget);
-    float Scale() const { return mScale.x; }  // of the widget in the world
+    float Scale() const { return mScale.x; }  // the widget's scale in the world
     float PixelsPerUnit() const { return mScale.x / mUnitsPerPixel; }
-    // Something changes by itself: the panel draws again in the next frame.
+    // For widgets that change by themselves: the panel draws again in the next frame.
     void DrawAgain() { mDrawsAgain = true; }
     bool DrawsAgain() const { return mDrawsAgain; }
 
@@ -57,7 +58,8 @@ public:
     }
     void Add(
         const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv, const Color& tint);
-    // The same, clear at the left, right and lower edge: `fade` says from which share of the width and height on.
+    // The same, but fading out towards the left, right and lower edge. `fade`: over which share of the width and
+    // height.
     void AddFading(const Ref<Texture>& picture, const Ref<Material>& look, const Rect& area, const Rect& uv,
         const Color& tint, const Vector2& fade);
     void AddSlices(AtlasPicture& picture, const Rect& area, const Color& tint);
@@ -66,14 +68,14 @@ public:
     // `start` is the left top of the text, whose pixels are `unitsPerPixel` large.
     void AddText(const TextLayout& text, const Vector2& start, float unitsPerPixel, TextEffect effect);
 
-    // From now on only what lies in this area, until the next widget.
+    // From now on, only what lies in this area is shown, until the next widget.
     void Limit(const Rect& area);
 
 private:
     static Rect Inner(const Rect& uv, const Rect& part) {
         return {uv.x + part.x * uv.width, uv.y + part.y * uv.height, part.width * uv.width, part.height * uv.height};
     }
-    bool Show(AtlasPicture& picture);  // false while it isn't there
+    bool Show(AtlasPicture& picture);  // false while the picture is still being read
     void Need(const Ref<Texture>& picture, int glyphPage, const Ref<Material>& look);
     void EndRun();
     void AddGlyphs(const TextLayout& text, const Vector2& start, float unitsPerPixel, const Color32* tint);
@@ -88,7 +90,7 @@ private:
     InterfacePicture& mPicture;
     const uint32_t mDrawing;
     const float mUnitsPerPixel;
-    const Vector2 mMiddle;  // of the screen, in pixels
+    const Vector2 mMiddle;  // the screen's middle, in pixels
     std::optional<Rect> mClip;
     Matrix4 mPlace{1};
     Vector2 mScale{1};

@@ -18,7 +18,7 @@ Label::Label() : mLayout(std::make_unique<TextLayout>()) { mIsSizeStale = true; 
 Label::~Label() = default;
 
 constexpr int SMALLEST = 7;            // pixels; nobody reads less
-constexpr float SMALLEST_SHRUNK = 15;  // units on the screen: as the smallest style
+constexpr float SMALLEST_SHRUNK = 15;  // units on the screen; the theme's smallest style has this size
 
 // ---- When it is laid out ----
 
@@ -34,7 +34,7 @@ void Label::OnEnabled() {
 }
 
 void Label::ProcessWaiting() {
-    for (size_t i = 0; i < sWaiting.size(); ++i) {  // their handlers may add others
+    for (size_t i = 0; i < sWaiting.size(); ++i) {  // handlers may add labels
         const WeakRef<Label> label = sWaiting[i];
         if (!label) continue;
         label->mIsWaiting = false;
@@ -116,7 +116,7 @@ int Label::LinesThatFit() {
     return LinesIn(StoredSize().y / mUnitsPerPixel);
 }
 
-// `room` is its size in pixels.
+// Lays out the text so that it fits into `room`, in pixels.
 void Label::Fit(int pixelSize, const Vector2& room) {
     const TextStyle& style = Style();
     mEffect = style.Effect;
@@ -153,7 +153,7 @@ void Label::Fit(int pixelSize, const Vector2& room) {
             place(pixelSize);
             while ((static_cast<int>(mLayout->Lines().size()) > linesThatFit() || mLayout->BreaksWords())
                 && mPixelSize > smallest) {
-                // On one line the size follows from the width; several have to be tried.
+                // For one line the right size follows from the width. For several lines it has to be found by trying.
                 int smaller = mPixelSize - std::max(mPixelSize / 12, 1);
                 if (linesThatFit() == 1) {
                     settings.Width = 0;
@@ -182,7 +182,7 @@ void Label::KeepNumber(const TextSettings& settings) {
     const bool hasMarkUp = std::ranges::any_of(std::initializer_list<std::string_view>{"[-]", "[/", "<"},
         [&](std::string_view sign) { return text.find(sign) != text.npos; });
     if (hasMarkUp || ending == text.size()) return;
-    std::vector<size_t> ends;  // a character may be written as a code
+    std::vector<size_t> ends;  // where the text may be cut: never within the code of a character
     for (const auto& character : mLayout->Characters()) ends.push_back(character.At);
     for (const size_t end : std::views::reverse(ends)) {
         if (end >= ending || (end > 0 && text[end - 1] == ' ')) continue;

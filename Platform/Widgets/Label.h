@@ -31,16 +31,16 @@ class Label : public Widget {
     FIELD(TextPlace, m_Place) = TextPlace::MIDDLE;
     FIELD(int, m_MaxLines) = 0;  // 0: as many as there is room for
     FIELD(MarkUp, m_MarkUp) = MarkUp::READ;
-    FIELD(bool, m_IsLocalised) = false;  // its text is the key of another one
+    FIELD(bool, m_IsLocalised) = false;  // `m_Text` is the key of the text to show
     DESCRIBED_END
 public:
     Label();
     ~Label() override;
-    static inline Slot<std::string(std::string_view)> FindText;  // of a key, for localised labels
+    static inline Slot<std::string(std::string_view)> FindText;  // finds the text of a key, for localised labels
 
     const std::string& Text() const { return m_Text; }
     void SetText(std::string_view value);
-    // as it is laid out: places of characters count its bytes
+    // The text as it is laid out. Places of characters count its bytes.
     const std::string& ProcessedText() {
         Layout();
         return mProcessed;
@@ -63,23 +63,23 @@ public:
     }
     bool IsCut();  // it ends with "…"
 
-    void Process();                           // lays it out now if anything has changed, and raises `OnProcessed`
-    static void ProcessWaiting();             // all labels that have changed; once a frame, before they are drawn
-    int CharacterAt(const Vector3& world);    // -1 beside the text
-    size_t NearestGap(const Vector3& world);  // where a caret goes that is set there
+    void Process();                // lays it out now if anything has changed, and raises `OnProcessed`
+    static void ProcessWaiting();  // lays out all labels that have changed; once a frame, before they are drawn
+    int CharacterAt(const Vector3& world);    // -1 where there is no text
+    size_t NearestGap(const Vector3& world);  // where the caret goes after a tap there
     // Where a caret in front of that character stands: on the baseline, seen from the label's object.
     Vector2 PositionOf(size_t character);
     // Where its text between two places is seen; where a caret stands when they are the same.
     std::vector<Rect> AreasOf(size_t from, size_t to);
-    float WidthOf(std::string_view text);                // of another text on one line, in the same look
-    std::vector<size_t> LinesOf(std::string_view text);  // where the lines of another text would begin
+    float WidthOf(std::string_view text);  // the width that another text would have on one line, in the same look
+    std::vector<size_t> LinesOf(std::string_view text);  // at which bytes the lines of another text would begin
     // The place so many lines below one of another text; above it when `lines` is negative.
     size_t PlaceBeside(std::string_view text, size_t place, int lines);
-    int LinesThatFit();  // one above another, and at least one
+    int LinesThatFit();  // how many lines there is room for, at least one
     float LineHeight();
-    std::string_view SpanAt(const Vector3& world);  // the name in the [url=name] there; empty: none
+    std::string_view SpanAt(const Vector3& world);  // the NAME of the [url=NAME] there; empty: none
 
-    Event<> OnProcessed;  // its text is laid out anew
+    Event<> OnProcessed;  // raised when the text was laid out anew
 
     void Draw(InterfaceWriter& writer) override;
     void ScaleChanged() override { MarkStale(); }
@@ -96,7 +96,7 @@ private:
     void MarkStale();
     const TextStyle& Style() const;
     const TextLayout& Layout();
-    const TextLayout& LayOut(std::string_view text);  // another one, in the same look and width
+    const TextLayout& LayOut(std::string_view text);  // lays out another text, in the same look and width
     void Fit(int pixelSize, const Vector2& room);
     void KeepNumber(const TextSettings& settings);
     int LinesIn(float pixels) const;
@@ -105,7 +105,7 @@ private:
 
     static std::vector<WeakRef<Label>> sWaiting;
     std::string mProcessed;
-    bool mIsShortened = false;  // in its middle
+    bool mIsShortened = false;  // the text was shortened in its middle
     const std::unique_ptr<TextLayout> mLayout;
     int mPixelSize = 1;
     float mContentScale = 1;

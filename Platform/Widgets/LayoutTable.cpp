@@ -22,7 +22,7 @@ void LayoutTable::RepositionLater() {
 
 void LayoutTable::OnEnabled() {
     sRunning.push_back(this);
-    if (mIsWaiting) sWaiting.emplace_back(this);  // asked for while it was off
+    if (mIsWaiting) sWaiting.emplace_back(this);  // it was asked to place its children while it was off
 }
 
 void LayoutTable::OnDisabled() { std::erase(sRunning, this); }
@@ -59,7 +59,7 @@ bool LayoutTable::RunWaiting() {
     std::erase_if(sWaiting, [](const auto& table) { return !table; });
     if (sWaiting.empty()) return false;
     auto tables = std::exchange(sWaiting, {});
-    // a row must have its size before its list is laid out
+    // Inner tables come first: a row must have its size before its list is laid out.
     std::ranges::stable_sort(tables, std::greater(), HeightInTree);
     for (const auto& table : tables)
         if (table && table->mIsWaiting && table->IsRunning()) table->Reposition();
@@ -83,7 +83,7 @@ void LayoutTable::Reposition() {
     const std::optional<Rect> before = BoundsBelow(Object());
     Place(Children());
     mLookPlaced = Look();
-    // The table around it may have placed it by its old size.
+    // The table around this one may have placed it by its old size.
     const SceneObject* parent = Object().Parent();
     auto* around = parent ? parent->GetAbove<LayoutTable>() : nullptr;
     if (around && around->mLookPlaced && BoundsBelow(Object()) != before) around->RepositionLater();

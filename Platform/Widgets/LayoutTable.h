@@ -14,28 +14,28 @@ class LayoutTable : public Component {
     DESCRIBED(LayoutTable, Component)
     FIELD(int, m_Columns) = 0;  // 0: all in one line
     FIELD(Vector2, m_Padding);  // around each child
-    FIELD(Vector2, m_Gap);      // between them
-    // the part of the whole that stands at its object: (0, 1) is the left top
+    FIELD(Vector2, m_Gap);      // between the children
+    // The part of the whole table that lies at its object's place: (0, 1) is the left top.
     FIELD(Vector2, m_Pivot) = Vector2(0, 1);
-    FIELD(Vector2, m_Alignment) = Vector2(0, 1);  // of a child in its cell
+    FIELD(Vector2, m_Alignment) = Vector2(0, 1);  // where a child stands in its cell
     FIELD(TableOrder, m_Order) = TableOrder::HIERARCHY;
     FIELD(bool, m_GoesUpwards) = false;
     FIELD(bool, m_IgnoresOutside) = false;  // only a child's own widget counts, not what sticks out of it
     DESCRIBED_END
 public:
-    void Reposition();       // now
-    void RepositionLater();  // in this frame still, however often it is asked for
+    void Reposition();       // places the children now
+    void RepositionLater();  // places them later in this frame, once for all calls
     int Columns() const { return m_Columns; }
     void SetColumns(int value) { m_Columns = value; }
     const Vector2& Padding() const { return m_Padding; }
     const Vector2& Gap() const { return m_Gap; }
     void SetPivot(const Vector2& value) { m_Pivot = value; }
     void SetOrder(TableOrder value) { m_Order = value; }
-    std::vector<SceneObject*> Children() const;  // those that it places, in order
+    std::vector<SceneObject*> Children() const;  // the children that it places, in order
 
     static bool AreWaiting() { return !sWaiting.empty(); }
     static bool RunWaiting();   // for `Follower::UpdateAll`; false when none waited
-    static void FindChanged();  // has tables wait whose children have changed
+    static void FindChanged();  // adds all tables whose children have changed to those that wait
 
 protected:
     void OnEnabled() override;
@@ -48,11 +48,11 @@ protected:
     }
     float LineSign() const { return m_GoesUpwards ? 1.0f : -1.0f; }
 private:
-    // Sums up its children: another number says that one has come, gone or grown.
+    // A number made from its children and their sizes: it changes when one has come, gone or grown.
     size_t Look() const;
     static std::vector<WeakRef<LayoutTable>> sWaiting;
     static std::vector<LayoutTable*> sRunning;
-    std::optional<size_t> mLookPlaced;  // `Look` as it last placed them; none: never
+    std::optional<size_t> mLookPlaced;  // the number that `Look` gave when it last placed them; none: never
     bool mIsWaiting = false;
 };
 
@@ -60,7 +60,7 @@ private:
 class Grid : public LayoutTable {
     DESCRIBED(Grid, LayoutTable)
     FIELD(Vector2, m_Cell) = Vector2(100);
-    FIELD(Vector2, m_Offset);  // of the first child
+    FIELD(Vector2, m_Offset);  // from the object to the first child
     DESCRIBED_END
 public:
 private:

@@ -66,7 +66,7 @@ void Motion::OnFrame() {
     if (mNow == SeenAs()) std::erase(sMoved, this);
 }
 
-// Has the panels that show any of it draw again.
+// Lets the panels that show any part of the object draw again.
 void Motion::MarkSeen() const {
     if (const auto* widget = Object().GetBelow<Widget>(); widget && widget->GetPanel())
         widget->GetPanel()->MarkChanged();

@@ -9,10 +9,10 @@ namespace qd {
 
 // How something is drawn, compared with its real place and look.
 struct SeenAs {
-    Vector2 Offset{0};  // units
+    Vector2 Offset{0};  // in units
     float Scale = 1;    // around its middle
     float Alpha = 1;
-    float Light = 1;  // of its pictures
+    float Light = 1;  // how bright its pictures are
     bool operator==(const SeenAs&) const = default;
 };
 
@@ -22,7 +22,7 @@ struct SeenAs {
 // Main thread. While motion is off, everything is at rest at once.
 class Motion : public Component {
     DESCRIBED(Motion, Component)
-    FIELD(Vector2, m_From);  // beside its place
+    FIELD(Vector2, m_From);  // how far from its place it begins
     FIELD(float, m_Scale) = 1;
     FIELD(float, m_Alpha) = 0;
     FIELD(float, m_Delay) = 0;
@@ -33,12 +33,13 @@ class Motion : public Component {
 public:
     static constexpr float SLIDE = 40;  // units that a part slides in
     static bool AreOn() { return sAreOn; }
-    // off until the client says so: tests and saved pictures see all at rest
+    // Off until the client switches it on: tests and saved pictures see everything at rest.
     static void SetOn(bool value) { sAreOn = value; }
 
     void SetStart(const SeenAs& from) { m_From = from.Offset, m_Scale = from.Scale, m_Alpha = from.Alpha; }
-    static void Enter(SceneObject& object, const SeenAs& from);  // now, and each time that it is shown again
-    // From how the object is drawn now. Once it looks as `to` says, it stays so until the next call.
+    // Lets the object come into view now, and each time that it is shown again.
+    static void Enter(SceneObject& object, const SeenAs& from);
+    // Moves the object from how it is drawn now to how `to` says. It stays so until the next call.
     static void Play(SceneObject& object, const SeenAs& to, float seconds, const Curve& curve);
 
     // For drawing: how the motions on and above an object change its place in the world and its look.
@@ -58,14 +59,14 @@ private:
     void MarkSeen() const;
 
     static inline bool sAreOn = false;
-    static std::vector<Motion*> sMoved;  // those that aren't at rest
+    static std::vector<Motion*> sMoved;  // motions that aren't at rest
     SeenAs mFrom, mTo, mNow;
     Curve mWay;
-    float mTime = 0, mSeconds = 0;  // below 0: it waits
+    float mTime = 0, mSeconds = 0;  // `mTime` below 0: it still waits
     bool mIsMoving = false;
 };
 
-// What was seen of an object goes on fading where it stood; the object itself may end at once.
+// Lets a picture of the object fade where it stood. The object itself may end at once.
 void FadeAway(SceneObject& object, float seconds = 0.14f);
 
 }  // namespace qd

@@ -69,7 +69,7 @@ Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
     Vector2 offset(0);
     for (int axis = 0; axis < 2; ++axis) {
         const float from = region.Min()[axis], to = region.Max()[axis];
-        const bool hasRoom = max[axis] - min[axis] <= to - from;  // else it has to fill the region
+        const bool hasRoom = max[axis] - min[axis] <= to - from;  // else the content has to fill the region
         const float atStart = from - min[axis], atEnd = to - max[axis];
         offset[axis] = std::clamp(0.0f, hasRoom ? atStart : atEnd, hasRoom ? atEnd : atStart);
     }
@@ -103,7 +103,7 @@ bool Panel::HasWidgetMoved() const {
 void Panel::UpdatePicture(const InterfaceRoot& root) {
     const std::optional<Rect> clip = WorldClip();
     const uint32_t glyphs = GlyphPages::Shared()->Generation(), atlas = Atlas::Generation();
-    if (mHasTaken) {  // it has no widgets that could write it anew
+    if (mHasTaken) {  // a taken picture has no widgets that could write it anew
         if (mGlyphsDrawn != glyphs || mAtlasDrawn != atlas) mPicture->Clear();
         return;
     }
@@ -233,7 +233,7 @@ void Panel::OnEnabled() {
 void Panel::OnDisabled() {
     InterfaceArea::OnDisabled();
     std::erase(InterfaceRoot::sPanels, this);
-    mPicture->Clear();  // the atlas may drop its pictures
+    mPicture->Clear();  // lets go of its pictures, so that the atlas may drop them
     mIsChanged = true;
     MarkReordered();
     TellWidgetsBelow();

@@ -39,7 +39,7 @@ public:
     void SetClipOffset(const Vector2& value);
     // What it and the panels in it show fades out towards its upper edge, over so many units.
     void SetFade(float value);
-    Vector2 ViewSize() const;  // the whole interface where nothing is cut off
+    Vector2 ViewSize() const;  // the size of the region, or of the whole interface where nothing is cut off
 
     Rect LocalRect() const override;
     void SetLocalRect(const Rect& rect) override;
@@ -47,25 +47,25 @@ public:
     // How far what lies between the two corners must move to be seen, as much of it as there is room for.
     Vector2 ConstrainOffset(const Vector2& min, const Vector2& max) const;
     bool IsVisible(const Vector3& world) const;  // within its region and those of the panels above
-    std::optional<Rect> WorldClip() const;       // what these have in common; none: nothing is cut off
+    std::optional<Rect> WorldClip() const;       // the part that all these regions share; none: nothing is cut off
 
     Panel* AsPanel() const override { return const_cast<Panel*>(this); }
     bool IsInFrontOf(const Panel& other) const;
-    const std::vector<Widget*>& Widgets();  // those that it draws, from back to front
+    const std::vector<Widget*>& Widgets();  // the widgets that it draws, from back to front
 
     void MarkChanged() override { mIsChanged = true; }
     void MarkReordered() override;
 
-    // Writes anew what it shows, if anything changed.
+    // Draws its widgets anew into its picture, if anything has changed.
     void UpdatePicture(const InterfaceRoot& root);
     void AddTo(std::vector<DrawItem>& items);
-    // Shows for good what the other panel showed last; that one begins anew.
+    // Takes over what the other panel showed last, and shows it for good. The other one starts with an empty picture.
     void TakePicture(Panel& other);
-    void SetPictureAlpha(float value);              // of what it has taken
+    void SetPictureAlpha(float value);              // the alpha of a picture that it has taken
     static int CountUpdates() { return sUpdates; }  // how often panels have written their pictures
     static int CountFadings() { return sFadings; }  // how often taken pictures got another alpha
 
-    Event<> OnChanged;  // its region or offset
+    Event<> OnChanged;  // raised when its region or offset has changed
 
 protected:
     void OnEnabled() override;

@@ -89,8 +89,8 @@ void Pointer::TakeTouch(const Touch& touch) {
         if (press != mPresses.end()) mPresses.erase(press);
         press = mPresses.insert(mPresses.end(), {.Finger = touch.Finger, .Start = touch.Position});
     }
-    if (press == mPresses.end()) return;  // it was down before we looked
-    // what was hidden meanwhile isn't clicked when it is back
+    if (press == mPresses.end()) return;  // the finger was down before we looked
+    // An object that was hidden meanwhile isn't clicked when it is back.
     if (!IsThere(press->Target)) press->Target = nullptr;
     mFinger = touch.Finger;
     mPosition = touch.Position;
@@ -175,7 +175,7 @@ void Pointer::End(Press& press, bool isCanceled) {
 void Pointer::Click(const WeakRef<SceneObject>& target) {
     const double now = World::Current().Now();
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
-    mClicked = isDouble ? nullptr : target;  // a third one begins anew
+    mClicked = isDouble ? nullptr : target;  // a third click begins anew
     mClickTime = now;
     const ClickAnswer answer;
     Tell(target, "OnClick");
@@ -214,7 +214,7 @@ bool Pointer::HasTextFocus() const { return IsThere(mFocused) && FindTaker(mFocu
 void Pointer::SetFocus(SceneObject* object) {
     if (mFocused.Get() == object) return;
     Tell(std::exchange(mFocused, object), "OnSelect", false);
-    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);  // unless the first call has moved the focus on
+    if (mFocused.Get() == object) Tell(mFocused, "OnSelect", true);  // false if the first call has moved the focus on
 }
 
 void Pointer::TakeKey(const KeyEvent& key) {

@@ -34,21 +34,21 @@ public:
     void Follow(World& world, const Input& input);
 
     const PointerHit& LastHit() const { return mHit; }
-    // keys are for a text field, or were at the start of this frame
+    // Whether keys are for a text field, or were at the start of this frame.
     bool IsTextFocused() const { return mWasTextFocused || HasTextFocus(); }
     // Every press and release, before any object hears of it. `LastHit` then says whether the interface took it.
     Event<bool> OnPressed;
     Event<> OnBeforePress;  // what lies there may still step aside
 
-    // ---- For the methods above, and that event ----
-    int Finger() const { return mFinger; }                    // whose press, movement or release it is
+    // ---- During the calls and events above ----
+    int Finger() const { return mFinger; }                    // the finger that has caused the call
     const Vector2& Position() const { return mPosition; }     // on the screen, in pixels
-    const Vector2& Movement() const { return mMovement; }     // since the last notice
+    const Vector2& Movement() const { return mMovement; }     // since the last call
     Vector2 TotalDrag() const { return mPosition - mStart; }  // since the press
     Camera* EventCamera() const;                              // turns points of the screen into points of the interface
     Vector2 WorldPosition() const;                            // the same point in the interface
     const KeyEvent& Key() const { return mKey; }
-    void CancelClick(const SceneObject& pressed);  // the present press on it ends without a click
+    void CancelClick(const SceneObject& pressed);  // the present press on this object ends without a click
     // For `OnStartDrag` of what can be carried away: false while the finger only slips on it, or another one drags
     // already. It is still pressed then, and asked again as the finger moves on.
     bool CanCarry();
@@ -84,7 +84,7 @@ private:
     PointerHit mHit;
     Vector2 mPosition{}, mMovement{}, mStart{};
     std::vector<Press> mPresses;
-    WeakRef<SceneObject> mClicked;  // last, and when
+    WeakRef<SceneObject> mClicked;  // the object of the last click, and its time
     double mClickTime = 0;
 
     Vector2 mMouse{};

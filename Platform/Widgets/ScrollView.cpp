@@ -15,13 +15,13 @@ DESCRIBE(Spring)
 DESCRIBE(CenterOnChild)
 
 constexpr float RETURN_STRENGTH = 13, WHEEL_STRENGTH = 16;
-constexpr float BEYOND_BOUNDS = 0.4f;  // how much of a drag counts there
-constexpr float SLOWEST = 15;          // units a second; what is slower stands
+constexpr float BEYOND_BOUNDS = 0.4f;  // beyond the bounds, so much of a drag counts
+constexpr float SLOWEST = 15;          // units a second; slower content stands still
 constexpr float DRAG_MEMORY = 0.04f;   // seconds of a drag that make its speed
 
 static float FrameTime() { return static_cast<float>(World::Current().FrameTime()); }
 
-// Its panel goes on showing the same part of the screen.
+// Moves the content. Its panel goes on showing the same part of the screen.
 static void MoveContent(SceneObject& object, const Vector2& way) {
     object.SetLocalPosition(object.LocalPosition() + Vector3(way, 0));
     if (auto* panel = object.Get<Panel>(); panel && panel->IsClipping())
@@ -30,7 +30,7 @@ static void MoveContent(SceneObject& object, const Vector2& way) {
 
 // ---- Where the content is ----
 
-struct ScrollView::Room {  // seen from the panel's object
+struct ScrollView::Room {  // the view and the content, seen from the panel's object
     Vector2 ViewMin, ViewMax, Min, Max;
 
     Vector2 Position() const {  // from 0 to 1, from the left top
@@ -82,7 +82,7 @@ Vector2 ScrollView::Position() const { return GetRoom().Position(); }
 
 void ScrollView::SetPosition(const Vector2& value) {
     const Room room = GetRoom();
-    Vector2 way(0);  // what fits stays
+    Vector2 way(0);  // 0 along an axis on which all fits
     if (!room.Fits(0)) way.x = room.ViewMin.x - room.Min.x - value.x * room.Hidden(0);
     if (!room.Fits(1)) way.y = room.ViewMax.y - room.Max.y + value.y * room.Hidden(1);
     MoveRelative(way);
@@ -181,7 +181,8 @@ void ScrollView::OnFrame() {
     if (!std::exchange(mIsMoving, isMoving) || isMoving) return;
     // A spring may hold it outside of its bounds on purpose, such as for a centred child.
     const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
-    if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;  // it was held beyond them
+    // Content that the finger has held beyond its bounds moves back first.
+    if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;
     else OnRested.Raise();
 }
 

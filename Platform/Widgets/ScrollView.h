@@ -20,10 +20,10 @@ class ScrollView : public Component {
     FIELD(WeakRef<ScrollBar>, m_VerticalBar);
     // A shade over its lower end, seen while more lies below; needs the vertical bar.
     FIELD(WeakRef<SceneObject>, m_Shade);
-    // the part of the content that `ResetPosition` shows: (0, 1) is the left top
+    // The part of the content that `ResetPosition` shows: (0, 1) is the left top.
     FIELD(Vector2, m_Start) = Vector2(0, 1);
     FIELD(float, m_MomentumAmount) = 35;
-    FIELD(float, m_WheelStep) = 90;  // units a notch
+    FIELD(float, m_WheelStep) = 90;  // units for each notch of the wheel
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -38,24 +38,24 @@ public:
     }
     void SetStart(const Vector2& value) { m_Start = value; }
 
-    void MoveRelative(const Vector2& way);  // the content, in units; may leave the bounds
+    void MoveRelative(const Vector2& way);  // moves the content, in units; it may leave the bounds
     void Scroll(float notches);             // upwards with a positive number
     void ResetPosition();
     enum class Speed { INSTANT, SMOOTH };
-    bool RestrictWithinBounds(Speed speed);  // false when it was there already
-    void KeepPlace();                        // after its content has got another size or place
+    bool RestrictWithinBounds(Speed speed);  // false when the content was within them already
+    void KeepPlace();                        // call it after the content has got another size or place
     void UpdateScrollBars();
     Vector2 Position() const;  // from 0 at the left top to 1, as the bars show it
     void SetPosition(const Vector2& value);
     // units of the content to the left of what is seen, and above it
     Vector2 HiddenBefore() const;
-    bool NeedsToScroll() const;  // there is more than fits
+    bool NeedsToScroll() const;  // there is more content than fits
 
-    // How fast it glides. It still moves by momentum × amount / 10.
+    // How fast it glides. Until it stops, it still moves by momentum × amount / 10.
     Vector2 Momentum() const { return mVelocity / MOMENTUM_RATE; }
     void SetMomentum(const Vector2& value) { mVelocity = value * MOMENTUM_RATE; }
     float MomentumAmount() const { return m_MomentumAmount; }
-    void Stop();  // momentum and springs
+    void Stop();  // ends momentum and springs
     bool IsDragging() const { return mIsDragging; }
 
     Event<> OnDragStarted;
@@ -79,7 +79,7 @@ private:
     static constexpr float MOMENTUM_RATE = 10;
     struct Room;
     Room GetRoom() const;
-    // how far the content has to move back into its bounds, once it has moved by `moved`
+    // How far the content has to move back into its bounds, once it has moved by `moved`.
     Vector2 Excess(const Vector2& moved = Vector2(0)) const;
     void Glide(float time);
     void OnPressed(bool isDown);
@@ -89,13 +89,13 @@ private:
 
     Vector2 mVelocity{0}, mDragged{0};
     bool mIsDragging = false;
-    bool mIsMoving = false;  // until it has come to rest
+    bool mIsMoving = false;  // true until the content has come to rest
     bool mIsAtStart = true;
-    bool mIsPlaced = false;  // by itself, once there is something to see, or by others
+    bool mIsPlaced = false;  // was given its first place, by itself or by others
     bool mIsUpdatingBars = false;
-    bool mIsFollowing = false;  // from its first frame on
+    bool mIsFollowing = false;  // true from the first frame on
     uint32_t mChangesSeen = 0;
-    Vector2 mViewSeen{0}, mContentSeen{0};  // their sizes when it last looked
+    Vector2 mViewSeen{0}, mContentSeen{0};  // sizes of view and content when it last looked
 };
 
 // Lets drags and the wheel over its object move a scroll view that isn't above it.
@@ -133,7 +133,7 @@ class Spring : public Component {
 public:
     static Spring& Begin(SceneObject& object, const Vector3& localPlace, float strength);
     const Vector3& Target() const { return m_Target; }
-    Event<> OnFinished;  // it is there; not when it was stopped
+    Event<> OnFinished;  // raised when the object has arrived, not when it was stopped
 private:
     void OnFrame() override;
 };
@@ -147,7 +147,7 @@ public:
     void CenterOn(SceneObject& child);
     void Recenter();
     SceneObject* CenteredObject() const { return mCentered.Get(); }
-    Event<> OnFinished;  // it stands in the middle
+    Event<> OnFinished;  // raised when the child stands in the middle
 private:
     void OnFirstFrame() override;
     void OnSpringFinished();

@@ -30,7 +30,7 @@ Color At(const std::vector<ThemeColor>& colors, float part) {
     return colors.empty() ? Color::CLEAR : Mix(colors.front(), colors.back(), std::clamp(part, 0.0f, 1.0f));
 }
 
-// To the edge of a rectangle around (0, 0) whose corners are cut off or round; negative inside.
+// The distance to the edge of a rectangle around (0, 0) whose corners are cut off or round; negative inside.
 float DistanceToFrame(const Vector2& point, const Vector2& half, const float (&corners)[4], bool isRound) {
     const Vector2 past = glm::abs(point) - half;
     const int lower = point.x < 0 ? 0 : 1, upper = 3 - lower;
@@ -81,7 +81,7 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
               corner = ToInt(std::max({largest, border, shine})) + 1, middle = 16;
     const int side = 2 * (corner + outset) + middle;
     const Vector2 center(static_cast<float>(side) / 2), half(static_cast<float>(side) / 2 - static_cast<float>(outset));
-    // Corners keep their size, so only the middle stretches to the height for which the colours are meant.
+    // Corners keep their size. So only the middle is stretched to the height for which the colours are meant.
     const float edges = static_cast<float>(corner), height = std::max(style.Height * pixelsPerUnit, 2 * half.y);
     const auto stretched = [&](float at, float length) {
         if (at < edges) return at / length;
@@ -96,13 +96,13 @@ PaintedFrame PaintFrame(const FrameStyle& style, float pixelsPerUnit) {
         const float alpha = edge.a * (outer - inner) + fill.a * inner;
         const float edgePart = alpha > 0 ? edge.a * (outer - inner) / alpha : 1;
         Color body = Mix(fill, edge, edgePart).WithAlpha(alpha);
-        if (down >= 0 && down < shine) {  // brightest at a third of its width
+        if (down >= 0 && down < shine) {  // the line of light is brightest at a third of its width
             const float along = std::clamp((x - static_cast<float>(corner + outset)) / middle, 0.0f, 1.0f);
             body = Over(
                 Color(0.87f, 0.96f, 1, style.Shine * outer * (along < 0.3f ? along / 0.3f : (1 - along) / 0.7f)), body);
         }
         if (outset == 0) return body;
-        // As a blurred copy behind it would look: half as strong at its edge.
+        // The glow looks like a blurred copy behind the frame: half as strong at its edge.
         const float away = std::clamp(distance / static_cast<float>(outset), 0.0f, 1.0f);
         return Over(body,
             style.GlowColor.WithAlpha(

@@ -23,11 +23,11 @@ private:
     };
     struct Shelf {
         int Y, Height;
-        std::vector<Gap> Gaps;  // from left to right, never side by side
+        std::vector<Gap> Gaps;  // from left to right, never touching each other
     };
     bool IsEmpty(const Shelf& shelf) const { return shelf.Gaps.size() == 1 && shelf.Gaps[0].Width == mSide; }
     int mSide;
-    std::vector<Shelf> mList;  // from the top; they fill the square
+    std::vector<Shelf> mList;  // from the top down; together they fill the square
 };
 
 }  // namespace qd

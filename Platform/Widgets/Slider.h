@@ -8,7 +8,7 @@ namespace qd {
 class ScrollView;
 class Widget;
 
-enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // from 0 to 1
+enum class SlideDirection { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS };  // the way from 0 to 1
 
 // A value from 0 to 1 that the player sets by dragging along its widget. Thumb and fill lie below it and follow. A drag
 // across its direction scrolls the list in which it lies.
@@ -38,13 +38,13 @@ public:
 protected:
     void OnFirstFrame() override;
     virtual void Arrange();
-    virtual float ThumbPart() const { return 0; }  // of its whole length; 0: the thumb keeps its own
+    virtual float ThumbPart() const { return 0; }  // the thumb's share of the length; 0: it keeps its own size
 
 private:
     struct Track;
     Track GetTrack() const;
-    float mGrip = 0;    // where the thumb was taken, from its start
-    float mBefore = 0;  // its value then
+    float mGrip = 0;    // where on the thumb it was taken, counted from the thumb's start
+    float mBefore = 0;  // the slider's value at that time
     WeakRef<ScrollView> mScrolled;
 };
 

@@ -13,8 +13,8 @@ enum class SpriteFill { RIGHTWARDS, LEFTWARDS, UPWARDS, DOWNWARDS, CLOCKWISE };
 class Sprite : public Widget {
     DESCRIBED(Sprite, Widget)
     FIELD(std::string, m_Name);
-    FIELD(WeakRef<SpriteAtlas>, m_Atlas);  // whose pictures the name means; none: those of all
-    FIELD(float, m_FillAmount) = 1;        // how much of it is shown
+    FIELD(WeakRef<SpriteAtlas>, m_Atlas);  // the atlas that has the picture; none: it is looked up among all
+    FIELD(float, m_FillAmount) = 1;        // which share of the picture is shown
     FIELD(SpriteFill, m_Fill) = SpriteFill::RIGHTWARDS;
     FIELD(bool, m_IsMirrored) = false;
     FIELD(bool, m_IsGrey) = false;  // without its colours; not for frames
@@ -25,7 +25,7 @@ public:
     float FillAmount() const { return m_FillAmount; }
     void SetFillAmount(float value);  // from 0 to 1
     void SetGrey(bool value);
-    int MinimumWidth() const override;  // both edges of a frame
+    int MinimumWidth() const override;  // the width of both edges of a frame
     int MinimumHeight() const override;
 
     void Draw(InterfaceWriter& writer) override;

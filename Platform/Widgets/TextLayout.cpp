@@ -24,7 +24,7 @@ bool StaysWithLast(char32_t character) {
 
 bool StaysWithNext(char32_t character) { return IsOneOf(character, U"（〔［｛〈《「『【([{"); }
 
-// "4" of "bridge 4.": a short number that ends a text or a sentence isn't left alone in a line.
+// True for "4" of "bridge 4.": a short number that ends a text or a sentence isn't left alone in a line.
 bool EndsInNumber(std::string_view rest) {
     constexpr size_t SHORT = 3;
     size_t digits = 0;
@@ -61,14 +61,14 @@ struct TextLayout::Run {
     SizedFont* Fonts[2];  // plain and bold
     SizedFont* Current;
     Color32 Tint;
-    std::array<Color32, 16> Outer = {};  // colours to go back to
+    std::array<Color32, 16> Outer = {};  // the colours to go back to when a colour ends
     size_t Colors = 0;
     int Bold = 0, Underlined = 0;
-    size_t At = 0;  // in the text
+    size_t At = 0;  // the next byte of the text
     float Pen = 0;
     const Glyph* Last = nullptr;
     char32_t LastCharacter = 0;
-    uint32_t First = 0;  // character of this line
+    uint32_t First = 0;  // the first character of this line
     size_t From = 0;
     uint32_t Break = 0;      // where the next line may begin; up to `First`: nowhere
     uint32_t LastBreak = 0;  // in front of a short last number: only used to save a word from being broken
@@ -172,7 +172,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
     return true;
 }
 
-// Ends the line before a character, and before a byte of the text.
+// Ends the line before the character `next` and the text's byte `nextFrom`.
 void TextLayout::EndLine(Run& run, uint32_t next, size_t nextFrom) {
     uint32_t seen = next;
     while (seen > run.First && mCharacters[seen - 1].Shape->Width == 0) --seen;
@@ -204,7 +204,7 @@ void TextLayout::Cut(Run& run, size_t at) {
     run.IsFull = mIsCut = true;
 }
 
-// Puts the characters of a line where they are seen.
+// Moves a line's characters to where they are seen, as some are read from right to left.
 void TextLayout::Turn(const Line& line) {
     if (line.First == line.End) return;
     const std::span<Character> characters(&mCharacters[line.First], line.End - line.First);
@@ -212,7 +212,7 @@ void TextLayout::Turn(const Line& line) {
     std::vector<float> starts;
     for (const Character& character : characters) starts.push_back(character.Pen);
     starts.push_back(starts.back() + characters.back().Shape->Advance);
-    // blanks at the end of a line that begins at the right stand at its left: out of the way
+    // In a line that begins at the right, the blanks at its end stand out of the way at its left.
     float pen = order.front().Paragraph & 1 ? line.Width - starts.back() : 0;
     for (const uint32_t place : FromLeft(order)) {
         characters[place].Pen = pen;

@@ -13,10 +13,10 @@ namespace qd {
 struct TextSettings {
     int PixelSize = 16;
     bool IsBold = false;
-    float Width = 0;   // lines break there; 0: only where the text says so
+    float Width = 0;   // lines break at this width; 0: only where the text says so
     int MaxLines = 0;  // the last one ends with "…" when there is more; 0: any number
     TextAlignment Alignment = TextAlignment::LEFT;
-    bool IsTight = false;  // aligned among its lines, and not in the whole width
+    bool IsTight = false;  // lines are aligned to the widest one, and not to the whole width
     Color32 Tint = {255, 255, 255};
     MarkUp Reading = MarkUp::READ;
 };
@@ -24,15 +24,15 @@ struct TextSettings {
 class TextLayout {
 public:
     struct Character {
-        const Glyph* Shape;  // as long as `GlyphPages::Generation` stays the same
-        float Pen;           // where it begins
+        const Glyph* Shape;  // valid as long as `GlyphPages::Generation` stays the same
+        float Pen;           // where the character begins
         uint32_t At;         // its first byte in the text
         Color32 Tint;
         bool IsUnderlined;
     };
     struct Line {
-        uint32_t First, End;  // characters
-        uint32_t From, To;    // bytes of the text; a line break belongs to none
+        uint32_t First, End;  // the line's characters; `End` is behind the last one
+        uint32_t From, To;    // the line's bytes in the text; a line break belongs to none
         float Width;          // without blanks at its end
         float Baseline;
     };
@@ -50,14 +50,14 @@ public:
     const Vector2& Size() const { return mSize; }
     float LineHeight() const { return mLineHeight; }
     bool IsCut() const { return mIsCut; }              // ends with "…"
-    bool BreaksWords() const { return mBreaksWords; }  // one that is longer than a line
+    bool BreaksWords() const { return mBreaksWords; }  // true: a word is longer than a line
 
     // Places of characters count the bytes of the text, mark-up included.
     int CharacterAt(const Vector2& point) const;    // -1 beside the text
-    Vector2 PositionOf(size_t character) const;     // of a caret in front of it: the left end on the baseline
-    size_t NearestGap(const Vector2& point) const;  // where a caret goes that is set there
+    Vector2 PositionOf(size_t character) const;     // where a caret in front of it stands: its left end on the baseline
+    size_t NearestGap(const Vector2& point) const;  // where the caret goes after a tap there
     size_t LineOf(size_t character) const;
-    float Advance() const;  // of the longest line, with blanks at its end
+    float Advance() const;  // the width of the longest line, with blanks at its end
     // What is seen of a line from one place to another: several pieces where it is read in both directions.
     struct Piece {
         float Left, Right;
@@ -75,13 +75,15 @@ private:
     bool ReadMarkUp(Run& run, char32_t& character);
     void Align(const TextSettings& settings);
     const Line* LineAt(float y) const;
-    float CaretAt(const Line& line, uint32_t index) const;  // in front of that character, or behind the last one
+    // Where a caret stands in front of that character, or behind the last one.
+    float CaretAt(const Line& line, uint32_t index) const;
 
-    std::vector<Character> mCharacters;  // longer than the text, so that it takes no new memory
+    std::vector<Character> mCharacters;  // never shrinks, so that a new text takes no new memory
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    std::vector<OrderedCharacter> mOrder;  // where a part is read from the right: all characters, with room for "…"
+    // Filled only if a part is read from right to left: all characters, with room for "…".
+    std::vector<OrderedCharacter> mOrder;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;
     bool mIsCut = false, mBreaksWords = false, mHasUnderlines = false, mIsMixed = false;

@@ -7,7 +7,7 @@ namespace qd {
 // Tells which part of the label on its object was clicked: the name in its [url=name]…[/url].
 class TextLinks : public Component {
     DESCRIBED(TextLinks, Component)
-    FIELD(WiredEvent, m_OnLink);  // with the name
+    FIELD(WiredEvent, m_OnLink);  // called with the name
     METHOD(OnClick);
     DESCRIBED_END
 public:

@@ -10,9 +10,10 @@ class TextureWidget : public Widget {
     DESCRIBED(TextureWidget, Widget)
     FIELD(Ref<Texture>, m_Texture);
     FIELD(Ref<Material>, m_Material);
-    FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // of the texture
-    FIELD(bool, m_Covers) = false;              // keeps the picture's shape and cuts off what doesn't fit
-    FIELD(Vector2, m_Fade);  // how much of it becomes clear towards the left and right edge, and towards the lower one
+    FIELD(Rect, m_Part) = Rect { 0, 0, 1, 1 };  // the part of the texture that is shown
+    FIELD(bool, m_Covers) = false;              // true: keeps the picture's shape and cuts off what doesn't fit
+    // Over which share of its size the picture fades out: at the left and right edge, and at the lower one.
+    FIELD(Vector2, m_Fade);
     DESCRIBED_END
 public:
     const Ref<Texture>& GetTexture();
@@ -28,7 +29,7 @@ protected:
 private:
     void ResponseOnRead(Ref<ZelObject> read, std::string_view file);
     Rect ShownPart() const;
-    std::string mFile;  // of the texture that was let go of
+    std::string mFile;  // the file of a texture that isn't held while it is hidden
     bool mIsAsked = false;
 };
 

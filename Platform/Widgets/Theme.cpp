@@ -29,7 +29,7 @@ int FrameStyle::SmallestSide() const {
     return 2 * ToInt(std::ceil(std::max(corner, Border)));
 }
 
-// One that is like another begins with what that one says.
+// Reads entries by name. One that is `Like` another begins with that one's values.
 template <class T> void Theme::ReadTable(Table<T>& table, const Json& json, Reading& reading) {
     if (!json.is_object()) return void(Expected("what is there by name", json, reading));
     for (const auto& [name, value] : json.get_ref<const Json::object_t&>()) {
@@ -67,7 +67,7 @@ void Theme::ReadFile(const char* path, void (Theme::*read)(const Json& json, Rea
 
 const Theme& Theme::Current() {
     if (sCurrent) return *sCurrent;
-    sCurrent.reset(new Theme);  // its own colours are looked up while it is read
+    sCurrent.reset(new Theme);  // set before it is read, as colours in it may name others
     sCurrent->ReadFile("Theme.json", &Theme::ReadLook);
     sCurrent->ReadFile("Icons.json", &Theme::ReadIcons);
     return *sCurrent;

@@ -24,25 +24,26 @@ struct FrameStyle {
     DESCRIBED_RECORD(FrameStyle)
     // Names a frame above this one in the file, which gives what this one leaves out.
     FIELD(std::string, Like);
-    FIELD(std::vector<float>, Corners) = { 0 };  // of all, or left top, right top, right bottom, left bottom
-    FIELD(bool, IsRound) = false;                // else its corners are cut off
+    // One size for all corners, or left top, right top, right bottom, left bottom.
+    FIELD(std::vector<float>, Corners) = { 0 };
+    FIELD(bool, IsRound) = false;  // true: round corners; false: corners that are cut off
     FIELD(float, Border) = 0;
-    FIELD(std::vector<ThemeColor>, Fill);  // one, or from top to bottom
-    FIELD(std::vector<ThemeColor>, Edge);  // of the border, likewise
+    FIELD(std::vector<ThemeColor>, Fill);  // one colour, or several from top to bottom
+    FIELD(std::vector<ThemeColor>, Edge);  // colours of the border, likewise
     // The height at which the colours run evenly from top to bottom; 0 is that of the smallest one.
     FIELD(float, Height) = 0;
     FIELD(float, Shine) = 0;  // how bright the line of light on its top is, from 0 to 1
-    FIELD(float, Glow) = 0;   // reaches so far around it
+    FIELD(float, Glow) = 0;   // how far the frame glows beyond its edge
     FIELD(ThemeColor, GlowColor);
     FIELD(std::string, Text);  // the style of what is written on it, for buttons
     DESCRIBED_END
-    int SmallestSide() const;  // room for both corners
+    int SmallestSide() const;  // the least size that has room for both corners
 };
 
-// Drawn with lines on a square of 24 by 24, from the left top.
+// An icon, drawn with lines on a square of 24 by 24, from the left top.
 struct IconStyle {
     DESCRIBED_RECORD(IconStyle)
-    FIELD(std::string, Like);                         // as with frames
+    FIELD(std::string, Like);                         // another icon, which gives what this one leaves out
     FIELD(std::vector<std::vector<float>>, Lines);    // [x, y, x, y, …]
     FIELD(std::vector<std::vector<float>>, Shapes);   // the same, filled
     FIELD(std::vector<std::vector<float>>, Circles);  // [x, y, radius]

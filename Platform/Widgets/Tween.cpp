@@ -18,7 +18,7 @@ DESCRIBE(HeightTween)
 
 void Tween::OnEnabled() {
     mWait = m_Delay;
-    mIsNew = true;  // time before this frame isn't its own
+    mIsNew = true;  // time before this frame doesn't count
 }
 
 void Tween::Play(bool forward) {
@@ -48,7 +48,7 @@ void Tween::OnFrame() {
         else if (mFactor == end) mFactor = 1 - end;
         return;
     }
-    // a handler may have changed its way or stopped it
+    // A handler may have changed the tween's direction or stopped it.
     if (mFactor != end || end != (mIsForward ? 1.0f : 0.0f) || !IsEnabled()) return;
     SetEnabled(false);
     OnFinished.Raise();
@@ -84,7 +84,7 @@ Vector3 ScaleTween::GetValue() const { return Object().LocalScale(); }
 
 void ScaleTween::SetValue(const Vector3& value) { Object().SetLocalScale(value); }
 
-// Asks the object's component of that class; `otherwise` when it has none.
+// Returns a value of the object's component of that class, or `otherwise` when it has none.
 template <class Part, class T> static T Ask(const SceneObject& object, T (Part::*get)() const, T otherwise) {
     const Part* part = object.Get<Part>();
     return part ? (part->*get)() : otherwise;

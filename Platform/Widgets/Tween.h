@@ -6,25 +6,25 @@
 
 namespace qd {
 
-enum class TweenRepeat { ONCE, LOOP, SWING };  // from the start again, or back and forth
+enum class TweenRepeat { ONCE, LOOP, SWING };  // `LOOP` starts again, `SWING` goes back and forth
 
-// Moves one value between a start and an end. It runs while it is enabled and switches itself off when it is there.
-// Also one that was there before raises `OnFinished`. Main thread.
+// Moves one value between a start and an end. It runs while it is enabled and switches itself off at the end. One that
+// was there from the beginning raises `OnFinished`, too. Main thread.
 class Tween : public Component {
     DESCRIBED(Tween, Component)
-    FIELD(float, m_Duration) = 1;                      // seconds
-    FIELD(float, m_Delay) = 0;                         // before it begins to move
-    FIELD(Curve, m_Curve);                             // part of the way by part of the time; none: a straight line
+    FIELD(float, m_Duration) = 1;  // seconds
+    FIELD(float, m_Delay) = 0;     // seconds before it begins to move
+    FIELD(Curve, m_Curve);         // how much of the way is done by which part of the time; none: an even speed
     FIELD(TweenRepeat, m_Repeat) = TweenRepeat::ONCE;  // endless ones rest at their start while motion is off
     FIELD(WiredEvent, m_OnFinished);
     METHOD(PlayForward);
     METHOD(PlayBackward);
     DESCRIBED_END
 public:
-    void Play(bool forward);  // from where it stands
+    void Play(bool forward);  // goes on from where it stands
     void PlayForward() { Play(true); }
     void PlayBackward() { Play(false); }
-    void ResetToBeginning();                       // of its direction; it goes on if it runs
+    void ResetToBeginning();                       // to the start of its way; it goes on if it runs
     void SetFactor(float factor);                  // jumps there: 0 is the start, 1 the end
     bool IsForward() const { return mIsForward; }  // in a handler of "finished": the way it came
     float Duration() const { return m_Duration; }
@@ -32,14 +32,14 @@ public:
     void SetDelay(float seconds) { m_Delay = seconds; }
     void SetCurve(Curve curve) { m_Curve = std::move(curve); }
 
-    Event<> OnUpdated;   // each time that it moved
-    Event<> OnFinished;  // it is off already and may be played anew
+    Event<> OnUpdated;   // raised each time that the value has changed
+    Event<> OnFinished;  // raised once the tween is off, so a handler may play it anew
 
 protected:
     void OnEnabled() override;
     void OnFrame() override;
 private:
-    virtual void Show(float part) = 0;  // a curve may leave 0 to 1
+    virtual void Show(float part) = 0;  // `part` may be below 0 or above 1, as some curves go too far
     float mFactor = 0;
     float mWait = 0;
     bool mIsForward = true;
@@ -56,7 +56,7 @@ public:
     const T& To() const { return m_To; }
     void SetFrom(const T& value) { m_From = value; }
     void SetTo(const T& value) { m_To = value; }
-    void PlayTo(const T& to, float seconds);  // from what is there now
+    void PlayTo(const T& to, float seconds);  // moves from the present value to this one
 
     virtual T GetValue() const = 0;
     virtual void SetValue(const T& value) = 0;
@@ -65,7 +65,7 @@ private:
 };
 
 // Each moves a value of its own object. The last two need a widget there, `AlphaTween` a widget or panel.
-class PositionTween : public TweenOf<Vector3> {  // seen from the parent
+class PositionTween : public TweenOf<Vector3> {  // the place is seen from the parent
     DESCRIBED(PositionTween, TweenOf)
     DESCRIBED_END
 public:

@@ -30,7 +30,7 @@ static std::string Resolved(std::string_view link, std::string_view base) {
         + std::string(link);
 }
 
-// "&amp;" and the like; what isn't one is a text of its own.
+// Reads a character that is written like "&amp;". Any other "&" is just that character.
 static char32_t ReadEntity(std::string_view& rest) {
     constexpr std::pair<std::string_view, char32_t> NAMED[] = {{"amp", '&'}, {"lt", '<'}, {"gt", '>'}, {"quot", '"'},
         {"apos", '\''}, {"nbsp", ' '}, {"copy", 0xA9}, {"reg", 0xAE}, {"trade", 0x2122}, {"ndash", 0x2013},
@@ -73,7 +73,7 @@ public:
         mText += markUp;
     }
 
-    // A heading stands close to its text.
+    // Notes where a heading ends, as its text follows without an empty line.
     void EndHeading() {
         AddMarkUp("[/b]");
         mHeadingEnd = mText.size();
@@ -89,7 +89,7 @@ public:
 private:
     std::string& mText;
     size_t mHeadingEnd = 0;
-    bool mIsForLabel;  // what labels read as mark-up is written another way
+    bool mIsForLabel;  // true: what labels would read as mark-up is written as codes
     bool mHasBlank = false;
 };
 
@@ -201,7 +201,7 @@ void WebPage::Show() {
             mView = made->Get<WebPageView>();
     if (!mView) return;
     mView->Object().SetActive(true);
-    Pointer::Shared().SetFocus(&mView->Object());  // for the Back key
+    Pointer::Shared().SetFocus(&mView->Object());  // so that it hears the Back key
     if (mFrame.width > 0) SetFrame(mFrame);
     Display();
 }

@@ -12,7 +12,7 @@ class WebPageView;
 // What a simple view shows of a page: plain text with headings and links, as a label reads it.
 struct PageText {
     std::string Title, Text;
-    std::vector<std::string> Links;  // [url=0] in the text is the first one
+    std::vector<std::string> Links;  // addresses; [url=0] in the text is the first one
     static PageText Read(std::string_view html, std::string_view address);
 };
 
@@ -28,10 +28,10 @@ public:
     void Hide();
     void SetFrame(const Rect& pixels);  // of the screen, from its left top
     void OpenBrowser();
-    // Knows "document.title;" and answers nothing to other scripts; false then. `onDone` is called before this returns.
+    // Answers "document.title;" and no other script: then it returns false. `onDone` is called before this returns.
     bool EvaluateScript(std::string_view script, const Ref<CallWith<std::string_view>>& onDone) const;
 
-    Event<> OnPageFinished;  // or failed; the page then says why
+    Event<> OnPageFinished;  // also raised when loading has failed; the page then says why
     Event<> OnShouldClose;   // the player pressed the Back key
 
 protected:
@@ -43,7 +43,7 @@ private:
     std::string mAddress;
     PageText mPage;
     Rect mFrame;
-    int mLoads = 0;  // an answer to an earlier address is of no interest
+    int mLoads = 0;  // the number of the last `Load`: answers to earlier ones are dropped
     WeakRef<WebPageView> mView;
 };
 

@@ -6,8 +6,8 @@ namespace qd {
 
 class InterfaceWriter;
 
-// A visible part of the interface; a plain one holds a place. Its panel draws it, and again only when something
-// changed.
+// A visible part of the interface. A plain `Widget` shows nothing, and only keeps room. Its panel draws it, and again
+// only when something changed.
 class Widget : public InterfaceArea {
     DESCRIBED(Widget, InterfaceArea)
     FIELD(int, m_Width) = 100;
@@ -20,7 +20,7 @@ public:
     int Height() const { return ToInt(Size().y); }
     void SetWidth(int value) { SetSize(value, m_Height); }
     void SetHeight(int value) { SetSize(m_Width, value); }
-    void SetSize(int width, int height);  // at least the smallest size
+    void SetSize(int width, int height);  // never smaller than the smallest size
     virtual int MinimumWidth() const { return 0; }
     virtual int MinimumHeight() const { return 0; }
     const Vector2& Pivot() const { return m_Pivot; }
@@ -31,12 +31,12 @@ public:
     Rect LocalRect() const override { return Rect::Between(-m_Pivot * Size(), (1.0f - m_Pivot) * Size()); }
     void SetLocalRect(const Rect& rect) override;
     void Resize(const Vector2& size) override { SetSize(ToInt(std::round(size.x)), ToInt(std::round(size.y))); }
-    Panel* GetPanel() const { return mPanel; }    // none: it isn't drawn
-    bool IsInFrontOf(const Widget& other) const;  // when both are drawn
+    Panel* GetPanel() const { return mPanel; }    // none: the widget isn't drawn
+    bool IsInFrontOf(const Widget& other) const;  // for two widgets that are drawn
 
     void MarkChanged() override;
     void MarkReordered() override;
-    virtual void ScaleChanged() { MarkChanged(); }  // a unit has another size in pixels now
+    virtual void ScaleChanged() { MarkChanged(); }  // called when a unit has got another size in pixels
     virtual void Draw(InterfaceWriter&) {}
 
 protected:
@@ -44,11 +44,11 @@ protected:
         if (mIsSizeStale) const_cast<Widget*>(this)->UpdateSize();
         return StoredSize();
     }
-    // For those whose size follows from what they show: it is found when somebody asks.
+    // For widgets whose size follows from what they show: it is found when somebody asks for it.
     virtual void UpdateSize() { mIsSizeStale = false; }
-    virtual void SizeChanged() {}  // somebody has set another size
+    virtual void SizeChanged() {}  // called when somebody has set another size
     Vector2 StoredSize() const { return {m_Width, m_Height}; }
-    bool StoreSize(int width, int height);  // tells nobody; false when it is the same
+    bool StoreSize(int width, int height);  // raises no event; false when the size is the same
     bool mIsSizeStale = false;
 
     void OnEnabled() override;

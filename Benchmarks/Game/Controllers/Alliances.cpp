@@ -1,4 +1,4 @@
-// The largest alliance that a server may send, and a long list of others.
+// Measures lines and frames with the largest alliance that a server may send, and a long list of other alliances.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/GameServiceProvider.h"
@@ -62,7 +62,7 @@ static void LineOfALargeAlliance(benchmark::State& state) {
 BENCHMARK(LineOfALargeAlliance)->Unit(benchmark::kMicrosecond);
 GOAL_TIME("a line about a member of 250", "LineOfALargeAlliance", 2us);
 
-// Totals over all members are worked out once a frame, however many lines it has brought.
+// Totals over all members are computed once a frame, however many server lines have changed them.
 static void FrameOfALargeAlliance(benchmark::State& state) {
     const LargeAlliance large;
     for (auto _ : state) {

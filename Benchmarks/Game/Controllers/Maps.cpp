@@ -1,4 +1,4 @@
-// A full map: 2,000 fleets that fly.
+// A full map with 2,000 flying fleets.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
@@ -11,7 +11,7 @@
 namespace qd {
 
 namespace {
-// Listens to where a fleet is, as its picture on the map does.
+// Listens to a fleet's position, as the fleet's picture on the map does.
 struct Watcher : Disposable {
     void Show(Vector2 pos) { Last = pos; }
 

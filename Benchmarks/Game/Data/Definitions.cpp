@@ -1,4 +1,5 @@
-// A pack of definitions beside the same values as JSON, and what reading a value costs.
+// How fast a pack of definitions is read, compared with the same values as JSON, and how long it takes to read one
+// value of a definition.
 #include "Benchmarks/Support/Goals.h"
 #include "Platform/Base/Json.h"
 #include "Tests/Game/Data/RandomStore.h"

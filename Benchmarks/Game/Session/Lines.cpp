@@ -1,4 +1,4 @@
-// What the base's server says when a player comes: 1,000 objects with 20 values each.
+// The lines that the base's server sends when a player signs in: 1,000 objects with 20 values each.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Data/GameState.h"
 #include "Game/Session/GatewaySession.h"
@@ -14,7 +14,7 @@ static void BaseLinesDispatch(benchmark::State& state) {
         packet += std::string(isText ? "s" : "i") + "," + ToText(line / 20 + 1) + ",value" + ToText(line % 20)
             + (isText ? ",a text of some length\n" : ",1234\n");
     }
-    const World world;  // some of the session's jobs put things into the scene
+    const World world;  // needed because the session adds objects to the scene
     const auto session = New<GatewaySession>();
     const auto definitions = New<GameState>();
     const auto view = New<RootView>(session->BaseComms(), definitions);

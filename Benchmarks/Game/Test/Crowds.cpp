@@ -1,4 +1,5 @@
-// The largest battle and the fullest map: the main thread's work of a frame, without the driver's.
+// Measures the main thread's work for a frame of the largest battle and of the fullest map, without the graphics
+// driver's.
 #include "Benchmarks/Game/Test/QuietDriver.h"
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Test/BattleCrowd.h"
@@ -12,7 +13,7 @@
 namespace qd {
 
 template <class Scene> static void Crowd(benchmark::State& state) {
-    constexpr int UNTIL_FULL = 200;  // frames
+    constexpr int UNTIL_FULL = 200;  // frames until the battle or the map is full
     Clock::Manual time;
     Random::Shared().SetSeed(3);
     const GameContent content;
@@ -27,7 +28,7 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
     };
     for (int i = 0; i < UNTIL_FULL; ++i) {
-        if (i == 3) QuietDriver::sIsOn = true;  // now that the driver has made the render targets
+        if (i == 3) QuietDriver::sIsOn = true;  // the driver has made all render targets by now
         frame();
         Workers::Finish();
         MainThread::RunPosted();

@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// While it is on, the graphics driver answers at once and draws nothing: what is left is our own work.
+// While `sIsOn`, the graphics driver's functions return at once and draw nothing, so that only our own work is
+// measured.
 struct QuietDriver {
     static inline bool sIsOn = false;
 };

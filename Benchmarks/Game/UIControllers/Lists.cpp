@@ -1,4 +1,4 @@
-// What a player with very many things feels when a list opens.
+// How long it takes to sort and filter a list of very many items, and what conditions cost that don't change.
 #include "Benchmarks/Support/Goals.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Lib/Engine/Components/Conditions/ConditionalComponents.h"
@@ -40,7 +40,7 @@ static void SortsAndFilters(benchmark::State& state) {
 BENCHMARK(SortsAndFilters)->Unit(benchmark::kMillisecond);
 GOAL_TIME("10,000 rows filtered and sorted", "SortsAndFilters", 10ms);
 
-// Nothing changes: rows that show and hide things by conditions wait without costing a frame anything.
+// Rows show and hide parts of themselves by conditions. While no condition changes, they should cost a frame nothing.
 static void IdleConditions(benchmark::State& state) {
     Context::Init();
     World scene;

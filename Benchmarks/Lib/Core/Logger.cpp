@@ -1,4 +1,4 @@
-// A line of the log as the game writes it all the time, beside the same text written with fmt.
+// Writes a typical line of the game's log, compared with writing the same text with fmt.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Core/Logging/Targets/HockeyAppLogTarget.h"
 #include "Platform/Base/Clock.h"

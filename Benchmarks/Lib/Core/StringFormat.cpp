@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Our formatting and fmt's both fill one buffer again and again, with a changing value.
+// Formats a changing value into the same buffer again and again: once with our functions, once with fmt.
 template <class F> static void Fill(benchmark::State& state, F format) {
     std::string builder;
     int i = 0;

@@ -1,4 +1,5 @@
-// What the authors of definitions must keep to. Each rule is for some tags, and returns what is wrong or nothing.
+// The rules that authors of definitions must keep to. Each rule is for definitions with some tags, and returns what is
+// wrong or nothing.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -115,7 +116,7 @@ static std::string CheckClasses(const Checked& it) {
         : "";
 }
 
-// A condition must switch something on.
+// A condition must switch on at least one stat.
 static std::string CheckTriggeredStats(const Checked& it) {
     const std::string trigger = it.Text("conditionalTrigger");
     if (trigger.empty() || !Context::Root().Exists("conditionalTriggers." + trigger)) return {};
@@ -138,7 +139,7 @@ static std::string CheckSpawnIdle(const Checked& it) {
     return idle <= 0 ? "'playerSpawnEffect_spawnIdle' must be more than 0" : "";
 }
 
-// Bonus spawners say what appears at each level of the bridge.
+// Bonus spawners must say what appears at each level of the bridge.
 static std::string CheckBonusSpawner(const Checked& it) {
     const Context* spawner = it.Is({"BonusNodeSpawner"}) ? Context::Root().Exists("bonusNodeSpawners." + it.Id)
                                                          : nullptr;
@@ -216,7 +217,7 @@ static void CheckStorage(DefinitionBuild& build) {
             totals[std::string(type)] += count * module.GetValueOrElse("globalStorage", 0);
         totals["Amber"] += count * module.GetValueOrElse("globalAmberStorage", 0);
     });
-    for (const auto& [type, total] : totals)  // the highest rank has half as much again
+    for (const auto& [type, total] : totals)  // the highest rank may store half as much again
         if (std::floor(total * 1.5) > INT32_MAX)
             build.Report(
                 type, fmt::format("a base may store {:.0f}, more than the game can count with the best bonus", total));
@@ -231,7 +232,7 @@ void CheckDefinitions(DefinitionBuild& build) {
         for (const auto check : CHECKS)
             if (const std::string problem = check({id, tag, object}); !problem.empty()) build.Report(id, problem);
     });
-    // Fleets without a look of their own are shown as these.
+    // The client shows fleets of unknown types as these.
     for (std::string_view fleet : {"FleetIVRA03", "FleetIRSEC03"})
         if (!FindObject(fleet)) build.Report(fleet, "the game needs it for fleets that it doesn't know");
     CheckTimeTokenConditions(build);

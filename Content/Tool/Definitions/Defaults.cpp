@@ -1,6 +1,6 @@
-// What the client expects in the data tree before a server has said anything. Much of it stands for something that may
-// be absent: whoever is bound to an empty fleet finds all its keys. Most of these are locked, so that nobody writes to
-// them.
+// The values that the client expects in the data tree before a server has sent anything. Many stand for something that
+// may be absent: whoever is bound to an empty fleet finds all its keys. Most of these are locked, so that nobody writes
+// to them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -16,7 +16,7 @@ enum Lock { OPEN, LOCKED };
 static constexpr std::string_view MAP = "", MAP_WITH_DEFAULT = "_default";
 
 struct Shared {
-    std::string_view Path, Kind;  // a map, or the schema of a definition
+    std::string_view Path, Kind;  // `Kind` is a map, or the schema of a definition
     Lock IsLocked;
     std::vector<Preset> Values;
 };
@@ -150,7 +150,7 @@ void WriteDefaults(DefinitionBuild& build) {
         const Ref<Context> node = root.Exists(shared.Path);
         for (const Preset& preset : shared.Values) node->SetItem(preset.Path, preset.Value);
     }
-    for (const Shared& shared : SHARED)  // when all are there: some lie in others
+    for (const Shared& shared : SHARED)  // locked only now, as some of them lie inside others
         if (auto* map = dynamic_cast<IImmutableContext*>(root.Exists(shared.Path)); map && shared.IsLocked) map->Lock();
 }
 

@@ -63,7 +63,7 @@ void DefinitionBuild::ForObjects(std::initializer_list<std::string_view> tags,
 
 static bool IsGameText(std::string_view path) { return path.starts_with("text/"); }
 
-// {"gamestate": ["ships.json", ...], "testData": {"a test": {"a variant": "path", "Ops": "path"}}}
+// The list is {"gamestate": ["ships.json", ...], "testData": {"a test": {"a variant": "path", "Ops": "path"}}}.
 std::vector<std::string> DefinitionBuild::ReadObjectList(const std::map<std::string, std::string>& documents) {
     std::vector<std::string> order;
     Json list;
@@ -93,7 +93,7 @@ std::vector<std::string> DefinitionBuild::Run(
     const std::map<std::string, std::string>& documents, GameState& store, Checks checks) {
     store.Reset();
     DefinitionBuild build(store);
-    WriteDefaults(build);  // definitions refer to these
+    WriteDefaults(build);  // first, as definitions refer to the defaults
     DefinitionParser parser;
     for (const auto& [path, text] : documents)
         if (IsGameText(path)) parser.ParseGameText(path, text);

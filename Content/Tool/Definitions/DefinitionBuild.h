@@ -1,4 +1,5 @@
-// From documents to a finished store of definitions, by the one list of steps in `DefinitionBuild.cpp`. Main thread.
+// Makes the finished store of definitions from their documents, in the steps that `DefinitionBuild.cpp` lists. Main
+// thread.
 #pragma once
 #include "Game/Data/DefinitionParser.h"
 #include "Game/Data/GameState.h"
@@ -7,10 +8,10 @@ namespace qd {
 
 class DefinitionBuild {
 public:
-    static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";  // says which documents come when
-    // Documents by path; those below "text/" hold the texts of a language. Replaces the data tree. Everything that is
-    // wrong is listed; the store is only good when nothing is.
-    enum class Checks { LEFT_OUT, INCLUDED };  // of what authors must keep to
+    static constexpr std::string_view OBJECT_LIST = "definitions/gamestate.json";  // names the documents in their order
+    // `documents` are texts by path. Those below "text/" hold the texts of a language. Replaces the data tree. Returns
+    // all mistakes; the store is only good when there are none.
+    enum class Checks { LEFT_OUT, INCLUDED };  // whether the rules of `Checks.cpp` are checked, too
     static std::vector<std::string> Run(
         const std::map<std::string, std::string>& documents, GameState& store, Checks checks = Checks::INCLUDED);
 
@@ -19,8 +20,8 @@ public:
     Context& Root() const { return Context::Root(); }
     GameState& Store() const { return mStore; }
     DefinitionLists& Lists() const { return mStore.Lists(); }
-    // Calls with the id and the node of each definition under "objects" that has one of the tags, or of all.
-    // Definitions that the calls add aren't visited.
+    // Calls `call` with the id and the node of each definition under "objects" that has one of the tags, or of all if
+    // there are no tags. Definitions that the calls add aren't visited.
     void ForObjects(std::initializer_list<std::string_view> tags,
         const std::function<void(const std::string& id, Context& object)>& call);
     void Report(std::string_view id, std::string_view reason, std::string_view key = {});
@@ -34,9 +35,9 @@ private:
 inline std::string TextIn(const Context& object, std::string_view key) { return object.GetValueOrElse(key, ""); }
 inline bool Contains(std::string_view text, std::string_view part) { return text.find(part) != std::string_view::npos; }
 inline std::string ToDefinition(std::string_view id) { return std::string(">!/objects.").append(id); }
-bool IsFragment(const Context& item);             // of which several make one recipe
+bool IsFragment(const Context& item);             // a fragment: several of them make one recipe
 bool IsTriggerField(std::string_view path);       // whether a condition may switch this stat on
-bool LeadsToTriggerField(std::string_view path);  // whether such stats lie in this container
+bool LeadsToTriggerField(std::string_view path);  // whether a condition may switch on stats in this container
 // Writes 1 for each damage type whose text under the key is one of those chosen, 0 for the others.
 void FlagDamageTypes(
     DefinitionBuild& build, Context& object, std::string_view flags, std::string_view key, const std::string& chosen);

@@ -1,4 +1,4 @@
-// What ships and weapons do to others, written where the client's lists of stats look for it.
+// Writes what ships and weapons do to others to the keys where the client's lists of stats look for it.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
@@ -16,7 +16,7 @@ void FlagDamageTypes(
     }
 }
 
-// A hull has the prime shift of its hidden equipment.
+// Copies the prime shift of a hull's hidden equipment to the hull.
 void GenerateHullPrimeshiftData(DefinitionBuild& build) {
     static constexpr std::string_view VALUES[] = {"primeShift_triggerThreshold", "primeShift_chargeRateAtk",
         "primeShift_chargeRateDef", "primeShift_chargeRateTimer", "primeShift_drainRate", "primeShift_drainRateTimer"};

@@ -1,4 +1,4 @@
-// What ships and modules carry, and what that does to them.
+// Completes the definitions of what ships and modules can carry, and of what that does to them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -155,7 +155,7 @@ void GenerateEquipRestrictions(DefinitionBuild& build) {
         }
         const Ref<Context> boost = TextIn(object, "tag") == "Hull" ? object.Exists("carrierBoostItem") : nullptr;
         if (!boost) return;
-        // "DamageType:spec:grav"
+        // A restriction is a text such as "DamageType:spec:grav".
         for (const std::string& restriction : PartsOf(*boost, "damageAllocation_restriction")) {
             std::vector<std::string> values;
             for (std::string_view value : Split(restriction, ':')) values.emplace_back(value);
@@ -178,7 +178,7 @@ void SetupModifiers(DefinitionBuild& build) {
     });
 }
 
-// Damage types are found by their data name and boost category, too.
+// Lets damage types be found by their data name and boost category, too.
 void SetupDamageTypes(DefinitionBuild& build) {
     const Ref<Context> types = build.Root().Get("damageTypes"), matrix = build.Root().Get("damage.matrix");
     std::vector<std::string> ids, names;
@@ -214,7 +214,7 @@ void SetupDamageTypes(DefinitionBuild& build) {
                     continue;
                 }
             } else {
-                for (std::string_view key : row->Keys())  // the last value that isn't 0 counts
+                for (std::string_view key : row->Keys())  // of several values, the last one that isn't 0 counts
                     if (float found = 0; row->TryGetValue(key, found) && found != 0) value = found;
                 if (value == 0) continue;
             }
@@ -239,7 +239,7 @@ void BindBoostDamage(DefinitionBuild& build) {
 // ---- Items that last, and the tokens that stand for them ----
 
 void LinkReplacements(DefinitionBuild& build) {
-    std::map<std::string, std::string> sellers;  // the first consumable for each product
+    std::map<std::string, std::string> sellers;  // for each product, the first consumable that gives it
     build.ForObjects(
         {"Consumable"}, [&](const std::string& id, Context& token) { sellers.emplace(TextIn(token, "product"), id); });
     build.ForObjects({"PersistentComponent", "PersistentWeapon"}, [&](const std::string& id, Context& item) {

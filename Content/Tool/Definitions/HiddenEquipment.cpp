@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// What a value of the equipment is called on the carrier, and the line that it adds to the carrier's stats. "*" stands
-// for each of `Members` in turn: in `From` for the word before its "=", in `To` and `Text` for the one after it.
+// Copies the value `From` of the hidden equipment to the key `To` of its carrier, and adds the line `Text` to the
+// carrier's stats. "*" stands for each of `Members` in turn: in `From` for the word before its "=", in `To` and `Text`
+// for the one after it.
 struct HiddenEffect {
     std::string_view From, To, Text, Members = {};
 };
@@ -201,7 +202,7 @@ static constexpr HiddenEffect EFFECTS[] = {
     {"phaseTransfer_transferWhenDepleted", "passivePhaseTransferWhenDelepted", "stats_HullBonus_PhaseTransfer_WhenDelepted"},
     // clang-format on
 };
-// from this row on, a title above the lines may say for which weapons they hold
+// From this row on, the effects are about weapons, and a title above their lines may say which ones.
 static constexpr std::string_view FIRST_OF_WEAPONS = "weaponBoost_rangeMin";
 
 // Equipment that works only under a condition has these stats shown with the condition, not with the hull.
@@ -319,7 +320,7 @@ static const std::vector<std::string_view>& TriggerFields() {
     return fields;
 }
 
-// The same stats count where a carrier's field or mind control brings them.
+// Removes "carrierBoostItem." and the like from a path: what a ship does to others has the same stats.
 static std::string_view WithoutCarrier(std::string_view path) {
     for (std::string_view carrier : {"carrierBoostItem.", "mindControlBoostItem."})
         if (path.starts_with(carrier)) return path.substr(carrier.size());
@@ -336,7 +337,7 @@ bool LeadsToTriggerField(std::string_view path) {
 
 static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     std::vector<HiddenEffect> effects;
-    texts.reserve(1000);  // the rows point into them
+    texts.reserve(1000);  // so that the texts never move: the rows point into them
     const auto fill = [&](std::string_view pattern, std::string_view member) -> std::string_view {
         const size_t star = pattern.find('*');
         return star == std::string_view::npos
@@ -357,7 +358,7 @@ static std::vector<HiddenEffect> AllEffects(std::vector<std::string>& texts) {
     return effects;
 }
 
-// The line that says for which kind of weapons the next ones hold.
+// Returns the title that says for which kind of weapons the next lines hold.
 static std::string WeaponTitle(DefinitionBuild& build, const Context& equipment) {
     const std::string type = TextIn(equipment, "boostCategoryType");
     const Context* types = type.empty() ? nullptr : build.Root().Exists("damageTypes");
@@ -381,7 +382,7 @@ static void ApplyToHull(DefinitionBuild& build, Context& hull, const Context& eq
     for (const HiddenEffect& effect : EFFECTS_OF_ALL) {
         isForWeapons = isForWeapons || effect.From == FIRST_OF_WEAPONS;
         const int slot = schema.SlotOf(effect.To);
-        // What stands below a container is a real number.
+        // A path into a container has no slot. Its values are real numbers.
         const Schema::Kind kind = slot < 0 ? Schema::Kind::FLOAT : schema.KindOf(slot);
         const float value = equipment.GetValueOrElse(effect.From, 0.0f);
         if (effect.To == "passiveSpawnNebulaDPS") {
@@ -442,7 +443,7 @@ void SetupHiddenEquipment(DefinitionBuild& build, Context& carrier, bool isHull)
         const std::string ids = TextIn(carrier, isConditional ? "hiddenConditionalEquipment" : "hiddenEquipment");
         for (std::string_view id : Split(ids, ';')) {
             const Context* equipment = id.empty() ? nullptr : build.Root().Exists("objects." + std::string(id));
-            // One that is missing is reported by the checks.
+            // The checks report equipment that is missing.
             if (equipment) ApplyHidden(build, carrier, *equipment, isHull, isConditional);
         }
     }

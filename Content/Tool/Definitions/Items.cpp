@@ -1,4 +1,4 @@
-// What items lead to, and the classes they belong to.
+// Finds what each item becomes in the end, and sets its category, rarity, tier and role.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -69,7 +69,7 @@ void FindFinalItems(DefinitionBuild& build) {
 void SetupCategoryPaths(DefinitionBuild& build) {
     build.ForObjects({}, [&](const std::string&, Context& object) {
         std::string category = TextIn(object, "invCategory");
-        // Without a category, its key stats or its tag give it one: a component may be a shield.
+        // An item without a category gets that of its key stats or its tag: a component may be a shield.
         for (std::string_view key : {"keyStats", "tag"})
             if (const std::string kind = category.empty() ? TextIn(object, key) : "";
                 !kind.empty() && build.Root().GetDataNode("categories." + kind))
@@ -141,7 +141,7 @@ void SetupFactions(DefinitionBuild& build) {
 }
 
 void SetupTiersAndRoles(DefinitionBuild& build) {
-    // A hull names its role by its place in this list.
+    // A hull's role is a place in this list.
     static constexpr std::string_view ROLES[] = {
         "", "fighter", "ranger", "titan", "hunter", "carrier", "battleship", "debuffer", "warship"};
     build.ForObjects({"Hull"}, [](const std::string&, Context& hull) {

@@ -1,4 +1,4 @@
-// Which definitions there are of each kind, and the tables of levels.
+// Lists the definitions of each kind, and the tables of levels.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 
@@ -11,7 +11,7 @@ void AddStatRecords(DefinitionBuild& build) {
         {"ealth", "stat_health"}, {"argo", "stat_cargo"}, {"ime", "stat_time"}, {"uration", "stat_time"},
         {"Mass", "stat_mass"}, {" mass", "stat_mass"}, {"esist", "stat_resistance"}, {"amage", "stat_dps"},
         {"", "stat_special"}};
-    constexpr int LAST = 100;  // after the main stats, which have orders of their own
+    constexpr int LAST = 100;  // the order in lists: after the main stats, which have orders of their own
     const Ref<Context> texts = build.Root().Get("s"), all = build.Root().Get("dialog.statsCategories");
     std::vector<std::string> keys;
     for (std::string_view key : texts->Keys())
@@ -100,7 +100,7 @@ static void ForChildren(
 
 void FillLevelLists(DefinitionBuild& build) {
     DefinitionLists& lists = build.Lists();
-    int64_t highest = 0;  // a later level never needs less
+    int64_t highest = 0;  // a level never needs less experience than those before it
     ForChildren(build, "fleetcommanderlevel", [&](const Context& level) {
         highest = std::max(highest, level.GetValueOrElse("xp", int64_t{0}));
         const int count = std::min(level.GetValueOrElse("level", 0), 10'000);
@@ -140,7 +140,8 @@ void FindBlueprintLootTables(DefinitionBuild& build) {
     }
 }
 
-// "x_01" to "x_05" are one thing in five sizes: the first knows the health of the smallest and the largest.
+// "x_01" to "x_05" are one thing in five sizes. The first one gets the health of the smallest and the largest, to show
+// the range.
 void SetupHealthRanges(DefinitionBuild& build) {
     const Ref<Context> objects = build.Root().Get("objects");
     build.ForObjects({}, [&](const std::string& id, Context& first) {

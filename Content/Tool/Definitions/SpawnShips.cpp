@@ -1,4 +1,4 @@
-// Ships that others launch in battle: their figures, from the hull and what it carries.
+// Computes the stats of ships that others launch in battle, from their hull and what it carries.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -27,7 +27,7 @@ static void CopyIfAny(Context& to, const Context& from, std::initializer_list<st
     for (std::string_view key : keys) to.SetItem(key, from.GetRawValue(key));
 }
 
-// A booster works on a weapon with which it shares a category and a type of category; both may have none.
+// Whether a booster works on a weapon: both must have a category and a type of category in common, or both have none.
 static bool Boosts(const Context& booster, const Context& weapon) {
     for (std::string_view key : {"boostCategory", "boostCategoryType"}) {
         const std::string ownText = TextIn(booster, key), weaponText = TextIn(weapon, key);
@@ -46,7 +46,8 @@ static constexpr DamageKeys DAMAGE = {"dps", "damagePerShot", "passiveBonus_dpsB
                             PHASIC = {"phasicDPS", "phasicDamagePerShot", "passiveBonus_phasicDPSBoost",
                                 "weaponBoost_phasicDamagePerShot", "weaponBoost_phasicDamagePerShotPercent"};
 
-// The damage of one weapon a second, with all that boosts it. A weapon that only fires once counts with that shot.
+// Returns the damage of one weapon a second, with all that boosts it. For a weapon that only fires once, it is the
+// damage of that shot.
 static float DamageOf(const Context& weapon, const Parts& all, const Parts& equipment, const DamageKeys& keys) {
     const float perSecond = ValueOf(weapon, keys.PerSecond), shot = ValueOf(weapon, keys.PerShot);
     if (perSecond == 0)
@@ -63,7 +64,7 @@ static float DamageOf(const Context& weapon, const Parts& all, const Parts& equi
     return perSecond * (shot > 0 ? (shot * factor + more) / shot : 1) * boost;
 }
 
-// How much of each kind of damage its shield or screen resists.
+// Writes how much of each kind of damage the ship's shield or screen resists.
 static void WriteResistances(DefinitionBuild& build, Context& ship, std::string_view categoryKey,
     std::string_view resistanceKey, std::string_view ending) {
     const std::string category = TextIn(ship, categoryKey);
@@ -90,7 +91,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
     if (TextIn(ship, "name").empty()) ship.SetItem("name", TextIn(*hull, "name"));
     const Ref<ContextList> slotList = ship.Get<ContextList>("slotObject");
     Parts all, weapons, equipment;
-    for (std::string_view slot : Split(slots, ',')) {  // "LB_01:GunA"
+    for (std::string_view slot : Split(slots, ',')) {  // a slot and what it carries, "LB_01:GunA"
         const size_t colon = slot.find(':');
         const std::string itemId(colon == std::string_view::npos ? "" : slot.substr(colon + 1));
         const Ref<Context> item = itemId.empty() ? nullptr : build.Root().Exists("objects." + itemId);
@@ -107,7 +108,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
     }
     if (all.empty()) return;
 
-    std::map<std::string, float> totals;  // by the ship's own keys
+    std::map<std::string, float> totals;  // the sums over all weapons, by the ship's keys
     float rangeMin = 0;
     bool hasRange = false;
     for (const auto& weapon : weapons) {
@@ -140,7 +141,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
                 "weaponJamming_jamDelayBeforeFirePerc", "weaponJamming_jamDelayAfterFirePerc"});
     }
     totals["rangeMin"] = rangeMin;
-    // Weapons with single shots alone have no damage a second, and don't count as fire.
+    // Weapons with only a single shot have no damage a second. A ship with no others has no fire to aim.
     const bool hasFire = std::ranges::any_of(weapons, [](const auto& weapon) { return ValueOf(*weapon, "dps") > 0; });
     for (const auto& item : equipment)
         if (!TextIn(*item, "aiTargetPriority_priorityTargets").empty() && hasFire)
@@ -160,7 +161,7 @@ static void Derive(DefinitionBuild& build, const std::string& id, Context& ship)
         * (1 + sum("phaseScreen_healthPercent") + own("passivePhaseScreenHealthPerc"));
 
     const float thrusters = 1 + sum("passiveBonus_thrusterBoost") + own("passiveThrusterBoost");
-    // thrusters add to a boost, never to what slows it down
+    // Thrusters make a boost stronger, but never a slowdown.
     const auto speed = [&](std::string_view key, std::string_view boost) {
         const float base = own(key),
                     relative = base == 0

@@ -13,7 +13,8 @@ static Context* FindObject(std::string_view id) {
 
 // ---- Which stats ----
 
-// Collects the stats of one item, with what lies below it; a group that opens one popup is named once.
+// Collects the stats of one item and of the groups below it. Of a group that opens a popup, only the group is named,
+// once.
 class TriggeredStats {
 public:
     TriggeredStats(DefinitionBuild& build, const std::string& id, Context& item)
@@ -68,7 +69,7 @@ private:
     int mDescents = 0;
 };
 
-// "[/s.boost_beams]" is kept as "boost_beams".
+// Keeps the key of the text that names the item's boost category: "boost_beams" for "[/s.boost_beams]".
 static void NameBoostCategory(Context& item) {
     const std::string type = TextIn(item, "boostCategoryType");
     std::string name = type.empty() ? "" : Context::Root().GetValueOrElse("damageTypes." + type + ".statString", "");
@@ -76,7 +77,8 @@ static void NameBoostCategory(Context& item) {
     if (!name.empty()) item.SetItem("boostCategoryTypeString", name);
 }
 
-// "0.5,0.25" are the parts of its health that a ship must have lost; "stacks:3" says how often the effect adds up.
+// Reads a trigger's remarks. "0.5,0.25" are the parts of its health that a ship must have lost; "stacks:3" says how
+// often the effect adds up.
 static int ReadRemarks(DefinitionBuild& build, const std::string& id, Context& trigger) {
     const std::string remarks = TextIn(trigger, "remarks");
     int place = 0, stacks = 1;
@@ -108,7 +110,7 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
         if (isInSlots && colon == std::string_view::npos) continue;
         const std::string id(isInSlots ? part.substr(colon + 1) : part);
         const Context* hidden = FindObject(id);
-        if (!hidden) continue;  // the checks report it
+        if (!hidden) continue;  // the checks report equipment that is missing
         if (first.empty()) first = id;
         item.Get<ContextList>(redirects)->SetItem("NEW", ToDefinition(id));
         const std::string trigger = TextIn(*hidden, "conditionalTrigger");
@@ -118,7 +120,8 @@ static void LinkHidden(DefinitionBuild& build, Context& item, bool isInSlots) {
             item.Get<ContextStaticStringList>("passiveBoostStats")->SetItem("NEW", fmt::format("[/s.{}]", shown));
         byTrigger[trigger].push_back(id);
     }
-    Context* leader = FindObject(first);  // the first of several under one condition stands for all
+    // Where several have the same condition, the first one stands for all of them.
+    Context* leader = FindObject(first);
     const std::vector<std::string> together = leader ? byTrigger[TextIn(*leader, "conditionalTrigger")]
                                                      : std::vector<std::string>();
     if (together.size() < 2) return;
@@ -146,7 +149,7 @@ void SetupConditionalTriggers(DefinitionBuild& build) {
         const Ref<Context> trigger = type.empty() || TextIn(item, "tag") == "Hull"
             ? nullptr
             : build.Root().Exists("conditionalTriggers." + type);
-        if (!trigger) return;  // the checks report one that is missing
+        if (!trigger) return;  // the checks report triggers that are missing
         item.SetItem("conditionalTriggerRedirect", ">!/conditionalTriggers." + type);
         NameBoostCategory(item);
         TriggeredStats stats(build, id, item);

@@ -1,4 +1,4 @@
-// Which hull or module becomes which, and what it takes.
+// Links each hull and module to the one that it can be upgraded to, and to what that takes.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -19,7 +19,7 @@ void SetupShipUpgrades(DefinitionBuild& build) {
         if (TextIn(token, "invCategory") == "Upgrade")
             tokens.emplace(std::pair(TextIn(token, "part1Type.type"), TextIn(token, "finalItemType.type")), id);
     });
-    std::map<std::string, std::vector<std::string>> recipes;  // by product
+    std::map<std::string, std::vector<std::string>> recipes;  // the ids of recipes, by what they make
     for (const std::string& id : build.Lists().RecipeList)
         recipes[build.Root().GetValueOrElse("objects." + id + ".productType.type", "")].push_back(id);
 
@@ -49,7 +49,8 @@ void SetupShipUpgrades(DefinitionBuild& build) {
     });
 }
 
-// All marks of a hull are one kind to players: "HUL_REB_CRU" of "HUL_REB_CRU_01".
+// To players, all versions of a hull are one kind. This returns the common part of their names: "HUL_REB_CRU" for
+// "HUL_REB_CRU_01".
 static std::string_view FamilyOf(std::string_view core) {
     const size_t end = core.find_last_not_of("0123456789");
     return end != core.npos && end > 0 && end + 1 < core.size() && core[end] == '_' ? core.substr(0, end) : core;

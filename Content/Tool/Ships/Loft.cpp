@@ -7,7 +7,7 @@ namespace qd::ships {
 
 // ---- Sections ----
 
-// A curve from b to c that comes from a and leads on to d.
+// A point on a smooth curve from b (t = 0) to c (t = 1), with a before them and d after.
 template <class T> static T Curve(const T& a, const T& b, const T& c, const T& d, float t) {
     return 0.5f
         * (2.0f * b + (c - a) * t + (2.0f * a - 5.0f * b + 4.0f * c - d) * t * t
@@ -180,7 +180,7 @@ static Patch PatchOf(const Band& band, const Loft& loft, const Look& look) {
     return patch;
 }
 
-// A segment from this ring to the next darkens where the one after it covers it.
+// Makes a segment darker towards its end, where the next one covers it.
 static Patch Shaded(Patch patch, int ring, int rings, uint32_t seed) {
     const Vector3 root = patch.Root.x < 0 ? patch.Paint : patch.Root, paint = patch.Paint;
     const auto mixed = [&](int at) {
@@ -194,7 +194,8 @@ static Patch Shaded(Patch patch, int ring, int rings, uint32_t seed) {
 
 static void AddSkin(const Loft& loft, const Shell& shell, const Look& look, Part& part) {
     const int rings = static_cast<int>(shell.Rings.size()), count = static_cast<int>(shell.Rings[0].Points.size());
-    const int segment = loft.Flare > 0 ? 2 : rings;  // what has only two rings is shaded like a segment
+    // How many rings a segment has. A loft of two rings is shaded like a segment.
+    const int segment = loft.Flare > 0 ? 2 : rings;
     for (const Band& band : shell.Bands) {
         const Patch patch = PatchOf(band, loft, look);
         for (int first = 0; first + 1 < rings; first += segment) {
@@ -221,7 +222,7 @@ static void AddCaps(const Loft& loft, const Shell& shell, const Look& look, Part
               last = static_cast<int>(shell.Rings.size() - 1) * count;
     for (const bool isFront : {false, true}) {
         const int patch = part.AddPatch(look.Cover(loft.Skin, isFront ? loft.Front : "fine"));
-        for (int i = 0; i < count / 2 - 1; ++i) {  // rungs from the top to the bottom
+        for (int i = 0; i < count / 2 - 1; ++i) {  // closes the end with faces from one side to the other, like rungs
             const int a = i, b = i + 1, c = count - 2 - i, d = count - 1 - i;
             if (isFront) part.Quad(last + a, last + d, last + c, last + b, patch);
             else part.Quad(a, b, c, d, patch);
@@ -229,7 +230,7 @@ static void AddCaps(const Loft& loft, const Shell& shell, const Look& look, Part
     }
 }
 
-// Outward is seen from the loft's own middle line, since it may be bent.
+// Turns all faces outward, as seen from the loft's middle line, since the loft may be bent.
 static void TurnOutward(const Shell& shell, Part& part) {
     const size_t count = shell.Rings[0].Points.size();
     float outward = 0;

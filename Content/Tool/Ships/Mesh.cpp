@@ -36,8 +36,8 @@ Vector3 Part::AreaNormal(const Face& face) const {
 
 // ---- Texture coordinates and normals ----
 
-// Lays a patch flat along the ship and fits its width to the strip; what has no strip of its own takes the one nearest
-// in width.
+// Lays a patch flat along the ship and fits its width to its strip of the texture. One without a strip of its own takes
+// the one nearest in width.
 static void Map(
     const Part& part, const std::vector<Vector3>& normals, int index, float texels, std::vector<Face>& faces) {
     const Patch& patch = part.Patches[index];
@@ -51,7 +51,7 @@ static void Map(
     if (patch.IsMapped) {
         for (const Face& face : faces) {
             if (face.Patch != index) continue;
-            // edges that cross the strip tell how wide it is
+            // Edges across the strip tell how wide the patch is.
             for (int i = 0; i < face.Count; ++i) {
                 const int next = (i + 1) % face.Count;
                 const float share = std::abs(face.Uv[i].y - face.Uv[next].y);
@@ -93,7 +93,7 @@ static void Map(
             Vector2& uv = face.Uv[i];
             face.Share[i] = (uv.x - low.x) / std::max(high.x - low.x, 1e-6f);
             const float v = (uv.y - low.y) / std::max(high.y - low.y, 1e-6f);
-            // A narrow patch on a high strip shows a part of it, not all of it squeezed.
+            // A narrow patch on a high strip shows only a part of the strip, not all of it squeezed.
             const float share = std::clamp(
                 width * texels / static_cast<float>(strip.Height), strip.Width < 1024 ? 1.0f : 0.25f, 1.0f);
             uv.y = (static_cast<float>(strip.Top) + margin
@@ -178,12 +178,12 @@ void RayTree::Split(int index, int depth) {
     const int first = node.First, count = node.Count;
     if (count > 3 && depth < 60) {
         const Vector3 size = node.High - node.Low;
-        int axis = size.y > size.z ? 1 : 2;  // the longest one
+        int axis = size.y > size.z ? 1 : 2;  // the longest axis of the node, along which it is split
         if (size.x > size.y && size.x > size.z) axis = 0;
         const auto middle = [&](const Shape& s) { return s.A[axis] + (s.Ab[axis] + s.Ac[axis]) / 3; };
         std::sort(mShapes.begin() + first, mShapes.begin() + first + count,
             [&](const Shape& a, const Shape& b) { return middle(a) < middle(b); });
-        // Cut where the two halves' surfaces, weighed by what they hold, are smallest.
+        // Cut where the two halves' surfaces, each multiplied by its number of triangles, are smallest together.
         std::vector<float> weights(static_cast<size_t>(count));
         for (const bool isBackward : {false, true}) {
             Vector3 low(1e9f), high(-1e9f);
@@ -193,7 +193,8 @@ void RayTree::Split(int index, int depth) {
                 low = glm::min(low, glm::min(s.A, glm::min(s.A + s.Ab, s.A + s.Ac)));
                 high = glm::max(high, glm::max(s.A, glm::max(s.A + s.Ab, s.A + s.Ac)));
                 const Vector3 d = high - low;
-                const size_t cut = static_cast<size_t>(isBackward ? at : at + 1);  // how many are before it
+                // How many triangles are before the cut.
+                const size_t cut = static_cast<size_t>(isBackward ? at : at + 1);
                 if (cut < weights.size())
                     weights[cut] += (d.x * d.y + d.y * d.z + d.z * d.x) * static_cast<float>(i + 1);
             }
@@ -280,7 +281,7 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
         const int first = count;
         for (int i = 0; i < WIDTH; ++i) {
             if (enter[i] > leave[i] || four.First[i] < 0) continue;
-            int at = count++;  // the nearest one comes last, and is looked at first
+            int at = count++;  // the nearest one is put last, and so looked at first
             for (; at > first && open[at - 1].Enter < enter[i]; --at) open[at] = open[at - 1];
             open[at] = {enter[i], four.First[i], four.Count[i]};
         }
@@ -293,7 +294,7 @@ RayTree::Hit RayTree::Find(const Vector3& from, const Vector3& direction, float 
 namespace {
 
 struct Sky {
-    float Open;    // 0 to 1
+    float Open;    // how much of the sky reaches the point, from 0 to 1
     float Buried;  // share of rays that meet the inside of something
     std::array<uint8_t, 8> Sun{};
 };
@@ -301,7 +302,7 @@ struct Sky {
 // Keeps the light that was baked for a hull, since it is the same in all its paints.
 class KnownSkies {
 public:
-    using Skies = std::unordered_map<uint64_t, Sky>;  // by place and normal
+    using Skies = std::unordered_map<uint64_t, Sky>;  // the baked light of points, by their place and normal
 
     static Skies Find(uint64_t hull) {
         std::lock_guard guard(sLock);
@@ -494,7 +495,7 @@ void BakeLight(Corners& corners, float size, size_t mostTriangles) {
         std::sort(edges.begin(), edges.end(),
             [](const Edge& a, const Edge& b) { return a.Worth != b.Worth ? a.Worth > b.Worth : a.Key < b.Key; });
         const size_t triangles = corners.size() / 3, left = mostTriangles > triangles ? mostTriangles - triangles : 0;
-        // an edge mostly has two triangles
+        // Splitting an edge adds two triangles, as most edges have two.
         edges.resize(std::min(edges.size(), left / 2 * (round == 3 ? 2 : 1) / 2));
         if (edges.empty()) break;
         std::unordered_map<uint64_t, bool> split;

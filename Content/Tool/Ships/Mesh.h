@@ -10,30 +10,30 @@
 namespace qd::ships {
 
 uint32_t Hash(uint32_t value);
-float Random(uint32_t& state);  // 0 to 1; the same numbers on every machine
+float Random(uint32_t& state);  // from 0 to 1; the same numbers on every machine
 
 // Faces that take their texture together, from one strip of the sheet.
 struct Patch {
     std::string Strip = "hull";
     Vector3 Paint{1};
-    Vector3 Root{-1};  // paint where it begins, when that differs
+    Vector3 Root{-1};  // the paint at its beginning; negative: the same as `Paint`
     // Whether its faces say where on the strip they lie: (length, 0 to 1 across).
     bool IsMapped = false;
-    uint32_t Seed = 0;      // where along the strip it begins
-    bool IsOwners = false;  // shows the colour of whom the ship belongs to
+    uint32_t Seed = 0;      // chooses where along the strip it begins
+    bool IsOwners = false;  // shows the colour of the ship's owner
 };
 struct Face {
     std::array<int, 4> Points{};
     int Count = 4;
     int Patch = 0;
     std::array<Vector2, 4> Uv{};
-    std::array<float, 4> Share{};  // how far along its patch
+    std::array<float, 4> Share{};  // how far along its patch each corner lies, from 0 to 1
 };
 struct Part {
     std::vector<Vector3> Points;
     std::vector<Face> Faces;  // counter-clockwise seen from outside
     std::vector<Patch> Patches;
-    float Crease = 40;  // degrees up to which faces shade as one
+    float Crease = 40;  // faces that meet at a smaller angle look like one round surface, degrees
 
     int Add(const Vector3& point) {
         Points.push_back(point);
@@ -48,7 +48,7 @@ struct Part {
     }
     void Triangle(int a, int b, int c, int patch) { Faces.push_back({{a, b, c, c}, 3, patch, {}, {}}); }
     void TurnFaces();
-    Vector3 AreaNormal(const Face& face) const;  // as long as the face is large
+    Vector3 AreaNormal(const Face& face) const;  // the face's normal, as long as its area
 };
 
 struct Corner {
@@ -56,17 +56,17 @@ struct Corner {
     Vector4 Tangent;
     Vector2 Uv;
     Vector3 Paint;
-    int Turret = 0;   // which one it turns with; 0: none
-    float Light = 1;  // how open to the sky
+    int Turret = 0;   // the number of the turret that it turns with; 0: none
+    float Light = 1;  // how much of the sky reaches it, from 0 to 1
     // 0 to 15: how much light comes from the bow's direction, from 45 degrees to port of it, and so on.
     std::array<uint8_t, 8> Sun{15, 15, 15, 15, 15, 15, 15, 15};
 };
-inline Vector4 PackedSun(const Corner& c) {  // two to a byte
+inline Vector4 PackedSun(const Corner& c) {  // two directions in each number
     return {c.Sun[0] + c.Sun[1] * 16, c.Sun[2] + c.Sun[3] * 16, c.Sun[4] + c.Sun[5] * 16, c.Sun[6] + c.Sun[7] * 16};
 }
-using Corners = std::vector<Corner>;  // three a triangle
+using Corners = std::vector<Corner>;  // three for each triangle
 
-// Triangles of a part in the sheet's coordinates.
+// Adds the triangles of a part to `to`, with their texture coordinates on the sheet.
 void Append(const Part& part, float texelsPerUnit, int turret, Corners& to);
 
 // Finds the triangle that a ray hits.
@@ -85,7 +85,7 @@ private:
     struct Node {
         Vector3 Low, High;
         int First, Count;
-    };  // Count 0: its halves are at First and First + 1
+    };  // a node with the `Count` 0 has its two halves at `First` and `First + 1`
     struct Shape {
         Vector3 A, Ab, Ac;
         int Index;
@@ -93,9 +93,9 @@ private:
     static constexpr int WIDTH = 4;
     using Four = float __attribute__((vector_size(WIDTH * sizeof(float))));
     struct FourNodes {      // laid out so that the processor compares all four at once
-        Four Ends[2][3]{};  // lowest and highest x, y and z
+        Four Ends[2][3]{};  // the lowest and the highest x, y and z of each node
         int First[WIDTH]{-1, -1, -1, -1}, Count[WIDTH]{};
-    };  // Count 0: First is another four nodes
+    };  // where `Count` is 0, `First` is the place of four further nodes
     void Split(int node, int depth);
     int Widen(int node);
     static void Meet(const Shape& shape, const Vector3& from, const Vector3& direction, Hit& hit);
@@ -107,7 +107,7 @@ private:
 void DropHidden(Corners& corners, float size);
 // Battles show ships from one side and light them from another, and ships only turn about their height: so the light
 // always stands at this height over the deck, and only its direction changes.
-constexpr float SUN_HEIGHT = 0.64f;  // sine
+constexpr float SUN_HEIGHT = 0.64f;  // the sine of the light's angle over the deck
 
 // Bakes `Light` and `Sun`; long edges across which it changes are split until there are `mostTriangles`.
 void BakeLight(Corners& corners, float size, size_t mostTriangles);

@@ -28,7 +28,7 @@ struct PackedHull {
 static Vertex Pack(const Corner& corner) {
     const auto byte = [](float value) { return static_cast<uint8_t>(glm::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     const auto share = [](float value, float most) { return std::lround(glm::clamp(value, -1.0f, 1.0f) * most); };
-    // finer steps only take room
+    // Rounded, since finer steps would only make the file larger.
     const auto fine = [&](float value) { return static_cast<int16_t>(share(value, 511) * 64); };
     const auto step = [](float value, float steps) { return std::round(value * steps) / steps; };
     const auto rough = [&](float value) { return static_cast<int8_t>(share(value, 127)); };
@@ -71,7 +71,7 @@ template <class T> static void AppendBytes(std::string& to, const std::vector<T>
     to.append(reinterpret_cast<const char*>(list.data()), list.size() * sizeof(T));
 }
 
-// One field of all vertices.
+// Describes where one field of all vertices lies in the file.
 static Json FieldAt(size_t offset, size_t count, const char* type, Number number) {
     return {{"bufferView", 0}, {"byteOffset", offset}, {"componentType", number}, {"count", count}, {"type", type}};
 }
@@ -159,7 +159,7 @@ std::string WriteModel(const Ship& ship, const std::string& material) {
     return JoinFile(json.dump(), binary);
 }
 
-// In the client's own directions: the model reader turns the file's x round.
+// Writes the ship's named points in the client's own directions, unlike the model, whose x the reader turns round.
 Json WriteDummies(const Ship& ship) {
     Json list = Json::array();
     for (const Dummy& dummy : ship.Dummies) {

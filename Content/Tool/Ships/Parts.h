@@ -1,4 +1,4 @@
-// What a recipe's parts are, with a name for each value, and the shapes that are made of them.
+// The parts that a ship's recipe can have, with all their values, and the functions that make their shapes.
 #pragma once
 #include "Content/Tool/Ships/Mesh.h"
 #include "Platform/Base/JsonForward.h"
@@ -9,7 +9,7 @@ namespace qd::ships {
 // What a part is painted with: names of its faction's paints.
 struct Coat {
     std::string Paint = "hull";
-    std::string Root = {};  // where it begins, when that differs
+    std::string Root = {};  // the paint at its beginning; empty: the same
 };
 
 // How the parts of a ship look.
@@ -17,9 +17,9 @@ struct Look {
     enum class Kind { PLATES, FLOW, GROWN };
     Kind Style = Kind::PLATES;
     std::map<std::string, Vector3> Paints;
-    float Length = 10;   // of the ship
-    bool IsFar = false;  // as few faces as will do
-    uint32_t Seed = 0;   // of the part that is being made
+    float Length = 10;   // the ship's length
+    bool IsFar = false;  // made for far away, with few faces
+    uint32_t Seed = 0;   // for what is random in the part that is being made
 
     const Vector3& PaintOf(const std::string& name) const;
     Patch Cover(const Coat& coat, const std::string& strip) const;
@@ -31,18 +31,18 @@ struct Look {
 struct Section {
     Vector3 Middle;
     float Width, Height;
-    float At = 0;  // how far along the loft
+    float At = 0;  // its place along the loft
 };
 
 // Raised plates on some sides of a loft. From, To and Across are shares of its sides.
 struct PlateRow {
-    std::string On = "top", Only = {};  // "port" or "starboard"
+    std::string On = "top", Only = {};  // `Only` on one side of the ship: "port" or "starboard"
     int Count = 1;
-    float Chance = 1;  // that one is there
+    float Chance = 1;  // how likely each plate is there
     float From = 0.05f, To = 0.95f;
     Vector2 Across{0.06f, 0.94f};
-    float Gap = 0.012f, Raise = 0.006f;  // of the ship's length, as the next
-    float Slant = 0, Chevron = 0;        // how far its upper side, or its middle, lies ahead
+    float Gap = 0.012f, Raise = 0.006f;  // as parts of the ship's length, like the next two
+    float Slant = 0, Chevron = 0;        // how far forward the plate's upper edge, or its middle, lies
     std::string Strip = "hull";
     Coat Skin = {};
 };
@@ -53,36 +53,36 @@ struct Loft {
     std::vector<Section> Sections = {};
     int Smooth = 1;                                                   // steps from one section to the next
     float Top = 0.6f, Bottom = 0.6f, Shoulder = 0.3f, Belly = -0.3f;  // where a block has its corners
-    int Sides = 16;                                                   // of a round one
+    int Sides = 16;                                                   // how many sides a round loft has
     float Power = 2.3f;                                               // 2: an ellipse; more: nearly a box
-    float Flare = 0;                                                  // how far segments stand off, as a share
-    bool Glows = false;                                               // between its segments
+    float Flare = 0;     // how much wider each segment is where it begins, 0.1: by a tenth
+    bool Glows = false;  // light shines between its segments
     std::string Strip = "hull", Front = "fine";
-    std::map<std::string, std::string> Strips, Paints;  // of single sides: "top", "slope", "side" …
+    std::map<std::string, std::string> Strips, Paints;  // for single sides: "top", "slope", "side" …
     Coat Skin = {};
     std::vector<PlateRow> Plates = {};
 };
 
 Part MakeLoft(const Loft& loft, const Look& look);
 
-// ---- Simple shapes. They stand on their place ----
+// ---- Simple shapes. Boxes and lathes stand on their place ----
 
 struct Box {
     Vector3 Size;
-    Vector2 Taper{1}, Shift{0};  // of its top
+    Vector2 Taper{1}, Shift{0};  // the top's size beside the bottom's, and how far it is moved
     float Bevel = 0;
-    bool HasCorners = true;  // cut off, if it is large
+    bool HasCorners = true;  // a large box has its corners cut off
     std::string Side = "hull", Top = "hull";
     Coat Skin = {};
 };
 
-// Turned about the z axis.
+// A round shape about the z axis, as made on a lathe.
 struct Lathe {
-    std::vector<Vector2> Points = {};  // radius, height
+    std::vector<Vector2> Points = {};  // the outline from bottom to top: radius and height
     int Sides = 12;
     Vector2 Squash{1};
     std::string Strip = "fine", Cap = "fine";
-    std::vector<std::string> Strips = {};  // from one point to the next; `Strip` where they end
+    std::vector<std::string> Strips = {};  // between one point and the next; `Strip` for those that have none
     Coat Skin = {};
 };
 
@@ -96,7 +96,7 @@ Part MakeBox(const Box& box, const Look& look);
 Part MakeLathe(const Lathe& lathe, const Look& look);
 Part MakeHangar(const Hangar& hangar, const Look& look);
 
-// ---- What is put together of them ----
+// ---- Parts made of several shapes ----
 
 struct Engine {
     float Radius, Length;
@@ -113,22 +113,22 @@ struct Turret {
 // Small things strewn over flat places.
 struct Greebles {
     int Count;
-    Vector2 X, Y;                // from, to
-    Vector2 Size{0.02f, 0.06f};  // of the ship's length
+    Vector2 X, Y;                // the area's limits along the ship's x and y axes
+    Vector2 Size{0.02f, 0.06f};  // the smallest and the largest, as parts of the ship's length
 };
 
-// Where a part stands, and how often.
+// Where a part stands, and how many copies of it.
 struct Stand {
     Vector3 At{0};
-    bool IsOnHull = false;  // its height is that of what lies below
-    float Sink = 0.01f;     // into that; of a ship with the length 10
+    bool IsOnHull = false;  // it stands on the hull there, whatever height `At` says
+    float Sink = 0.01f;     // how deep it sinks into the hull of a ship with the length 10
     Vector3 Turn{0};        // degrees
     int Copies = 1;
     Vector3 Step{0};  // from one copy to the next
     bool IsMirrored = false;
 };
 
-// ---- Reading. What is wrong throws ----
+// ---- Reading the parts of a recipe. Mistakes throw ----
 
 Look ReadLook(const Json& faction);
 Stand ReadStand(const Json& json);

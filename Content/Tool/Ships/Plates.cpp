@@ -4,8 +4,8 @@
 
 namespace qd::ships {
 
-// One raised plate with slanted rims. Its points lie in columns along the loft and in rows across a band, twice: sunk
-// into the skin, and above it.
+// One raised plate with slanted rims. Its points lie in columns along the loft and in rows across a band. There are two
+// layers of them: one sunk into the skin, one above it.
 class Plate {
 public:
     // `length` is how much of the loft it takes, with the gap behind it.
@@ -25,11 +25,11 @@ private:
     const Shell& mShell;
     const Band& mBand;
     const Look& mLook;
-    const float mLow, mSpan;  // of the loft
+    const float mLow, mSpan;  // where the loft begins, and how long it is
     std::vector<float> mColumns, mRows;
     int mWidth, mHeight, mFirst = 0;
-    float mRim;        // how far its upper side is smaller
-    float mRimAcross;  // the same as a share of the band
+    float mRim;        // how far in from its lower edge the upper one lies
+    float mRimAcross;  // the same across the band, as a share of its width
 };
 
 Plate::Plate(const PlateRow& plates, const Shell& shell, const Band& band, const Look& look, float from, float length)

@@ -16,9 +16,9 @@ constexpr float QUARTER_TURN = std::numbers::pi_v<float> / 2;
 struct Place {
     Vector3 At{0};
     glm::quat Turn{1, 0, 0, 0};
-    bool IsMirrored = false;  // the same stands on the other side
+    bool IsMirrored = false;  // there is a mirrored copy on the ship's other side
 
-    // Both use the place's own axes. `Tilted` turns it about its x axis.
+    // `Moved` and `Tilted` use the place's own axes. `Tilted` turns it about its x axis.
     Place Moved(const Vector3& by) const { return {At + Turn * by, Turn, IsMirrored}; }
     Place Tilted(float angle) const { return {At, Turn * glm::angleAxis(angle, Vector3(1, 0, 0)), IsMirrored}; }
     std::vector<Vector3> Points() const {
@@ -44,12 +44,12 @@ private:
         float Height;
         Vector3 Normal;
     };
-    std::optional<Ground> FindGround(float x, float y);  // what lies uppermost there
+    std::optional<Ground> FindGround(float x, float y);  // the highest surface of the hull there
     Place PlaceOf(const Stand& stand, int copy);
     void Put(Part part, const Place& place, int turret = 0);
     void AddPoint(const std::string& kind, const Vector3& at, float radius);
 
-    // Where one of the greebles stands.
+    // The place of a greeble, a small thing strewn over the hull.
     struct Spot {
         Vector3 At, Normal, Size;
         int Kind;
@@ -59,11 +59,12 @@ private:
     Part MakeGreeble(const Spot& spot) const;
 
     Look mLook;
-    float mTexels;  // a unit
-    // Finds what rays hit of the parts that stand so far; made anew when asked after a change.
+    float mTexels;  // texels to a unit of length
+    // Finds what a ray hits of the parts that stand so far. It is made anew when it is needed after another part was
+    // added.
     std::unique_ptr<RayTree> mTree;
     size_t mTreeSize = 0;
-    std::map<std::string, int> mPoints;  // how many there are of a kind
+    std::map<std::string, int> mPoints;  // how many points of each kind there are
 };
 
 Builder::Builder(const Json& recipe, const Json& faction, Detail detail) : mLook(ReadLook(faction)) {
@@ -150,13 +151,13 @@ void Builder::Add(const Engine& engine, const Place& place) {
         lathe.Points = {{0.8f * r, 0}, {r, 0.12f * l}, {r, 0.55f * l}, {0.86f * r, 0.6f * l}, {0.86f * r, 0.74f * l},
             {0.98f * r, 0.8f * l}, {0.94f * r, l}, {0.78f * r, l}, {0.62f * r, 0.66f * l}};
         lathe.Strips = {"edge", "fine", "edge", "machine", "edge", "fine", "edge", "glow"};
-    } else {  // a bell
+    } else {  // a nozzle like a bell
         lathe.Sides = 14;
         lathe.Points = {{0.62f * r, 0}, {0.95f * r, 0.3f * l}, {r, 0.65f * l}, {0.9f * r, l}, {0.8f * r, l},
             {0.66f * r, 0.72f * l}};
         lathe.Strips = {"fine", "fine", "fine", "edge", "glow"};
     }
-    Put(MakeLathe(lathe, mLook), place.Tilted(QUARTER_TURN));  // its z axis looks aft
+    Put(MakeLathe(lathe, mLook), place.Tilted(QUARTER_TURN));  // tilted, so that its z axis looks aft
     for (const Vector3& mouth : place.Moved({0, -l, 0}).Points()) AddPoint("exhaust", mouth, r);
 }
 
@@ -241,7 +242,7 @@ std::vector<Builder::Spot> Builder::FindSpots(const Greebles& greebles) {
     return spots;
 }
 
-// Whether the hull under the spot's corners goes on as it is in the middle.
+// Whether the hull is flat under the spot: its corners must be as high as the middle lets expect.
 bool Builder::IsFlat(const Spot& spot) {
     for (const auto& [sx, sy] : {std::pair(1.0f, 1.0f), {-1.0f, 1.0f}, {-1.0f, -1.0f}, {1.0f, -1.0f}}) {
         const float dx = spot.Size.x * 0.55f * sx, dy = spot.Size.y * 0.55f * sy,

@@ -12,15 +12,16 @@ struct Dummy {
 struct Ship {
     Corners Hull;
     std::vector<Dummy> Dummies;
-    std::vector<Dummy> Turrets;  // what each turns about: corners name them, from 1
+    std::vector<Dummy> Turrets;  // the points that turrets turn about: `Corner::Turret` is a place in this list, from 1
     float Length = 10;
 };
-// DISTANT is for the mesh state "lod", a quarter of the triangles or less; with PLACES only the dummies are right.
+// How much of the ship is made. DISTANT is for the mesh state "lod", with a quarter of the triangles or less. With
+// PLACES, only the dummies are right.
 enum class Detail { ALL, DISTANT, PLACES };
-// Throws a text that names the part which is wrong. Any thread.
+// Makes a ship. If a part of the recipe is wrong, it throws a text that names the part. Any thread.
 Ship Build(const Json& recipe, const Json& faction, Detail detail = Detail::ALL);
-// a glTF binary file with a bone for each turret
+// Returns a glTF binary file with a bone for each turret.
 std::string WriteModel(const Ship& ship, const std::string& material);
-Json WriteDummies(const Ship& ship);  // as `VisualParams` reads them
+Json WriteDummies(const Ship& ship);  // the ship's named points, as `VisualParams` reads them
 
 }  // namespace qd::ships

@@ -1,15 +1,15 @@
-// A loft once it has its shape: what its skin and its plates lie on.
+// The finished shape of a loft, on which its skin and its plates lie.
 #pragma once
 #include "Content/Tool/Ships/Parts.h"
 
 namespace qd::ships {
 
 struct Ring {
-    float At;  // how far along the loft
+    float At;  // the ring's place along the loft
     std::vector<Vector3> Points;
 };
 
-// Sides of the rings that take their texture together.
+// Neighbouring sides of the rings that take their texture together, such as the top.
 struct Band {
     std::string Name;
     int First, Last;
@@ -27,10 +27,10 @@ struct Shell {
     Loft::Way Along = Loft::Way::Y;
 
     Vector3 Middle(float at) const;
-    Vector3 Surface(const Band& band, float at, float across) const;  // across: 0 to 1
+    Vector3 Surface(const Band& band, float at, float across) const;  // a point of the skin; `across` is from 0 to 1
 
 private:
-    // The ring before a place, and how far it lies on the way to the next.
+    // Returns the ring before a place, and how far the place lies on the way to the next ring.
     std::pair<size_t, float> Find(float at) const;
 };
 

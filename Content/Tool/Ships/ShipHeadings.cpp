@@ -19,12 +19,13 @@ namespace {
 namespace fs = std::filesystem;
 using namespace ShipPictureRules;
 
-constexpr const char* HEADINGS_VERSION = "2";            // another one draws all anew
-constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;  // drawn twice as large, then made smaller
+constexpr const char* HEADINGS_VERSION = "2";            // change it to draw all anew
+constexpr int CELLS_A_ROW = 8, CELL = 160, SHARPER = 2;  // `SHARPER`: drawn twice as large, then made smaller
 constexpr std::string_view SHIPS = "GameAssets/Ship/";
 
 struct BuiltHull {
-    // "…/rebel_cruiser/hull_red.glb" is "rebel_cruiser_red" in "Drawn/ships_rebel_red/"
+    // The hull "…/rebel_cruiser/hull_red.glb" has the `Name` "rebel_cruiser_red" and the `Folder`
+    // "Drawn/ships_rebel_red/".
     std::vector<std::string> Models;
     std::string Name, Folder;
     std::string Digest;
@@ -41,7 +42,7 @@ std::vector<BuiltHull> FindHulls(const std::string& builtFolder) {
     for (const auto& entry : fs::recursive_directory_iterator(top)) {
         std::string file = entry.path().stem().string();
         const std::string ship = entry.path().parent_path().filename().string();
-        if (file == "body") file = "hull";  // this ship comes in pieces
+        if (file == "body") file = "hull";  // a ship that comes in pieces has "body" in place of "hull"
         if (entry.path().extension() != ".glb" || !file.starts_with("hull")) continue;
         const std::string skin = file.substr(4), faction = ship.substr(0, ship.find('_'));
         BuiltHull& hull = hulls.emplace_back(ships::FilesOf(builtFolder, std::string(SHIPS) + ship + "/" + file),
@@ -92,7 +93,7 @@ private:
     Ref<Window> mWindow;
 };
 
-// One heading without its clear edges; its hot spot is the middle of the hull.
+// Cuts one heading out of the sheet, without its transparent edges. Its hot spot is the middle of the hull.
 std::string Cut(const Image& sheet, int heading) {
     constexpr int CLEAR = 6;
     const int left = heading % CELLS_A_ROW * CELL, top = heading / CELLS_A_ROW * CELL;

@@ -11,8 +11,8 @@ namespace {
 constexpr std::string_view FOLDER = "Ships/", MADE = "GameAssets/Ship/", RECIPE = ".json", FACTION = ".faction",
                            SKIN = ".skin", PIECES = ".pieces";
 
-constexpr const char* VERSION = "4";         // of what recipes become: another one makes all ships anew
-constexpr const char* RECORD_VERSION = "7";  // of their records alone
+constexpr const char* VERSION = "4";         // change it to make all ships anew
+constexpr const char* RECORD_VERSION = "7";  // change it to make only their records anew
 
 std::string NameOf(std::string_view path) {
     return std::string(path.substr(FOLDER.size(), path.find('.') - FOLDER.size()));
@@ -34,7 +34,7 @@ std::string NameOf(const ContentJob::Sources& sources, std::string_view ending) 
         std::ranges::find_if(sources, [&](const auto& source) { return source.first.ends_with(ending); })->first);
 }
 
-// In a skin, its faction's ships have other paints.
+// Reads the faction's paints. A skin replaces some of them.
 Json ReadPaints(const ContentJob::Sources& sources) {
     Json faction = ReadSource(sources, FACTION);
     if (std::ranges::any_of(sources, [](const auto& source) { return source.first.ends_with(SKIN); }))
@@ -61,7 +61,7 @@ template <ships::Detail D> std::string MakeModel(const ContentJob::Sources& sour
     return ships::WriteModel(BuildShip(sources, D), MaterialOf(sources));
 }
 
-// The triangles of the whole ship, with its light, that lie in one piece.
+// Makes one piece of a ship: the triangles of the whole ship that lie in it, with the light baked for the whole.
 enum class Piece { BACK, BODY, FRONT };
 
 template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std::string&) {
@@ -77,7 +77,7 @@ template <Piece P> std::string MakePiece(const ContentJob::Sources& sources, std
         if (owner == P) piece.insert(piece.end(), corner, corner + 3);
     }
     ship.Hull = std::move(piece);
-    ship.Turrets.clear();  // they don't turn
+    ship.Turrets.clear();  // turrets of a ship in pieces don't turn
     return ships::WriteModel(ship, MaterialOf(sources));
 }
 
@@ -144,7 +144,8 @@ std::string MakeSurroundings(const ContentJob::Sources&, std::string&) {
 }  // namespace
 
 std::vector<ContentJob> FindShips(const std::vector<std::string>& paths) {
-    std::vector<ContentJob> jobs, skins;  // these come last, as they reuse the light that was baked for the plain hulls
+    // Skins come last, as they reuse the light that was baked for the plain hulls.
+    std::vector<ContentJob> jobs, skins;
     for (const std::string& path : paths) {
         if (!path.starts_with(FOLDER)) continue;
         const std::string name = NameOf(path), made = std::string(MADE) + name;

@@ -66,14 +66,14 @@ struct ShipFiles {
     Color32 Flame;
 };
 
-// "", and "_red" for a hull that is painted red, too.
+// Finds in which paints a ship's hull was built: "" is the plain one, "_red" a red one.
 std::vector<std::string> FindSkins(const std::string& builtFolder, const std::string& name) {
     constexpr std::string_view HULL = "hull";
     std::vector<std::string> skins;
     for (const auto& entry : std::filesystem::directory_iterator(builtFolder + "/GameAssets/Ship/" + name)) {
         const std::string file = entry.path().stem().string();
         if (entry.path().extension() != ".glb") continue;
-        if (file == "body") skins.emplace_back();  // this ship comes in pieces
+        if (file == "body") skins.emplace_back();  // a ship that comes in pieces has "body" in place of "hull"
         if (file.starts_with(HULL)) skins.push_back(file.substr(HULL.size()));
     }
     std::ranges::sort(skins);
@@ -147,7 +147,7 @@ static void DrawVoyage(const std::string& builtFolder) {
     constexpr struct {
         const char* Ship;
         float X, Y, Pixels;
-        double Light;  // what air and distance leave of it
+        double Light;  // less for ships that are far away
     } SHIPS[] = {{"ivra_cruiser", 920, 125, 215, 0.72}, {"ivra_frigate", 1035, 245, 265, 0.84},
         {"ivra_corvette", 1450, 545, 100, 0.8}, {"ivra_corvette", 1340, 645, 145, 0.9},
         {"ivra_frigate", 1275, 800, 215, 0.95}, {"ivra_battleship", 600, 602, 1200, 1}};
@@ -175,13 +175,13 @@ static void DrawVoyage(const std::string& builtFolder) {
 
 // ---- Icons ----
 
-// The folder of a ship's icons, as other objects have one: "ship/rebel/cruiser" for "rebel_cruiser".
+// The folder of a ship's icons, named as for other objects: "ship/rebel/cruiser" for "rebel_cruiser".
 static std::string FolderOf(std::string name) {
     name[name.find('_')] = '/';
     return "GameAssets/UIComponents/ship/" + name + "/";
 }
 
-// Puts an icon in the middle of a square, as the pictures in those folders are.
+// Puts an icon in the middle of a square, since all pictures in those folders are square.
 static Image Squared(const Image& drawn) {
     const int side = drawn.Width;
     Image square;
@@ -196,16 +196,16 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
     struct Icon {
         const char* Ending;
         int Width, Height;
-        bool IsPlan;  // drawn as light, for blueprints
+        bool IsPlan;  // a picture for blueprints, drawn in lines of light
     };
 
     constexpr Icon ICONS[] = {{"_largeicon", 640, 480, false}, {"_icon", 256, 192, false}, {"_iconbp", 256, 192, true},
         {"_miniicon", 96, 72, false}};
     struct Due {
-        std::string Name, Skin, Line;  // the last: what its icons were drawn from
+        std::string Name, Skin, Line;  // `Line` says what its icons were drawn from
     };
-    constexpr std::string_view VERSION = "7";          // another one draws all anew
-    const std::string marks = builtFolder + ".ships";  // beside it, as it is no content
+    constexpr std::string_view VERSION = "7";          // change it to draw all anew
+    const std::string marks = builtFolder + ".ships";  // beside the built folder, as this file is no content
     std::string text;
     (void)ReadFile(marks, text);
     std::vector<Due> due;
@@ -241,7 +241,8 @@ int DrawShipIcons(const std::string& builtFolder, std::vector<std::string>& prob
         target->SetSmoothing(4);
         const auto stage = New<Stage>(icon.Width, icon.Height, Color::CLEAR, target);
         for (const auto& [name, skin, line] : due) {
-            if (icon.IsPlan && !skin.empty()) continue;  // plans have no paint
+            // Pictures for blueprints have no paint, so they are the same for all skins.
+            if (icon.IsPlan && !skin.empty()) continue;
             const ShipFiles ship(builtFolder, name, skin);
             const float side = static_cast<float>(icon.Width);
             stage->SetShip(ship.Flame, icon.IsPlan ? std::vector<Dummy>() : ship.Dummies);

@@ -15,7 +15,7 @@ static Quaternion TurnTo(float heading) {
     return AngleAxis(ShipPictureRules::TILT, AXIS_X) * AngleAxis(90 - heading, AXIS_Z);
 }
 
-// A flame as engines leave it, its mouth at the top.
+// Paints an engine's flame, which begins at the top of the texture.
 static Ref<Texture> PaintFlame() {
     Image image(64, 128);
     for (int y = 0; y < image.Height; ++y)

@@ -1,4 +1,4 @@
-// What the tool draws ships on.
+// A scene in which the tool draws ships.
 #pragma once
 #include "Content/Tool/Ships/Ships.h"
 #include "Lib/Engine/Graphics/VisualParams.h"
@@ -19,11 +19,11 @@ public:
         bool isPlan = false);
     // Shows a model with its own middle at this point.
     SceneObject& AddAt(const SceneObject& model, float x, float y, float pixelsAUnit, float heading);
-    // Of the ships that are added from now on.
+    // Sets the colour of the flames and the named points of the ships that are added from now on.
     void SetShip(const Color32& flame, std::vector<qd::Dummy> dummies);
     void AddLabel(std::string_view text, float x, float y) { mLabels.push_back({std::string(text), {x, y}}); }
 
-    static constexpr float SMALL = 64;  // pixels
+    static constexpr float SMALL = 64;  // the size of ships that are seen from far away, in pixels
 
 private:
     struct Label {
@@ -45,7 +45,7 @@ private:
 std::vector<std::string> FilesOf(const std::string& builtFolder, const std::string& hull);
 Ref<ZelObject> LoadHull(const std::vector<std::string>& files);
 
-// Cameras leave colours that are multiplied by their opacity. Files have them plain.
+// Undoes the multiplication of colours by their opacity, which cameras leave and picture files don't have.
 Image WithPlainColors(Image image);
 
 }  // namespace qd::ships

@@ -58,7 +58,7 @@ public:
     Sheet Paint();
 
 private:
-    using Fill = std::function<void(float x, float y, Texel& texel)>;  // from the corner of the area
+    using Fill = std::function<void(float x, float y, Texel& texel)>;  // x and y count from the area's corner
 
     void Each(float left, float top, float width, float height, const Fill& fill) {
         for (int y = static_cast<int>(top); y < static_cast<int>(top + height); ++y)
@@ -111,7 +111,7 @@ float Painter::Noise(float x, float y, int cells, uint32_t seed) {
     return glm::mix(glm::mix(at(i, j), at(i + 1, j), fu), glm::mix(at(i, j + 1), at(i + 1, j + 1), fu), fv);
 }
 
-// ---- Plates of metal, for builders of machines ----
+// ---- Metal plates, for factions that build machines ----
 
 void Painter::Panel(float x, float y, float w, float h, float seam) {
     const float shade = Rand(0.8f, 0.93f) * (Rand() < 0.14f ? 0.74f : 1.0f), rough = Rand(-0.1f, 0.12f),
@@ -127,7 +127,7 @@ void Painter::Panel(float x, float y, float w, float h, float seam) {
         t.Metal = std::max(metal, worn * 0.7f);
     });
     const float area = w * h;
-    if (area > 900 && w > 26 && h > 20 && Rand() < 0.6f) {  // bolts
+    if (area > 900 && w > 26 && h > 20 && Rand() < 0.6f) {  // four bolts at the corners
         for (const auto& [bx, by] : {std::pair(7.0f, 7.0f), {w - 7, 7.0f}, {7.0f, h - 7}, {w - 7, h - 7}})
             Each(x + bx - 2, y + by - 2, 4, 4, [&](float px, float py, Texel& t) {
                 const float d = std::hypot(px - 2, py - 2);
@@ -139,7 +139,7 @@ void Painter::Panel(float x, float y, float w, float h, float seam) {
             });
     }
     const float kind = Rand();
-    if (w > 44 && h > 36 && kind < 0.2f) {  // slots
+    if (w > 44 && h > 36 && kind < 0.2f) {  // a row of ventilation slots
         const float sw = std::min(w * 0.5f, 46.0f), sx = x + w * 0.5f - sw / 2, sy = y + h * 0.5f - 11;
         for (int i = 0; i < 4; ++i)
             Each(sx, sy + static_cast<float>(i) * 6, sw, 3,
@@ -199,7 +199,7 @@ void Painter::Plates(const char* name, float least, float seam) {
     }
 }
 
-// ---- Long smooth shells with few seams ----
+// ---- Long smooth hulls with few seams ----
 
 void Painter::Flow(const char* name, int lines) {
     const Strip& strip = Named(name);
@@ -232,7 +232,7 @@ void Painter::Flow(const char* name, int lines) {
         }
         float shade = shades[row].back();
         for (size_t i = 0; i < cuts[row].size(); ++i) {
-            const float at = cuts[row][i] + (y - height / 2) * 0.45f;  // cut on the slant
+            const float at = cuts[row][i] + (y - height / 2) * 0.45f;  // the seam is slanted
             const float d = std::remainder(x - at, 1024.0f);
             seam = std::min(seam, std::abs(d) * 0.91f);
             if (d > 0 && d < 512) shade = shades[row][i];
@@ -280,7 +280,7 @@ void Painter::Flow(const char* name, int lines) {
     }
 }
 
-// ---- Grown shells ----
+// ---- Grown hulls ----
 
 void Painter::Scales(const char* name, float size, float glow) {
     const Strip& strip = Named(name);
@@ -389,7 +389,7 @@ void Painter::Common() {
         t.Metal = 0.3f;
     });
     if (isGrown)
-        Each("accent", [&](float x, float y, Texel& t) {  // bone: rings of growth
+        Each("accent", [&](float x, float y, Texel& t) {  // the accent of grown ships is bone with rings of growth
             const float ring = std::pow(
                             0.5f + 0.5f * std::sin((x + 9 * Clouds(x, y, 32, 4)) * 6.2831853f / 1024 * 72), 0.6f),
                         grain = Noise(x, y * 8, 128, 6);
@@ -491,7 +491,7 @@ void Painter::Common() {
         t.Glow = 0.28f + 0.3f * depth + 0.45f * lamp;
         t.Rough = 0.6f;
     });
-    // glass that mirrors, or a sac that shines
+    // On machines a dome is glass that mirrors, on grown ships a sac that shines.
     Each("dome", [&](float, float y, Texel& t) {
         if (isGrown) {
             t.Color = glm::mix(mGlow * 0.45f, glm::mix(mGlow, Vector3(1), 0.12f), y / 128);
@@ -503,7 +503,7 @@ void Painter::Common() {
             t.Metal = 0.9f;
         }
     });
-    const Texel top = mTexels[1020 * 1024 + 448];  // a dome's end goes on over its cap
+    const Texel top = mTexels[1020 * 1024 + 448];  // the colour at a dome's top also fills its cap
     Each("sac", [&](float, float, Texel& t) { t = top; });
     Each("hatch", [&](float x, float y, Texel& t) {
         const float d = std::hypot(x - 64, y - 64) / 64, groove = std::min(std::abs(d - 0.8f), std::abs(d - 0.45f));
@@ -532,7 +532,7 @@ Sheet Painter::Paint() {
     sheet.Detail.resize(1024 * 1024 * 4);
     const auto byte = [](float value) { return static_cast<uint8_t>(std::clamp(value, 0.0f, 1.0f) * 255 + 0.5f); };
     for (const Strip& strip : STRIPS) {
-        const auto height = [&](int x, int y) {  // never of a neighbour strip
+        const auto height = [&](int x, int y) {  // stays within the strip, and never reads a neighbour
             y = std::clamp(y, strip.Top, strip.Top + strip.Height - 1);
             x = strip.Width == 1024 ? Wrap(x) : std::clamp(x, strip.Left, strip.Left + strip.Width - 1);
             return mTexels[static_cast<size_t>(y * 1024 + x)].Height;
@@ -543,7 +543,7 @@ Sheet Painter::Paint() {
                 float around = 0;
                 for (int k = 0; k < 8; ++k)
                     around += height(x + (k % 4 < 2 ? 5 : 3) * (k % 2 ? 1 : -1), y + (k < 4 ? 4 : -4)) / 8;
-                // dirt in seams, light on ridges
+                // Darkens seams, where dirt gathers, and lightens ridges.
                 const float hollow = std::clamp((t.Height - around) * 0.09f, -0.3f, 0.12f);
                 const Vector3 normal = glm::normalize(
                     Vector3(height(x - 1, y) - height(x + 1, y), height(x, y - 1) - height(x, y + 1), 2.2f));

@@ -4,7 +4,7 @@
 
 namespace qd::sound {
 
-// Looks at the notes of a piece, which names its melodies, its bass and its key.
+// Checks the notes of a piece by the rules of composition. The piece names its melodies, its bass and its key.
 class Craft {
 public:
     Craft(const Score& score, const Json& rules, std::string& report)
@@ -85,7 +85,7 @@ void Craft::CheckIntervals() {
             const Sounding &first = sounding[i], &second = sounding[k];
             const double both = std::min(first.End, second.End) - second.At;
             const int width = std::abs(first.Pitch - second.Pitch);
-            if (both < 0.5) continue;  // passing notes may rub
+            if (both < 0.5) continue;  // short dissonances are allowed
             if (width == 1 || width == 13) {
                 harsh += both;
                 rubs[first.Of->Name + "/" + second.Of->Name + " bar " + std::to_string(BarOf(second.At))] += both;
@@ -152,7 +152,7 @@ bool Craft::IsInChord(const Note& note) const {
     return std::ranges::find(here.Tones, note.Pitch % 12) != here.Tones.end();
 }
 
-// -1 while it rests
+// The pitch of a track at a time, or -1 while it rests.
 static int PitchAt(const Track& track, double at) {
     int pitch = -1;
     for (const Note& note : track.Notes) {
@@ -162,7 +162,8 @@ static int PitchAt(const Track& track, double at) {
     return pitch;
 }
 
-// The melody and the bass move the same way, from a fifth to a fifth or from an octave to an octave.
+// Whether the melody and the bass move in parallel, from a fifth to a fifth or from an octave to an octave, which the
+// rules forbid.
 bool Craft::IsParallelToBass(const Note& from, const Note& to) const {
     if (!mBass) return false;
     const int before = PitchAt(*mBass, from.At), after = PitchAt(*mBass, to.At);

@@ -108,9 +108,9 @@ template <typename STEP> static void Run(size_t frames, bool loops, STEP step) {
 
 const Room& FindRoom(const std::string& name) {
     static const std::map<std::string, Room> ROOMS = {
-        {"panel", {0.35, 7000, 0.35, 0.003}},                                 // a small hard room: the interface
-        {"deck", {0.9, 5000, 0.7, 0.01}}, {"hall", {2.6, 4200, 1.3, 0.025}},  // music
-        {"space", {4.5, 2600, 2, 0.04}}};                                     // ambience, far explosions
+        {"panel", {0.35, 7000, 0.35, 0.003}},                                 // a small hard room, for the interface
+        {"deck", {0.9, 5000, 0.7, 0.01}}, {"hall", {2.6, 4200, 1.3, 0.025}},  // for music
+        {"space", {4.5, 2600, 2, 0.04}}};                                     // for ambience and far explosions
     return ROOMS.at(name);
 }
 
@@ -170,7 +170,7 @@ Stereo Reverb(const Stereo& in, const Room& room, bool loops) {
         out.Right[at] = right * 0.35F;
         ++tick;
     });
-    // The room gives back as much energy as it got; how much is heard of it is the caller's choice.
+    // The reverberation gets as much energy as the sound has. How much of it is heard is the caller's choice.
     const auto energy = [](const Stereo& sound) {
         double sum = 1e-12;
         for (size_t i = 0; i < sound.Size(); ++i)
@@ -316,7 +316,7 @@ std::string WriteWav(const Stereo& sound, bool mono) {
     append(uint16_t{16});
     bytes += "data";
     append(size);
-    Random noise(7);  // a grain of noise keeps quiet tails smooth
+    Random noise(7);  // a little noise, which keeps quiet tails smooth
     const auto put = [&](float value) {
         append(static_cast<int16_t>(std::lround(std::clamp(
             value * 32767 + (value == 0 ? 0 : (noise.Around() + noise.Around()) * 0.5F), -32767.0F, 32767.0F))));

@@ -10,7 +10,7 @@
 
 namespace qd::sound {
 
-constexpr int RATE = 48000;  // what the client's mixer runs at: nothing is resampled
+constexpr int RATE = 48000;  // samples a second, as in the client's mixer, so that nothing is resampled
 constexpr double TURN = 2 * std::numbers::pi;
 
 inline float Strength(double decibels) { return static_cast<float>(std::pow(10, decibels / 20)); }
@@ -46,8 +46,9 @@ struct Stereo {
     void Add(const Stereo& other, size_t at, float strength, bool wraps = false);
 };
 
-// "value time:value ...": straight lines for shares, even steps for pitches, and a sounding body's fall for loudness.
-// Values may be notes ("d5"). After "/" stands the time of the release; without one the curve runs to its end.
+// A curve in time, from a text "value time:value ...". It runs in straight lines for shares, in even steps for pitches,
+// and falls like a sounding body for loudness. Values may be notes ("d5"). After "/" stands the time of the release;
+// without one the curve runs to its end.
 struct Curve {
     enum Shape { STRAIGHT, PITCH, LOUDNESS };
     struct Point {
@@ -72,7 +73,7 @@ int NoteNumber(std::string_view name);  // 69 for "a4"; -1: no note
 inline double NotePitch(double note) { return 440 * std::pow(2, (note - 69) / 12); }
 std::string NoteName(int note);
 
-// A state variable filter: steady also while its frequency moves fast.
+// A state variable filter, which stays stable also while its frequency moves fast.
 struct Filter {
     float G = 0, K = 1, A = 0, First = 0, Second = 0;
     float Low = 0, Band = 0, High = 0;
@@ -90,8 +91,8 @@ struct Filter {
     }
 };
 
-// Rooms, by name: how long they ring, how dark and how large they are. With `loops`, the sound repeats, and what rings
-// on after its end is heard at its beginning.
+// Reverberation of rooms, which have names: how long they ring, how dark and how large they are. With `loops`, the
+// sound repeats, and what rings on after its end is heard at its beginning.
 struct Room {
     double Seconds, Dark, Size, Before;
 };
@@ -99,11 +100,11 @@ const Room& FindRoom(const std::string& name);
 Stereo Reverb(const Stereo& in, const Room& room, bool loops);
 Stereo Echo(const Stereo& in, double seconds, double back, double dark, bool loops);
 void Shelf(Stereo& sound, double pitch, double decibels, bool above, bool loops);
-void Widen(Stereo& sound, double by, bool loops);  // above 250 Hz; the low stays in the middle
+void Widen(Stereo& sound, double by, bool loops);  // makes it wider above 250 Hz; lower sounds stay in the middle
 void CutBelow(Stereo& sound, double pitch, bool loops);
 // Keeps the true peak below so many decibels. It looks a few milliseconds ahead, so nothing is distorted.
 void Limit(Stereo& sound, double ceiling, bool loops);
-// the largest value around each sample, also between samples
+// Returns the largest value around each sample, also between samples.
 std::vector<float> TruePeaks(const std::vector<float>& side, bool loops);
 
 std::string WriteWav(const Stereo& sound, bool mono);

@@ -4,7 +4,7 @@
 
 namespace qd::sound {
 
-// The energy of each tenth of a second as ears weigh it.
+// Returns the energy of each tenth of a second, weighted as ears hear it.
 static std::vector<double> Weighed(const Stereo& sound, bool loops) {
     struct Stage {
         double B0, B1, B2, A1, A2;
@@ -94,7 +94,7 @@ void Transform(std::vector<std::complex<float>>& values) {
     }
 }
 
-// Energies of one moment; outside the sound is silence.
+// Returns the energy of each frequency around one moment. Outside of the sound is silence.
 static std::vector<double> Spectrum(const Stereo& sound, int64_t middle, size_t size) {
     std::vector<std::complex<float>> values(size);
     for (size_t i = 0; i < size; ++i) {
@@ -102,7 +102,8 @@ static std::vector<double> Spectrum(const Stereo& sound, int64_t middle, size_t 
         if (at < 0 || at >= static_cast<int64_t>(sound.Size())) continue;
         const auto window = static_cast<float>(
             0.5 - 0.5 * std::cos(TURN * (static_cast<double>(i) + 0.5) / static_cast<double>(size)));
-        values[i] = {sound.Left[at] * window, sound.Right[at] * window};  // two real sides in one transform
+        // Transforms both sides at once, as real and imaginary part.
+        values[i] = {sound.Left[at] * window, sound.Right[at] * window};
     }
     Transform(values);
     std::vector<double> energies(size / 2);
@@ -154,7 +155,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
         last += sound.Left[i] * sound.Left[i] + sound.Right[i] * sound.Right[i];
     result.End = Decibels(std::sqrt(last / 480) / std::max(most, 1e-9));
 
-    if (loops) {  // a step in the wave shows in its second difference
+    if (loops) {  // a step from the end to the beginning shows in the second difference
         const auto bend = [&](int64_t at) {
             const auto value = [&](int64_t k) {
                 k = (k + size) % size;
@@ -203,7 +204,7 @@ Measures Measure(const Stereo& sound, Kind kind) {
     }
     result.Mono = 10 * std::log10(std::max(both / std::max(apart, 1e-12), 1e-9));
 
-    // The print: moments lie closer together at the beginning, where a sound is recognised.
+    // The moments of `Print` lie closer together at the beginning, by which a sound is recognised.
     for (int moment = 0; moment < 12; ++moment) {
         const auto at = static_cast<int64_t>(
             std::pow(moment / 12.0, 1.6) * std::min<double>(static_cast<double>(size), RATE * 2.0));

@@ -8,21 +8,21 @@ namespace qd::sound {
 // silence for short sounds.
 struct Measures {
     double Seconds = 0, Loudness = -99, Loudest = -99, Range = 0, TruePeak = -99;
-    double Wait = 0;    // until it is heard, ms
-    double Attack = 0;  // from there to its full strength, ms
+    double Wait = 0;    // silence at its beginning, ms
+    double Attack = 0;  // from the end of that silence to its full strength, ms
     double Offset = 0;  // the mean of the samples, decibels
-    double End = -99;   // what sounds in the last 5 ms, beside its loudest
-    // how sharp the joint of a loop is, beside the sharpest hundredth of the tenth of a second around it: over 1.5 it
-    // clicks
+    double End = -99;   // loudness of its last 5 ms compared with its loudest, decibels
+    // How sharp the step from a loop's end to its beginning is, compared with the sharpest hundredth of the tenth of a
+    // second around it: over 1.5 it clicks.
     double Seam = 0;
-    double SeamStep = 0;  // loudness after the joint less that before, decibels
-    double Centre = 0;    // of the spectrum, Hertz
+    double SeamStep = 0;  // loudness after that step less that before it, decibels
+    double Centre = 0;    // the middle of the spectrum, Hertz
     double Sharp = 0;     // share of the energy from 2.5 to 5 kHz, where ears tire
     // loudness lost on a small loudspeaker, which has nothing below 250 Hz
     double Small = 0;
     // what is left above 250 Hz when both sides are added, decibels: 0 is narrow, -3 as wide as can be
     double Mono = 0;
-    // ten octaves around 31 Hz to 16 kHz, beside the loudest, decibels
+    // Loudness of ten octaves, around 31 Hz to 16 kHz, compared with the loudest one, decibels.
     std::vector<double> Bands;
     std::vector<double> Print;  // for telling sounds apart: 12 moments x 10 octaves
 };
@@ -32,9 +32,10 @@ double Difference(const Measures& one, const Measures& other);
 
 double Loudest(const Stereo& sound, bool loops);
 double Loudness(const Stereo& sound, bool loops, double* range = nullptr);
-// How much of the time a melody is heard through the rest, in percent: in two third-octaves at least it must be the
-// stronger.
+// For how much of the time a melody can be heard among the rest, in percent: there it is the stronger one in at least
+// two third-octaves.
 double Clear(const Stereo& melody, const Stereo& all);
-void Transform(std::vector<std::complex<float>>& values);  // Fourier's; the size is a power of two
+// Computes the Fourier transform. The number of values must be a power of two.
+void Transform(std::vector<std::complex<float>>& values);
 
 }  // namespace qd::sound

@@ -4,7 +4,7 @@
 
 namespace qd::sound {
 
-constexpr size_t STEP = 16;  // the slow values move this many samples at a time
+constexpr size_t STEP = 16;  // samples from one update of loudness and filters to the next
 
 struct Sample {
     float Left = 0, Right = 0;
@@ -22,7 +22,7 @@ static float Sine(double phase) {
     return TABLE[place] + (TABLE[place + 1] - TABLE[place]) * static_cast<float>(phase - static_cast<double>(place));
 }
 
-// A harder touch is louder, as much as the layer says.
+// How loud a touch of a key is: the layer says how much a harder one counts.
 static double StrengthOf(double touch, const Layer& layer) { return 1 - layer.Touch + layer.Touch * touch * 1.3; }
 
 // ---- Sources ----
@@ -44,9 +44,9 @@ private:
 
     const Layer& mLayer;
     std::vector<Tone> mTones;
-    std::vector<double> mTurns;  // of the modulators
+    std::vector<double> mTurns;  // how far each modulator is in its wave
     std::vector<float> mDepths;
-    double mWidth = 0.5;  // of a pulse
+    double mWidth = 0.5;  // the width of a pulse, as a part of the wave
 };
 
 Tones::Tones(const Layer& layer, Random& random)
@@ -85,7 +85,7 @@ Sample Tones::Next(double pitch) {
     return sum;
 }
 
-// Takes the edge off a step of a saw or pulse, which would else ring at wrong pitches.
+// Rounds off the steps of saws and pulses, which would else ring at wrong pitches.
 static float Smooth(double phase, double step) {
     if (phase < step) {
         const double x = phase / step;
@@ -186,7 +186,8 @@ struct PinkFilter {
 
 // ---- Filters and overload, for each side ----
 
-// Soft overload, with the mean between two samples in place of the value: hard drives stay clean.
+// Overloads a sound softly. It uses the mean between two samples in place of their values, which keeps strong overload
+// free of wrong pitches.
 struct Overload {
     float Before = 0, Sum = 0;
 
@@ -338,7 +339,7 @@ Sample Player::Next(size_t frame, double pitch) {
     }
 }
 
-// A struck body: each of its modes rings by itself.
+// Makes the sound of a struck body, of which each mode rings by itself.
 Stereo Player::Ring(const Stereo& struck) const {
     Stereo out(struck.Size());
     const double pitch = (mLayer.Pitch.IsEmpty() ? mPitch : mLayer.Pitch.At(0)) * mLayer.Bend;
@@ -346,7 +347,7 @@ Stereo Player::Ring(const Stereo& struck) const {
         const auto& mode = mLayer.Modes[number];
         const double turn = TURN * pitch * mode.Ratio / RATE, fall = std::pow(10, -3 / (mode.Seconds * RATE));
         if (turn > 2.8) continue;
-        // The lowest notes stay in the middle.
+        // The lowest modes stay near the middle.
         const float side = static_cast<float>(mLayer.Spread) * (number & 1 ? 0.8F : -0.8F) * (number > 1 ? 1.0F : 0.3F);
         const auto first = static_cast<float>(2 * fall * std::cos(turn)), second = static_cast<float>(-fall * fall);
         const float strength = mode.Strength * static_cast<float>(std::sin(turn))

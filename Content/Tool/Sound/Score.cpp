@@ -33,8 +33,9 @@ static bool Has(const std::vector<int>& tones, int pitch) {
     return std::ranges::find(tones, pitch % 12) != tones.end();
 }
 
-// Sets a row of chords for some voices so that they move as little as they can, by the old rules: complete chords, no
-// fifths or octaves in parallel, no crowd in the low. The cheapest way through all chords is found at once.
+// Chooses the notes of some voices for a row of chords, so that the voices move as little as they can and keep the old
+// rules: complete chords, no fifths or octaves in parallel, no crowd of low notes. It finds the best way through all
+// chords at once.
 static std::vector<std::vector<int>> Voicings(const std::vector<Chord>& chords, size_t voices, int low, int high) {
     std::vector<std::vector<std::vector<int>>> choices;
     std::vector<std::vector<double>> costs;
@@ -173,7 +174,7 @@ struct Writer {
     const Score& Piece;
     const Json& Theme;
     const Section& Where;
-    std::vector<Chord> Chords;  // of this section
+    std::vector<Chord> Chords;  // the chords of this section
 
     const Chord& ChordAt(double at) const {
         for (const Chord& chord : Chords)
@@ -187,7 +188,8 @@ struct Writer {
         return std::abs(inBar - std::round(inBar)) < 0.01 ? 0.02 : -0.06;
     }
 
-    // One sign a step; bars are parted by "|" and come again until the section ends. "-" holds on, "." rests.
+    // Reads a pattern: one sign is one step, and "|" parts the bars, which are repeated until the section ends. "-"
+    // holds the note on, "." rests.
     template <typename PLAY> void Pattern(const std::string& text, PLAY play) const {
         const auto bars = Split(text, "| ");
         for (size_t bar = 0; static_cast<double>(bar) * Piece.Bar < Where.Length - 1e-6; ++bar) {
@@ -220,14 +222,14 @@ struct Writer {
             for (const Note& note : notes)
                 if (note.At + note.Length > Where.At + Where.Length + 1e-6)
                     throw std::runtime_error("the tune '" + rest + "' is longer than section " + Where.Name);
-            // "hold 4 a3 f5": voices, lowest, highest; a stab adds a pattern
+            // "hold 4 a3 f5": how many voices, the lowest and the highest note; "stab" has a pattern, too.
         } else if (kind == "hold" || kind == "stab") {
             const auto voices = static_cast<size_t>(Number(take(words)));
             const int low = NoteNumber(take(words)), high = NoteNumber(take(words));
             const auto sets = Voicings(Chords, voices, low, high);
             for (size_t i = 0; i < Chords.size() && kind == "hold"; ++i)
                 for (size_t v = 0; v < voices; ++v) {
-                    Note* tied = nullptr;  // a tone that stays is not struck again, for two chords at most
+                    Note* tied = nullptr;  // a note that stays the same isn't struck again, for two chords at most
                     for (Note& note : notes)
                         if (note.Pitch == sets[i][v] && std::abs(note.At + note.Length - Chords[i].At) < 1e-6
                             && note.Length < Piece.Bar * 1.5)
@@ -241,7 +243,7 @@ struct Writer {
                         if (at >= Chords[i].At - 1e-6 && at < Chords[i].At + Chords[i].Length - 1e-6)
                             for (int note : sets[i]) notes.push_back({at, length, note, sign == 'X' ? 0.95 : touch, 0});
                 });
-        } else if (kind == "run") {  // "run d4 0123": the chord's tones from there upwards
+        } else if (kind == "run") {  // the chord's notes upwards from d4
             const int low = NoteNumber(take(words));
             Pattern(words, [&](char sign, double at, double length, double touch) {
                 const Chord& chord = ChordAt(at);
@@ -250,7 +252,7 @@ struct Writer {
                     if (Has(chord.Tones, note) && left-- == 0) break;
                 notes.push_back({at, length, note, touch, 0});
             });
-            // "bass e1 1..5": degrees over the chord's bass, by the shortest way
+            // "bass e1 1..5": the chord's bass note, or the third, fifth or octave above it
         } else if (kind == "bass") {
             const int low = NoteNumber(take(words));
             int before = 0;
@@ -270,7 +272,7 @@ struct Writer {
                 }
                 notes.push_back({at, length, note, touch, 0});
             });
-        } else if (kind == "beat") {  // "beat 9..3": how hard, from 1 to 9
+        } else if (kind == "beat") {  // how hard each beat is, from 1 to 9
             Pattern(words, [&](char sign, double at, double length, double) {
                 notes.push_back({at, length, 60, (sign - '0') / 9.5, 0});
             });
@@ -285,7 +287,7 @@ Score::Score(const Json& piece, const Json& theme)
     for (const auto& name : Split(piece.at("form").get<std::string>())) {
         const double start = Beats;
         for (const auto& bar : Split(Joined(piece.at("chords").at(name)), " |")) {
-            const auto parts = Split(bar, ",");  // "Gm,A": two in one bar
+            const auto parts = Split(bar, ",");  // "Gm,A" are two chords in one bar
             for (const auto& part : parts) {
                 Chords.push_back(ReadChord(part, Beats, Bar / static_cast<double>(parts.size())));
                 Beats += Chords.back().Length;
@@ -388,7 +390,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
             const auto setting = [&](const char* name) {
                 return track.Words.contains(name) ? track.Words[name] : found->second->Extra.value(name, Json());
             };
-            // "kick 5": gets quieter while the track "kick" sounds, by 5 decibels
+            // "kick 5" makes this track quieter by 5 decibels while the track "kick" sounds.
             if (const Json duck = setting("duck"); duck.is_string()) {
                 const auto parts = Split(duck.get<std::string>());
                 const float depth = 1 - Strength(-Number(parts.at(1)));
@@ -407,7 +409,8 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= way[k];
                 }
             }
-            if (const Json echo = setting("echo"); echo.is_string()) {  // "beats back decibels"
+            // "echo" is "beats back decibels": the delay, how much of each echo is repeated, and the loudness.
+            if (const Json echo = setting("echo"); echo.is_string()) {
                 const auto parts = Split(echo.get<std::string>());
                 sound.Add(Echo(sound, Number(parts.at(0)) * beat, Number(parts.at(1)), 3500, true), 0,
                     Strength(Number(parts.at(2))), true);
@@ -420,7 +423,7 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
                     sound.Right[k] *= std::min(1.0F, 1 + side);
                 }
             }
-            // All tracks become equally loud first, so that gains compare what is heard.
+            // All tracks get the same loudness first, so that "gain" says how loud one is heard beside the others.
             sound.Scale(Strength(track.Words.value("gain", 0.0) - 20 - Loudness(sound, true)));
         }
     };
@@ -438,7 +441,8 @@ Stereo PlayScore(const Score& score, const Instruments& instruments, const Targe
     }
     for (const auto& [name, sound] : rooms) all.Add(Reverb(sound, FindRoom(name), true), 0, 1, true);
     CutBelow(all, 30, true);
-    for (const Json& shelf : score.Words.value("shelves", Json::array())) {  // "above 6000 2"
+    // "above 6000 2" makes everything above 6000 Hz louder by 2 decibels.
+    for (const Json& shelf : score.Words.value("shelves", Json::array())) {
         const auto parts = Split(shelf.get<std::string>());
         Shelf(all, Number(parts.at(1)), Number(parts.at(2)), parts[0] == "above", true);
     }

@@ -8,8 +8,8 @@ struct Note {
     int Pitch;
     double Touch;
     double Gain;
-};  // At and Length in beats, Gain in decibels
-// pitches from 0 (c) to 11
+};  // `At` and `Length` are in beats, `Gain` in decibels
+// `Root`, `Bass` and `Tones` are pitches from 0 (c) to 11.
 struct Chord {
     double At, Length;
     int Root, Bass;
@@ -26,7 +26,7 @@ struct Section {
     double At, Length;
 };
 
-// A piece as notes: what is checked by the rules of the craft, and played.
+// A piece of music as notes, which is checked by the rules of composition and played.
 struct Score {
     double Tempo = 100, Bar = 4, Beats = 0;
     std::vector<Section> Sections;

@@ -45,14 +45,14 @@ Layer::Layer(const Json& json) {
             Every = v.at(1);
             Change = v.size() > 2 ? v[2] : 1;
             Scatter = v.size() > 3 ? v[3] : 0;
-        } else if (key == "fm") {  // "ratio depth time:depth ...", one or several
+        } else if (key == "fm") {  // "fm" is "ratio depth time:depth ...": one modulator, or a list of them
             for (const Json& one : value.is_array() ? value : Json::array({value})) {
                 const std::string text = one.get<std::string>();
                 const size_t space = text.find(' ');
                 Modulators.push_back(
                     {Number(text.substr(0, space)), Curve(std::string_view(text).substr(space), Curve::LOUDNESS)});
             }
-        } else if (key == "modes") {  // "ratio:gain:seconds ..."
+        } else if (key == "modes") {  // "modes" is "ratio:gain:seconds ..."
             for (const auto& part : Split(value.get<std::string>())) {
                 const auto v = Split(part, ":");
                 Modes.push_back({Number(v.at(0)), Strength(Number(v.at(1))), Number(v.at(2))});

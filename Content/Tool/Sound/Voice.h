@@ -5,7 +5,7 @@
 
 namespace qd::sound {
 
-// One source of sound with its envelope, filters and body. Instruments and sounds are made of a few of them.
+// One source of sound with its envelope, filters and modes. Instruments and sounds are made of a few such layers.
 struct Layer {
     enum Wave { SINE, TRIANGLE, SAW, PULSE, NOISE, PINK, DUST, CLICK, STRING };
     struct Mode {
@@ -27,8 +27,8 @@ struct Layer {
     bool Steep = false;
     std::vector<Modulator> Modulators;
     std::vector<Mode> Modes;
-    double Bend = 1;  // for variants of a sound: all pitches are moved by this
-    // half steps from which the tone slides in, from the note before
+    double Bend = 1;  // moves all pitches, for variants of a sound
+    // How many half steps away the note before was: the tone slides in from there.
     double Slur = 0;
     // The layer sounds so many times, `Every` seconds apart, each `Change` times as loud as the one before.
     int Times = 1;
@@ -41,22 +41,24 @@ struct Layer {
     double Seconds(double hold) const;
 };
 
-// A layer once, without its repetitions and its place between left and right.
+// Plays a layer once, without its repetitions and its place between left and right.
 Stereo PlayOnce(const Layer& layer, double pitch, double hold, double touch, uint32_t seed);
 
-// Each layer is levelled first, so that its gain says how loud it is beside the others, whatever it is made of.
+// An instrument of several layers. All get the same loudness first, so that their gains say how loud they are beside
+// each other.
 class Instrument {
 public:
     explicit Instrument(const Json& json);
-    // `slur`: it follows another note without a break and slides in from there, in half steps.
+    // `slur` is for a note that follows another one without a break: how many half steps away it begins, to slide in
+    // from there.
     Stereo Play(double pitch, double hold, double touch, uint32_t seed, double slur = 0) const;
-    Json Extra;  // what a track takes over unless it says otherwise: room, echo
+    Json Extra;  // settings such as room and echo, for tracks that have none of their own
 private:
     std::vector<Layer> mLayers;
     std::vector<float> mLevels;
 };
 using Instruments = std::map<std::string, std::unique_ptr<Instrument>>;
 
-float Level(const Stereo& sound);  // the loudest 20 ms
+float Level(const Stereo& sound);  // the loudness of the loudest 20 ms
 
 }  // namespace qd::sound

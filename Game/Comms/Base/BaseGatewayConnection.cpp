@@ -60,12 +60,13 @@ void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
 }
 
 int BaseGatewayConnection::RequestTutorialVersion() {
-    SendQuietly("gettut");  // it follows each order, and would fill the log
+    SendQuietly("gettut");  // not logged, as this question is sent after each order
     return ++mQuestions;
 }
 
 void BaseGatewayConnection::NoteReceipt() {
-    mReceipts = std::min(mReceipts + 1, mQuestions);  // a script of the server may send the version unasked
+    // Never more receipts than questions, as a script of the server may send the version, too.
+    mReceipts = std::min(mReceipts + 1, mQuestions);
     OnReceipt.Raise();
 }
 

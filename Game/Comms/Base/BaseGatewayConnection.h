@@ -21,7 +21,8 @@ public:
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
-    int OutRepeating(Text line, float interval);  // seconds; the handle, or `NOT_REPEATED`
+    // Sends it every `interval` seconds; returns the handle, or `NOT_REPEATED`.
+    int OutRepeating(Text line, float interval);
     void ClearRepeatingMessage(int handleId);
     // An order to one of the server's objects: a code, and its values.
     template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
@@ -33,7 +34,8 @@ public:
     void NoteReceipt();
     bool HasReceipt(int question) const { return mReceipts >= question; }
     Event<> OnReceipt;
-    int CountSent() const { return mSent; }  // lines, without those of `ViewBase`, which change nothing
+    // How many lines were sent, without those of `ViewBase`, which change nothing.
+    int CountSent() const { return mSent; }
 
     // ---- Session, account and the view of the base ----
 
@@ -233,7 +235,7 @@ public:
     void AcceptAllianceInvite(Text inviteId) { Command(inviteId, 'y'); }
     void RejectAllianceInvite(Text inviteId) { Command(inviteId, 'c'); }
     void AllianceInviteViewed(Text inviteId) { Command(inviteId, "vw"); }
-    // see `AllianceMessage`
+    // Sends a command that `AllianceMessage` has made.
     void SendAllianceCommand(Text command) { SendSocial("Alliance", "alli base", command); }
     void SendChatCommand(Text command) { SendSocial("Chat", "chat base", command); }
     void SendPrivateMessageCommand(Text convoId, Text command) {
@@ -268,8 +270,8 @@ private:
     static std::string WithoutBlanks(Text text) { return Underscored(text, ' '); }
     template <class... T> void Send(const T&... words) { Out(Line(words...)); }
     template <class... T> void SendSocial(Text what, const T&... words) { SendUnread(what, Line(words...)); }
-    void SendUnread(Text what, Text line);  // the log gets its length
-    void SendQuietly(Text line);            // for what no log may hold
+    void SendUnread(Text what, Text line);  // logs only how long the line is
+    void SendQuietly(Text line);            // sends a line without logging it
 
     bool mConnected = false;
     int mSent = 0, mQuestions = 0, mReceipts = 0;

@@ -12,14 +12,14 @@
 namespace qd {
 
 static constexpr Logger replayLog = Log::GetLoggerForClass<BattleReplayStream>();
-static constexpr size_t MAX_STATES = 200'000;  // some hours of battle
+static constexpr size_t MAX_STATES = 200'000;  // enough for some hours of battle
 static constexpr size_t KEY_FRAME_DESC_SIZE = 8;
 
 // ---- The file ----
 
 std::string BattleRecording::Read(std::string file) {
     std::string problem = ReadFile(std::move(file));
-    // the battle view would wait for a full state for ever
+    // Without a full state to begin with, the battle view would wait for ever.
     if (problem.empty() && !mHasBeginning) problem = "it has no beginning";
     if (!problem.empty()) *this = {};
     return problem;
@@ -30,7 +30,7 @@ std::string BattleRecording::ReadFile(std::string file) {
     const auto version = reader.Read<uint32_t>();
     reader.Skip(8);  // duration and number of frames
     const auto keyFrames = reader.Read<uint32_t>();
-    reader.Skip(4);  // their interval
+    reader.Skip(4);  // the interval of key frames
     const auto compression = reader.Read<uint8_t>();
     reader.Skip(3);
     if (reader.HasFailed()) return "Header size too small.";
@@ -57,7 +57,8 @@ std::string BattleRecording::ReadFile(std::string file) {
     return {};
 }
 
-// Messages one after the other, each with its length in front. One that isn't whole at the end is left out.
+// Finds the states in the file: messages one after the other, each with its length in front. The last one is left out
+// if it isn't complete.
 std::string BattleRecording::FindStates(size_t from) {
     std::string_view rest = std::string_view(mBytes).substr(from), frame;
     comms::BattleState state;
@@ -82,7 +83,8 @@ struct BattleReplayStream::Decoding {
     std::atomic<bool> IsDone = false;
 };
 
-// Names come from chat lines and links of other players. False: it would lead to other places than the replays'.
+// Appends the name of a replay, which may come from another player's chat line or link. False if it leads out of the
+// replays' folder.
 static bool AppendReplayName(std::string& address, std::string_view name) {
     if (name.empty() || name.find("..") != name.npos) return false;
     for (const char c : name)
@@ -103,7 +105,7 @@ void BattleReplayStream::LoadReplay(
     const Config& config = Config::Inst();
     std::string address = (transfer == Transfer::SECURE ? "https://" : "http://") + config.AWS_ROOT_URL;
     if (!filename.starts_with('/')) address += config.AWS_TARGET_BUCKET + '/';
-    if (!AppendReplayName(address, filename)) address.clear();  // the request then fails
+    if (!AppendReplayName(address, filename)) address.clear();  // without an address, the request fails
     mRequest = HttpTransfer::Start({.Address = address, .MaxBytes = REPLAY_LIMITS.Frame});
 }
 
@@ -118,7 +120,7 @@ void BattleReplayStream::Update(float) {
         Workers::Run([decoding = mDecoding] {
             try {
                 decoding->Problem = decoding->Loaded.Read(std::move(decoding->File));
-            } catch (const std::exception& error) {  // out of memory
+            } catch (const std::exception& error) {  // there may be no memory for the file
                 decoding->Problem = error.what();
             }
             decoding->IsDone = true;
@@ -147,7 +149,7 @@ void BattleReplayStream::Dispose() {
     Disposable::Dispose();
 }
 
-// ---- For who shows it ----
+// ---- For the battle view ----
 
 Ref<comms::BattleState> BattleReplayStream::GetBattleState(int index) {
     if (index == mLastIndex) return mLastState;

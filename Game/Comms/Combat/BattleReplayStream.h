@@ -12,7 +12,7 @@ class HttpTransfer;
 // The states of a replay file, kept as bytes: decoded, those of a long battle would take a hundred times the memory.
 class BattleRecording {
 public:
-    std::string Read(std::string file);  // answers what is wrong with it; then there are no states
+    std::string Read(std::string file);  // returns what is wrong with the file; then there are no states
     int Count() const { return static_cast<int>(mStates.size()); }
     std::string_view At(int index) const {
         return std::string_view(mBytes).substr(mStates.at(index).Place, mStates.at(index).Length);
@@ -30,7 +30,7 @@ private:
     bool mHasBeginning = false;
 };
 
-// A stored battle: loaded whole, then read by position. Main thread; a worker unpacks it.
+// A stored battle. Its file is loaded as a whole, then read by position. Main thread; a worker thread unpacks the file.
 class BattleReplayStream : public Disposable, public IBattleStateListener {
 public:
     enum class Transfer { PLAIN, SECURE };
@@ -48,8 +48,9 @@ public:
     int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
     Ref<comms::BattleState> NextBattleState() override;  // not for replays: use `GetBattleState`
-    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }  // of the whole battle
-    int64_t LastMessageTimestamp() const override;  // now, so it never looks like a lost connection
+    // How long the whole battle took.
+    uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }
+    int64_t LastMessageTimestamp() const override;  // always now, so that it never looks like a lost connection
 
 private:
     struct Decoding;

@@ -41,7 +41,7 @@ void BattleSocketConnection::SendCommand(Command& command) {
     else battleLog.Error("Can't write a command: ", problem);
 }
 
-// What both ways of joining tell of the player.
+// Adds what the server must know of the player, for both ways to join a battle.
 static comms::client::Connect& AddConnect(
     Command& command, int playerId, std::string_view playerName, uint32_t aiMode) {
     comms::client::Connect& connect = command.connect.Make();
@@ -181,7 +181,7 @@ bool BattleSocketConnection::HandleMessage(std::string_view bytes) {
 }
 
 void BattleSocketConnection::OnBadMessage() {
-    // The lost state may have said how the next ones are packed. Then none of them can be read.
+    // A state that is lost here may have said how the next ones are packed. Then none of those can be read.
     if (++mBadMessages == MAX_BAD_MESSAGES) EndWithError("the server's states can't be read");
 }
 
@@ -246,7 +246,7 @@ void BattleSocketConnection::HandleUDPHandshake(const comms::UDPhandshake& hands
 
 void BattleSocketConnection::DisposeUDPConnection() { SafeDispose(mUDPConnection); }
 
-// ---- For who shows the battle ----
+// ---- For the battle view ----
 
 int BattleSocketConnection::NumStatesInSocketBuffer() const {
     return mUDPConnection ? static_cast<int>(mUDPConnection->Count()) : 0;
@@ -269,7 +269,7 @@ int64_t BattleSocketConnection::LastMessageTimestamp() const {
     return std::max(mLastMessageTimestamp, mUDPConnection ? mUDPConnection->LastMessageTimestamp() : 0);
 }
 
-// ---- How the connection fares ----
+// ---- Pings, errors and the connection's end ----
 
 void BattleSocketConnection::PingServerInternal() {
     battleLog.Info("PingServerInternal. States ", NumQueuedStates(), " last update ",
@@ -298,7 +298,7 @@ void BattleSocketConnection::HandleConnectionFailed() {
 }
 
 void BattleSocketConnection::OnConnectionError(std::string_view problem) {
-    TakeBufferedStates();  // the last ones may hold the battle's end
+    TakeBufferedStates();  // the last states may tell how the battle ended
     battleLog.Error("ERROR.BattleSocketConnection.OnConnectionError", problem);
     battleLog.Remote("ERROR.BattleSocketConnection.OnConnectionError", "");
     PingSampler::Inst().SetCombatIp({});

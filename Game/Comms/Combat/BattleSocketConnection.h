@@ -25,8 +25,8 @@ public:
         CONNECTION_STATE_COMBAT_FULL,
         CONNECTION_STATE_COMBAT_ERROR
     };
-    Event<uint32_t> OnCombatRejected;                     // not found, full, or for no reason that we know
-    Event<BattleSocketConnection&> OnBattleDisconnected;  // lost, or disposed
+    Event<uint32_t> OnCombatRejected;  // the battle isn't found, is full, or refuses the player for an unknown reason
+    Event<BattleSocketConnection&> OnBattleDisconnected;  // the connection is lost or disposed
 
     bool ShouldSyncGroupedUnits = false;  // whether ships of a group keep together
     bool CurrentSelectionIsGroup = false;
@@ -84,7 +84,7 @@ private:
     void HandleOnConnected();
     void SamplePing();
     using GameConnection::Update;
-    static constexpr int MAX_BAD_MESSAGES = 3;  // in a row
+    static constexpr int MAX_BAD_MESSAGES = 3;  // so many bad messages in a row end the connection
 
     void TakeBufferedStates();
     void HandleState(const Ref<comms::BattleState>& state);
@@ -105,7 +105,8 @@ private:
     Ref<UDPConnectionAsync> mUDPConnection;
 };
 
-// Orders for one ship each, as many in a command as are selected.
+// Functions that add an order for one ship to a command. If several ships are selected, a command has an order for
+// each.
 namespace BattleCommandExtentions {
 using Command = comms::client::Command;
 inline constexpr float ANY_DIRECTION = std::numeric_limits<float>::infinity();

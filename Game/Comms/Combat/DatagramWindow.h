@@ -7,12 +7,12 @@
 
 namespace qd {
 
-// In front of each datagram of a battle, in both directions.
+// The header of each datagram of a battle, in both directions.
 struct UDPHeader {
     static constexpr size_t SIZE = 4;
     static constexpr uint8_t LAST_FRAGMENT = 1;
-    uint16_t seqNum = 0;  // of the message; starts anew after 65535
-    uint8_t partNum = 0;  // of its fragments
+    uint16_t seqNum = 0;  // the message's number; begins again at 0 after 65535
+    uint8_t partNum = 0;  // the fragment's number within the message
     uint8_t flags = 0;
 
     void AppendTo(std::string& datagram) const;
@@ -27,12 +27,12 @@ public:
 private:
     struct PacketFragments {
         std::map<uint8_t, std::string> Fragments;
-        int Last = -1;  // number of the last one, once it is known
+        int Last = -1;  // the number of the last fragment, once it is known
         bool IsDone = false;
     };
     PacketFragments* Find(uint16_t seqNum);
 
-    std::array<PacketFragments, 5> mPackets;  // the first one is `mMinSeqNum`
+    std::array<PacketFragments, 5> mPackets;  // the first one is the message with the number `mMinSeqNum`
     uint16_t mMinSeqNum = 0;
     bool mHasStarted = false;
 };

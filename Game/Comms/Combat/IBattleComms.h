@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What players and spectators send to a battle's server. Main thread.
+// The connection by which players and spectators send commands to a battle's server. Main thread.
 class IBattleComms {
 public:
     virtual ~IBattleComms() = default;
@@ -22,14 +22,14 @@ public:
     virtual void SendClientReadyCommand(int userId) = 0;
     virtual void SendNextTutorialStep() = 0;
     virtual void SendNextTutorialStepID(int id) = 0;
-    // Also says in the command whether its ships keep together.
+    // Sends a command, to which it adds whether its ships keep together.
     virtual void SendCommand(comms::client::Command& command) = 0;
     virtual void SetAIMode(uint32_t mode) = 0;
     virtual void SetSpawnShipMode(uint32_t mode) = 0;
 
     virtual void Update(float dt) = 0;
     virtual void DisposeUDPConnection() = 0;
-    virtual void DisconnectExpected() = 0;  // the coming end of the connection is our own doing
+    virtual void DisconnectExpected() = 0;  // call it before the client ends the connection by itself
 
     Event<> OnConnectionFailed;
     Event<> OnBattleJoined;

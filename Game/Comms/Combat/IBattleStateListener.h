@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Where a battle's states come from. Main thread.
+// A source of a battle's states: its server, a replay, or a test. Main thread.
 class IBattleStateListener {
 public:
     virtual ~IBattleStateListener() = default;

@@ -10,12 +10,13 @@ namespace qd {
 
 class DatagramSocket;
 
-// A battle's second way for its states: faster than the stream, and some are lost. It works on the network's thread, so
-// the server hears how many arrive even while the game is busy. Lives until it's disposed.
+// A second connection to a battle's server, which brings the states as datagrams: faster than the stream, but some are
+// lost. It works on the network's thread, so that the server hears how many arrive even while the game is busy. It
+// lives until it's disposed.
 class UDPConnectionAsync : public Disposable {
 public:
     struct Target {
-        std::string Address;  // in numbers
+        std::string Address;  // an IP address
         int Port = 0;
         double PingSeconds = 0.5;
         int UserId = 0;
@@ -26,7 +27,7 @@ public:
 
     // Whether datagrams begin with a flag, as the stream's frames do once both ends agree.
     void SetPacking(Packing packing) { mPacking = packing; }
-    // Unix milliseconds; 0: nothing came yet
+    // When the last datagram came, in Unix milliseconds; 0: none came yet.
     int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }
     size_t Count() const;
     std::vector<Ref<comms::BattleState>> TakeAll();  // in the order of their arrival
@@ -37,7 +38,7 @@ private:
     void Send(const comms::client::UDPClientMessage& message);
     void OnDatagram(std::string_view datagram);
 
-    // The network's thread alone uses these.
+    // Only the network's thread uses these.
     const Target mTarget;
     Ref<DatagramSocket> mSocket;
     Deadline mDeadline;

@@ -13,7 +13,7 @@ void UDPStats::Add(int frameNum, double now) {
     const bool isCounted = !mIsCountdown && frameNum != 0;
     mIsCountdown = mIsCountdown && frameNum < 0;
     if (isCounted) {
-        if (frameNum < 0 || frame < mLastFrame) {  // a late one of the countdown, too
+        if (frameNum < 0 || frame < mLastFrame) {  // a late frame, perhaps one of the countdown
             ++mOutOfOrder;
             return;
         }
@@ -37,7 +37,7 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;  // while nothing comes, the gap grows on
+    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;  // if no frame has come, the gap goes on
     return true;
 }
 

@@ -32,10 +32,10 @@ private:
     void SendNext();
     void OnFrameworkResponse(const FrameworkResponse& response, int attempt);
 
-    std::deque<PendingCall> mPendingCalls;  // the one under way is the first
+    std::deque<PendingCall> mPendingCalls;  // the first one has been sent and waits for its answer
     Ref<FrameworkGatewayConnection> mFrameworkConnection;
     bool mIsProcessing = false;
-    int mAttempts = 0;  // an answer to an earlier one doesn't count
+    int mAttempts = 0;  // counts the sent calls: an answer to an earlier one is ignored
 };
 
 }  // namespace qd

@@ -8,7 +8,7 @@
 namespace qd {
 
 static constexpr Logger frameworkLog = Log::GetLoggerForClass<FrameworkGatewayConnection>();
-static constexpr std::string_view WAITS_FOR_LOGIN = "Google login refresh";  // in place of a request's id
+static constexpr std::string_view WAITS_FOR_LOGIN = "Google login refresh";  // returned in place of a request's id
 
 std::string CorrelationIdManager::GetUnique() {
     static int current = 0;
@@ -57,7 +57,7 @@ void FrameworkGatewayConnection::OnFrameworkMessage(Text correlationId, bool suc
     try {
         callback->Process({successful, data});
     } catch (const std::exception& error) {
-        const std::string called = ToText(callback);  // its bound values may be secrets
+        const std::string called = ToText(callback);  // only its name is logged, as its bound values may be secrets
         frameworkLog.Error("Failed processing framework response. Callback: ", Text(called).substr(0, called.find('(')),
             " Successful: ", successful, ", Exception: ", error);
         frameworkLog.Remote("CRITICAL.OnFrameworkMessage",

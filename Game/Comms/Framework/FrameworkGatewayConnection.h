@@ -12,7 +12,7 @@ struct FrameworkResponse {
 using FrameworkCall = CallWith<const FrameworkResponse&>;
 using FrameworkCallback = Ref<FrameworkCall>;
 
-// Numbers requests, for the whole run: an answer never reaches the request of an earlier session.
+// Gives each request of the whole run its own number, so that an old answer never reaches a request of a later session.
 struct CorrelationIdManager {
     static std::string GetUnique();
 };
@@ -29,14 +29,15 @@ public:
     void Dispose() override;
     void Disconnect() { Dispose(); }
 
-    // an empty id once disposed
+    // Sends a request and returns its id, which is empty once this object is disposed.
     std::string Out(Text endPoint, const Parameters& parameters, Text data, Callback callback);
     std::string Out(Text endPoint, const Parameters& parameters, Callback callback) {
         return Out(endPoint, parameters, {}, callback);
     }
     std::string Out(Text endPoint, Callback callback) { return Out(endPoint, {}, {}, callback); }
-    int OutRepeating(float interval, Text endPoint);  // seconds; the handle, or `NOT_REPEATED`
-    void CancelRequest(Text correlationId);           // its answer is ignored
+    // Sends it every `interval` seconds; returns the handle, or `NOT_REPEATED`.
+    int OutRepeating(float interval, Text endPoint);
+    void CancelRequest(Text correlationId);  // ignores the answer to this request
 
     std::string GetActiveLinks(Callback callback) { return Out("get_activelinks", callback); }
     std::string GetValidLinks(Callback callback) { return Out("get_validlinks", callback); }
@@ -124,7 +125,7 @@ private:
     };
 
     std::string Put(Text endPoint, Text data, Callback callback) { return Out(endPoint, {}, data, callback); }
-    // About the player's own account, whose credential goes along.
+    // Sends a request about the player's own account, together with their credential.
     std::string OutForPlayer(Text endPoint, Callback callback);
     bool WaitsForGoogleLogin(Ref<Call> then);
     void OnGoogleLoginRefreshed(Text endPoint, Callback callback);

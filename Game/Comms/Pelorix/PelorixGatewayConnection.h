@@ -5,10 +5,11 @@
 
 namespace qd {
 
-// The way to the services behind alliances, ranks, conversations, friends and what is known of other players. A request
-// names the task that it is for; answers aren't matched to requests. Main thread.
+// Sends requests to the services behind alliances, ranks, conversations, friends and what is known of other players. A
+// request names the task that it is for. Answers aren't matched to requests: each service has a slot for all its
+// messages. Main thread.
 //
-//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);    // who hears a service
+//     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);
 class PelorixGatewayConnection : public Disposable {
     using Text = std::string_view;
 public:
@@ -23,8 +24,8 @@ public:
     using Service = Slot<void(Text text)>;
     Service& On(Text service);
 
-    void SendChatCommand(Text command);  // by way of the base server
-    // see `AllianceMessage`
+    void SendChatCommand(Text command);  // goes through the base server
+    // Sends a command that `AllianceMessage` has made.
     void SendAllianceManagerCommand(Text command) { Send("Alliance", "alliance_manager", Words("alli mngr", command)); }
     void SendLeaderboardCommand(Text command) { Send("Leaderboard", "leaderboard", Words("lbrd srv", command)); }
     void SendPrivateMessageCommand(Text convoId, Text command) {
@@ -38,10 +39,10 @@ public:
 private:
     void OnPelorixResponse(Text text);
     void Send(Text what, Text taskType, Text line);
-    bool CanSay(Text what, Text line) const;  // logs it, or why not
+    bool CanSay(Text what, Text line) const;  // whether the line can be sent; logs the line, or why it can't
 
     Ref<GameServiceProvider> mGatewayProvider;
-    std::array<Service, std::size(SERVICES) + 1> mServices;  // the last one for a name that isn't among them
+    std::array<Service, std::size(SERVICES) + 1> mServices;  // the last slot is for names that aren't in `SERVICES`
 };
 
 }  // namespace qd

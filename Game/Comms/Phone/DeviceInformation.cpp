@@ -55,7 +55,8 @@ void DeviceInformation::SetTRACKING_IDS(std::string_view text) {
     if (const auto callback = std::exchange(mOnTrackingIdsReadyCallback, nullptr)) callback->Process();
 }
 
-// The phone's store says which link led to the game, such as "utm_source=x&utm_medium=y". It is used once.
+// Adds which link led the player to the game, such as "utm_source=x&utm_medium=y". The phone's store reports it, and it
+// is used once.
 void DeviceInformation::AddInstallReferrer() {
     const std::string referrer = Preferences::GetText(PLAYER_PREFS_INSTALL_REFERRER);
     Preferences::Remove(PLAYER_PREFS_INSTALL_REFERRER);

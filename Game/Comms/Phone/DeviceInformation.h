@@ -16,9 +16,10 @@ public:
     std::string TRACKING_IDS() const;
     void SetTRACKING_IDS(std::string_view json);
     bool TrackingIdsReady() const { return mTrackingIdsReady; }
-    // Processes the call once the ids are there, or now. Only one call waits: the next one, or null, takes its place.
+    // Processes the call once the ids are there, at once if they are. Only one call waits: the next one, or null, takes
+    // its place.
     void ContinueOnTrackingIDsReady(Ref<Call> callback);
-    void LogTrackingInformation() const;  // the event "install", with what advertisers need
+    void LogTrackingInformation() const;  // sends the event "install", with what advertisers need
 
     std::string IDFA() const { return TextOf("idfa"); }
     std::string IDFV() const { return TextOf("idfv"); }
@@ -27,7 +28,7 @@ public:
     void SetGAID(std::string_view id) { Set("gaid", id); }
     void SetGameAndroidID(std::string_view id) { Set("android_id", id); }
 
-    static std::string MACAddressWlan0();  // or "unsupported"
+    static std::string MACAddressWlan0();  // the address of the device's network card, or "unsupported"
 private:
     std::string TextOf(std::string_view key) const;
     void Set(std::string_view key, Value value);

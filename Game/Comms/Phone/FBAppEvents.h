@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// The few events that the social network gets to know. Those that come before its SDK is ready wait for it. Main
-// thread.
+// Sends a few events to the social network. Those that come before its SDK is ready wait for it. Main thread.
 class FBAppEvents : public Singleton<FBAppEvents> {
     using Text = std::string_view;
 public:
@@ -26,7 +25,7 @@ private:
     std::string mAppId;
     std::vector<AppEventData> mPendingEvents;
     bool mIsInitialising = false;
-    bool mFailedToInit = false;  // for the rest of the run
+    bool mFailedToInit = false;  // no events are sent then for the rest of the run
 };
 
 }  // namespace qd

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The few events that the metrics service gets to know, and the messages that it brings. Events that come before its
-// SDK is ready wait for it. Main thread: the SDK's answers come from others and are handed over.
+// Sends a few events to the metrics service, and receives the messages that it brings. Events that come before its SDK
+// is ready wait for it. Main thread: the SDK answers on other threads, and its answers are handed over.
 class FireBaseEvents : public Singleton<FireBaseEvents> {
     using Text = std::string_view;
 public:
@@ -42,7 +42,7 @@ private:
         Ref<ValueMap> Data;
     };
     static void Log(Text method, Text eventName, Text parameter = {}, Value value = {});
-    static void OnDependenciesChecked(Text status);  // any thread, like the next one
+    static void OnDependenciesChecked(Text status);  // called on any thread, like the next one
     static void OnPermissionAnswered(Text problem);
     void Initialize(Text status);
     void OnTokenReceived(Text token);

@@ -29,7 +29,7 @@ static constexpr std::string_view NO_PLATFORM_COMMS =
     "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
-// The names are the phone app's. What has no handler here is for those who set a slot of `On`.
+// The phone's app gives the names. Messages without a handler here are for whoever sets the slot that `On` returns.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},
@@ -94,7 +94,7 @@ void GameClientManager::RequestImmersionUpdate() {
     Phone::Invoke(PhoneClass::INTERFACE, "EngineRequestImmersionUpdate");
 }
 
-// ---- What is done here ----
+// ---- Messages that are handled here ----
 
 void GameClientManager::OnServerConfigDataLoaded(Text text) { Config::Inst().InitServerConfigData(text); }
 
@@ -125,7 +125,7 @@ void GameClientManager::OnMemoryWarning(Text text) {
         ") - attempting garbage collection to recover: ", text);
 }
 
-// ---- Questions to others ----
+// ---- Questions that are answered from outside ----
 
 std::string GameClientManager::AddExternalCall(ExternalCall call) {
     std::string id = ToText(++sUniqueExternalCallbackId);

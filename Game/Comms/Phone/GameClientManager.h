@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Takes what the phone's app tells, once a frame, and passes each message to its owner. There is one, in the first
-// scene.
+// Takes the messages of the phone's app once a frame, and passes each to its owner. There is one such object, in the
+// first scene.
 class GameClientManager : public ZelBehaviour {
     DESCRIBED(GameClientManager, ZelBehaviour)
     DESCRIBED_END
@@ -18,7 +18,7 @@ public:
     // The slot for whoever handles an operation, such as "OnGoogleLoginComplete"; the table in the source lists them.
     using Owner = Slot<void(Text text)>;
     static Owner& On(Text operation);
-    // One message, as the phone's app would send it.
+    // Takes one message, as if the phone's app had sent it.
     void Receive(Text operation, Text text);
 
     // A question to somebody outside, who must answer with the id that this returns: {"responseid": "1", "response":
@@ -28,12 +28,12 @@ public:
             if (T value; JSONUtils::Deserialise(response, value, "ExternalResponse")) callback->Process(value);
         });
     }
-    void ClearCallbacks() { mPendingExternalCalls.clear(); }  // they are never answered
+    void ClearCallbacks() { mPendingExternalCalls.clear(); }  // drops the callbacks of all questions that wait
 
     // `receiver` gets the next picture that the player picks, as Base64, or an empty text. Call this before
     // `QDAndroidBridge::GetImage`.
     void OnAndroidImageLoaded(Ref<CallWith<Text>> receiver) { mImageReceivers.push_back(std::move(receiver)); }
-    static void RequestImmersionUpdate();  // the whole screen for the game again
+    static void RequestImmersionUpdate();  // asks the phone to give the game the whole screen again
 protected:
     void OnCreated() override { sInstance = this; }
     void OnFrame() override;

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// What the game asks of the phone's app. In the environment "sandbox" it answers by itself, as an app would that can do
-// nothing; `GetAchievements` alone is asked there, too. Throws a `PhoneError` when the app doesn't know the question.
-// Main thread.
+// Asks the phone's app for what only it can do. In the environment "sandbox" no app is asked, and the answers are those
+// of an app that can do nothing; only `GetAchievements` is asked there, too. Throws a `PhoneError` when the app doesn't
+// know the question. Main thread.
 class QDAndroidBridge {
     using Text = std::string_view;
 public:
@@ -16,8 +16,8 @@ public:
     static std::string GetNetworkOperatorName() { return Ask(UTILITIES, "GetNetworkOperatorName", {}, "editor"); }
     static bool IsWifiEnabled();
     static float GetBatteryLevel();  // from 0 to 1
-    static void SetSenderId();       // for push messages
-    // see `GameClientManager::OnAndroidImageLoaded`
+    static void SetSenderId();       // registers the device for push messages
+    // Opens the phone's gallery. `GameClientManager::OnAndroidImageLoaded` gets the picture that the player picks.
     static bool GetImage();  // false: the phone says that it has no window for it
     static void SetHttpsProtocolToTLSv1() { Tell(UTILITIES, "SetHttpsProtocol", {"TLSv1"}); }
     static void GoToGameInStore(Text bundleId) { Tell(UTILITIES, "OpenGooglePlayToProduct", {bundleId}); }

@@ -79,7 +79,7 @@ private:
         else mOnRefused->Process(refusal);
     }
 
-    Ref<Call> mOnAllowed;  // null once it is answered
+    Ref<Call> mOnAllowed;  // null once the question is answered
     Ref<CallWith<std::string_view>> mOnRefused;
     RunningTimer mTimeout;
     bool mIsHalfOver = false;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Asks the phone whether the player is old enough, or has a parent's leave. Main thread.
+// Asks the phone whether the player is old enough, or has a parent's permission. Main thread.
 struct ZelAgeVerification {
     // Exactly one of the calls is processed, once: `onRefused` with the key of the text that tells why. Without an
     // answer the player may go on.

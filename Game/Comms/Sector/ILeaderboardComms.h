@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Who is asked for the players' ranks on a map.
+// A connection that can ask for the players' ranks on a map.
 class ILeaderboardComms {
 public:
     virtual ~ILeaderboardComms() = default;

@@ -36,7 +36,7 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
 
 int SectorGatewayConnection::AskReceipt(int mapId) {
     ++mQuestions;
-    if (mEnabled && mGatewayProvider)  // not by `Out`: it follows each order, and would fill the log
+    if (mEnabled && mGatewayProvider)  // not by `Out`, which logs: there is such a question after each order
         mGatewayProvider->SendSectorMessage(
             mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mQuestions, mQuestions)));
     return mQuestions;
@@ -47,7 +47,7 @@ bool SectorGatewayConnection::HasReceipt(int mapId, int question) const {
     return found != mReceipts.end() && found->second >= question;
 }
 
-// "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
+// Finds the answers to such questions among the map's lines: "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
 void SectorGatewayConnection::NoteReceipt(Tokens line, int mapId) {
     if (line.size() < 3 || line[0] != "lbrd") return;
     const std::vector<Text> query = Split(line[2], ':');

@@ -12,13 +12,13 @@ class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboar
 public:
     explicit SectorGatewayConnection(GameServiceProvider& gatewayComms);
     void Dispatch(Text line, int mapId) override;
-    Slot<void(Tokens line, int mapId)> OnLine;         // who gets the lines of all maps
+    Slot<void(Tokens line, int mapId)> OnLine;         // called with each line, of any map
     void Enable(bool enabled) { mEnabled = enabled; }  // while off, commands are only logged; answers still come
     bool IsEnabled() const { return mEnabled; }
 
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
-    int LastMap() const { return mLastMap; }  // to which the last command went
+    int LastMap() const { return mLastMap; }  // the map to which the last command went
     // Sends a question that changes nothing: its answer is a receipt, as the map's server has then handled all that was
     // sent to it before. Each question is about another place of the map's ranking, which tells the answers apart.
     int AskReceipt(int mapId);  // returns the question's number
@@ -31,7 +31,7 @@ public:
     }
     void SendCommand(int mapId, Text objectId, Text command) { Command(mapId, objectId, command); }
 
-    void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }  // to watch
+    void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }  // to watch what happens there
     void ConnectToMetaFleet(int mapId) { Send(mapId, 'f', mapId); }
     void ConnectToMetaFleetExtended(int mapId) { Send(mapId, "f+", mapId); }
     void DisconnectMeta(int mapId) { Out(mapId, "x"); }
@@ -46,7 +46,7 @@ public:
     void Recall(int mapId, Text objectId) { Command(mapId, objectId, "rc"); }
     void Stop(int mapId, Text objectId) { Command(mapId, objectId, 's'); }
     void SetFleetSharedState(int mapId, Text instId, int state) { Command(mapId, instId, "shl", state); }
-    // `allianceId` is only needed to start.
+    // `allianceId` is only needed to start monitoring.
     void RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId);
 
 private:

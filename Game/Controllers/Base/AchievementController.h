@@ -5,24 +5,24 @@
 
 namespace qd {
 
-// Tells the platform's games service what the base server says of the player's achievements: which there are, and when
-// they advance, only the server knows. Its node in the data tree says whether that works, as "enabled". Main thread.
+// Reports the player's achievements to the platform's games service. Only the base server knows which there are and
+// when they advance. "enabled" in this object's node says whether that works. Main thread.
 class AchievementController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text CONTEXT_ACHIEVEMENTS_ENABLED = "enabled";
     static constexpr double RESEND_TIMER = 2, LIST_RETRY_TIMER = 2;  // seconds
-    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // after the first time
+    static constexpr int MAX_RESEND = 2, MAX_LIST_RETRY = 2;         // how often it is tried again
 
     void Init() override;
-    void OnInitialBaseDataLoaded() override;  // asks for the list, once
+    void OnInitialBaseDataLoaded() override;  // asks for the list of achievements, once
     // True for a line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", whatever comes of it.
     bool DispatchEvent(Tokens tokens) override;
-    void ResetAchievements();  // forgets all and begins anew
+    void ResetAchievements();  // forgets all that is known, and asks for the list again
 private:
     struct ReRequestData {
         std::string Id;
-        int Count;  // how often it was sent again
+        int Count;  // how often the progress was sent again
         RunningTimer Timer;
     };
     void RequestList();
@@ -31,12 +31,12 @@ private:
     void Report(const PlatformAchievementDescr& progress);
     void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
     void OnResendTimer(Text id);
-    int RemovePendingRetry(Text id);  // its count, or -1
+    int RemovePendingRetry(Text id);  // returns how often it was sent again, or -1 if it doesn't wait
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 
     bool mStartedLoadingAchievements = false;
-    // What the platform's service knows, once it has said so.
+    // The list of the platform's service, once it has come.
     std::optional<std::vector<PlatformAchievementDescr>> mPlatformAchievements;
     std::vector<ReRequestData> mPendingRepostData;
     RunningTimer mPendingRequestList;

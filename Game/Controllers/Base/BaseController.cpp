@@ -19,9 +19,9 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
       mCounts(std::make_unique<BaseCounts>(std::move(gameState))), mRequests(std::make_unique<BaseRequests>(*this)) {
     RegisterTypes();
     RefreshInstancesContext();
-    // The client removes what the player throws away at once, without a line of the server.
+    // Objects that the player throws away are removed at once, without a line of the server.
     OnObjectRemoved.Add<&BaseController::NoteChange>(this);
-    // A discount begins and ends by the clock, too.
+    // Discounts also change the base, and they begin and end by the clock, without a line of the server.
     CostModifier::Inst().OnModifierUpdated.Add<&BaseController::NoteChange>(this);
     doors::RootView::Base.SetObject(this);
     doors::RootView::IsInitialBaseDataLoaded.Set<&BaseController::InitialDataLoaded>(this);
@@ -31,7 +31,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
 BaseController::~BaseController() = default;
 
 void BaseController::Dispose() {
-    GameController::Dispose();  // its objects still use the rest
+    GameController::Dispose();  // first, as its objects still use the rest
     mRequests->End();
     mBaseComms = nullptr;
 }
@@ -51,7 +51,7 @@ void BaseController::RefreshInstancesContext() {
 void BaseController::OnDataReady() {
     mQueues->WriteDefaults();
     Context& root = Context::Root();
-    // stands for "no alliance" until the player's own replaces it
+    // This node stands for "no alliance" until the player's own alliance replaces it.
     const Ref<Context> none = root.Get("static.noAlliance");
     none->Get("current");
     none->SetItem("allianceId", "0");
@@ -77,7 +77,7 @@ void BaseController::AddInstance(const NewInstance& line) {
     doors::RootView::OnOrderAnswered.Raise();
 }
 
-// Some objects are found by their type or kind: at a link in the data tree, and in `mMainBaseObjects`.
+// Lets some objects be found by their type or kind: at a link in the data tree, and in `mMainBaseObjects`.
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
@@ -106,7 +106,7 @@ BaseObjectController* BaseController::FindMainBaseObject(Text tag) const {
 }
 
 void BaseController::OnDefinitionSet(Text, Text name) {
-    if (name != "cur" && name != "max") return;  // how many there are of a type, and may be
+    if (name != "cur" && name != "max") return;  // "cur" is how many there are of a type, "max" how many there may be
     mCounts->RequestModuleCount();
     mCounts->RequestShipCount();
 }
@@ -116,7 +116,7 @@ int BaseController::FeatureState(int flag) const {
     return features ? features->GetState(static_cast<GameFeatureController::Flag>(flag)) : 0;
 }
 
-// ---- All of its data ----
+// ---- Loading the whole base ----
 
 void BaseController::OnAllDataSent() {
     mInitialDataLoaded = true;
@@ -135,7 +135,7 @@ void BaseController::ReloadBase() {
 
 // The server says when it wants to be asked again. If that is a long time, it is also asked half a minute earlier.
 void BaseController::CountDownRefresh(float dt) {
-    // seconds; the last ones run slower, so that the server is done first
+    // Seconds. The last ones run slower, so that the server is done before the client asks.
     constexpr float EARLY = 30, SLOW = 10;
     if (mTimeToRequestedRefresh <= 0 || !mInitialDataLoaded) return;
     mTimeToRequestedRefresh -= mTimeToRequestedRefresh < SLOW ? dt * 0.98f : dt;
@@ -155,7 +155,7 @@ void BaseController::Update(float dt) {
     if (std::exchange(mHasChanged, false)) doors::RootView::OnBaseChanged.Raise();
 }
 
-// ---- What is known of it ----
+// ---- The base's state ----
 
 void BaseController::SetPowerDistance(int distance) {
     if (std::exchange(mPowerDistance, distance) != distance) OnPowerDistanceChanged.Raise(distance);

@@ -32,12 +32,12 @@ public:
 
     // ---- For the root view ----
 
-    void OnDataReady();              // the definitions are there
-    void RefreshInstancesContext();  // after the data tree was replaced
-    void ReloadBase();               // asks for all of it again
+    void OnDataReady();              // call it once the definitions are there
+    void RefreshInstancesContext();  // call it after the data tree was replaced
+    void ReloadBase();               // asks the server for the whole base again
     void Update(float dt);           // once a frame; seconds
     bool Dispatch(Tokens line) override;
-    void NoteChange() { mHasChanged = true; }  // told once a frame: `doors::RootView::OnBaseChanged`
+    void NoteChange() { mHasChanged = true; }  // raises `doors::RootView::OnBaseChanged`, once a frame
 
     // ---- Its objects ----
 
@@ -45,29 +45,30 @@ public:
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
         return dynamic_cast<T*>(FindMainBaseObject(tag));
     }
-    void AddInstance(const NewInstance& line) override;  // and tells of it, or confirms an announced one
+    // Also raises the events for it, or confirms an announced object.
+    void AddInstance(const NewInstance& line) override;
     void OnAllDataSent();
 
-    // ---- Its jobs ----
+    // ---- Its helpers ----
 
-    const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }  // empty once it is disposed
+    const Ref<BaseGatewayConnection>& BaseComms() const { return mBaseComms; }  // null once the base is disposed
     BuildQueues& Queues() { return *mQueues; }
     BaseCounts& Counts() { return *mCounts; }
     BaseRequests& Requests() { return *mRequests; }
 
-    // ---- What is known of it ----
+    // ---- The base's state ----
 
     // The value of a `GameFeatureController::Flag`; 0 until the server has told it.
     int FeatureState(int flag) const;
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
-    bool DataRequested = false;                           // the next request is only for what has changed
+    bool DataRequested = false;                           // true: the next request asks only for what has changed
     int PowerDistance() const { return mPowerDistance; }  // how many cells power reaches from a building
     void SetPowerDistance(int distance);
-    // seconds until the server is asked again; 0 for never
+    // Seconds until the server is asked again; 0: never.
     float QueryTimeRemaining() const { return mTimeToRequestedRefresh; }
     void SetTimeToRequestedRefresh(float seconds) { mTimeToRequestedRefresh = mLastTimeToRequestedRefresh = seconds; }
     BaseState CurrentBaseState = BaseState::Normal;
-    bool ShouldBlockNotifications = false;  // no notices of what a battle brought
+    bool ShouldBlockNotifications = false;  // true: no notices of what a battle has brought
     bool ReadyForBattleCompleteSplash() const { return mReadyForBattleCompleteSplash; }
     void SetReadyForBattleCompleteSplash(bool isReady) { mReadyForBattleCompleteSplash = isReady; }
 
@@ -91,7 +92,8 @@ private:
     float mTimeToRequestedRefresh = 0, mLastTimeToRequestedRefresh = 0;
 };
 
-// An object of the player's base: by its id, by what fits, or the first of its kind. Null also while there is no base.
+// Finds an object of the player's base: by its id, by a function that says what fits, or the first of its class. Null
+// also while there is no base.
 template <class T = ObjectController, class... Which> T* FindInBase(const Which&... which) {
     const Ref<BaseController> base = doors::RootView::Base();
     if constexpr (sizeof...(Which) == 0) return base ? base->FindFirstObj<T>() : nullptr;
@@ -101,7 +103,7 @@ template <class T> std::vector<Ref<T>> AllInBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->FindAllObjectsOf<T>() : std::vector<Ref<T>>();
 }
-// one of `MAIN_BASE_OBJECTS`
+// Finds one of `MAIN_BASE_OBJECTS` in the player's base.
 template <class T = BaseObjectController> T* MainInBase(std::string_view tag) {
     const Ref<BaseController> base = doors::RootView::Base();
     return base ? base->GetMainBaseObject<T>(tag) : nullptr;

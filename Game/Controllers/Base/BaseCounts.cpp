@@ -88,7 +88,7 @@ int BaseCounts::CountUpgraded(const Context& module) {
     return count;
 }
 
-// Of some kinds a base has only one building, so its card goes once that is built.
+// Some buildings can be built only once, so their card goes when they are built.
 bool BaseCounts::IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");

@@ -24,8 +24,8 @@ class TimedEncounter;
 class ZezuRoduActivityController;
 struct AllianceWarOutpostUnderAttackMessage;
 
-// What happens in the player's base, for everybody who has its scope. Whoever learns of it raises it:
-// `Controller()->OnWarpGateClosed.Raise(sector)`. Any handler may dispose what it is told of, or the scope.
+// Events of the player's base. Whoever learns of one raises it: `Controller()->OnWarpGateClosed.Raise(sector)`. Any
+// handler may dispose what it is told of, or the base.
 struct BaseEvents {
     using Text = std::string_view;
 
@@ -38,19 +38,19 @@ struct BaseEvents {
     Event<EditModuleController&> OnNewEditModule;
     Event<BlueprintController&, Text> OnBlueprintComplete;
     Event<> OnIngredientQuantityChanged;
-    Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;  // ids
-    Event<Text> OnWarpGateClosed;                          // the sector
+    Event<Text> OnTimeTokenCreated, OnTimeTokenDestroyed;  // the tokens' ids
+    Event<Text> OnWarpGateClosed;                          // the gate's sector
 
     // ---- Ships ----
     Event<BaseShipController&> OnNewShipController;
-    Event<BaseShipController&, Text> OnShipUpgraded;  // the id that it had
-    Event<Text> OnNewEditHull;                        // its id
+    Event<BaseShipController&, Text> OnShipUpgraded;  // the ship, and the id that it had before
+    Event<Text> OnNewEditHull;                        // the id of the edited hull
     Event<Text> OnFleetConfigurationChanged;          // the id of a ship that a fleet has just got
 
     // ---- Store, boxes and offers ----
     Event<MysteryBoxController&> OnMysteryBoxReady;
-    Event<int, int, Text> OnAllMysteryBoxesOpened;  // how many, how many failed, and what was in them
-    Event<Text> OnLootTableOverrideComplete;        // the table
+    Event<int, int, Text> OnAllMysteryBoxesOpened;  // how many boxes, how many failed, and what was in them
+    Event<Text> OnLootTableOverrideComplete;        // the id of the loot table
     Event<bool> OnBulkPurchaseAccept;
     Event<PurchaseManagerController&> OnOfferNotifChanged;
     Event<ActiveEngagement&> OnNewEngagement;
@@ -62,28 +62,29 @@ struct BaseEvents {
     // ---- Timed encounters and campaigns; the flag says whether to play a sound ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
-    // its times have changed, or where it is shown; not raised before the server has sent all of it
+    // Its times or the places where it is shown have changed. Not raised before the server has sent all of it.
     Event<TimedEncounter&> OnTimedEncounterChanged;
-    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // whether the player may have dismissed its notice
+    Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // true: the player may have dismissed its notice
     Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
         OnTLCEligibilityChanged;
     Event<TLCRunthroughController&> OnTLCResult;  // a battle of a campaign has ended, and the player is in the base
     Event<const AllianceWarOutpostUnderAttackMessage&> OnAllianceWarOutpostUnderAttack;
 
-    // ---- Activities: all that goes on for a time, events too ----
-    // one is new, or another phase of it has begun; true: while the player was there, so a sound may play
+    // ---- Activities: everything that goes on for a limited time, events too ----
+    // An activity is new, or another phase of it has begun. True: the player was there when it happened, so a sound may
+    // play.
     Event<ZezuRoduActivityController&, bool> OnActivityChanged;
-    Event<Text> OnActivityRemoved;    // its id
+    Event<Text> OnActivityRemoved;    // the id of the activity
     Event<int> OnFleetTemplatesSent;  // the number of the request that asked for them
 
     // ---- The player ----
-    Event<Text> OnDailyMission;                    // a new one waits; empty: there is none to be told of any more
+    Event<Text> OnDailyMission;                    // the id of a new mission; empty: there is none any more
     Event<FWRController&, float, bool> OnFWROpen;  // seconds, and whether the prize must be taken
     Event<FWRController&> OnFWRTimerUpdated, OnFWRTimerCompleted;
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
-    Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: of sectors only
+    Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: only sectors are closed
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
-    // time until the end, until the notice, between notices, and of play at most
+    // Times until the session ends, until the notice of that, between notices, and how long players may play at most.
     Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;
 };
 

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Says up to what time the player has read their news feed.
+// Knows up to what time the player has read their news feed.
 class BaseFeedController : public BaseObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override {

@@ -46,12 +46,12 @@
 
 namespace qd {
 
-// Which class mirrors what: a line for each kind, which is the "tag" of a definition. Objects of a kind without a line
-// are plain `BaseObjectController`s.
+// Says which class mirrors which objects: a line for each kind, which is the "tag" of a definition. Objects of a kind
+// without a line are plain `BaseObjectController`s.
 void BaseController::RegisterTypes() {
     SetDefaultType<BaseObjectController>();
 
-    // ---- What stands in the base ----
+    // ---- Buildings and other things in the base ----
     Register<ModuleController>("Module");
     Register<ModuleController>("RepairYard");
     Register<ModuleController>("Academy");
@@ -64,7 +64,7 @@ void BaseController::RegisterTypes() {
     Register<MinefieldController>("Minefield");
     Register<BonusNodeController>("BonusNode");
 
-    // ---- Ships and what they bear ----
+    // ---- Ships and their equipment ----
     Register<ComponentController>("Component");
     Register<WeaponComponentController>("Weapon");
     Register<PersistentComponentController>("PersistentComponent");

@@ -22,7 +22,7 @@ const LineTable<BaseLines> BaseLines::LINES{
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfs")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("cnfd")},
     {decltype(LINES)::On<&BaseLines::ResponseOnNewsFeed>("onf")},
-    // To one object, by its id.
+    // These lines go to the object with the id that they name.
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("a")},
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("ac")},
     {decltype(LINES)::On<&BaseLines::DispatchToObject>("aa")},
@@ -84,10 +84,10 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) {
     if (auto* news = CommunityNewsFeedSettingsController::Current()) news->ResponseOnLine(line);
 }
 
-// ---- Boxes: what was opened, as ids or as a number ----
+// ---- Boxes that were opened, as ids or as a number ----
 
 void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items) {
-    for (const Text id : Split(opened, ';')) {  // kinds of which no box is left are disposed
+    for (const Text id : Split(opened, ';')) {  // a kind ends when none of its boxes is left
         const Ref<BaseObjectController> box = mBase.FindObj<BaseObjectController>(id);
         if (box && box->Kind() == "MysteryBox" && box->Node().GetValueOrElse("count", 0) < 1) box->Dispose();
     }
@@ -105,7 +105,7 @@ void BaseLines::ResponseOnBoxesOpened(std::optional<int> opened, Text items, std
 
 void BaseLines::ResponseOnTestBoxProbs(Text items) { log.Info("ResponseOnTestBoxProbs: ", items); }
 
-// ---- About no single object ----
+// ---- Events that are about no single object ----
 
 void BaseLines::ResponseOnNotificationBlock(std::optional<Text> isBlocked) {
     if (isBlocked) mBase.ShouldBlockNotifications = *isBlocked == "1";

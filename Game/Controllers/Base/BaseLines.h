@@ -28,7 +28,7 @@ private:
     bool DispatchToObject(LineSubject object, Tokens line);
     bool DispatchEvent(LineSubject object, Tokens line);
 
-    // "v,-1,...": about no single object.
+    // Events "v,-1,...", which are about no single object.
     void ResponseOnNotificationBlock(std::optional<Text> isBlocked);
     void ResponseOnLootTableOverrideComplete(std::optional<Text> table);
     void ResponseOnAntiAddictionKick();

@@ -34,7 +34,7 @@ Ref<BaseGatewayConnection> BaseObjectController::Comms() const {
 // ---- On the grid ----
 
 const LineTable<BaseGridPositionableController> BaseGridPositionableController::LINES{
-    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // "p,ID,X,Y"
+    {decltype(LINES)::On<&BaseGridPositionableController::ResponseOnInstanceMoved>("p")},  // for "p,ID,X,Y"
 };
 
 static void TurnTo(IGridPositionableController& object, int rotation) {
@@ -43,7 +43,8 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// "p,ID,X,Y,ROTATION" if the object was turned. That is news for the player's other devices, not for this one.
+// The line is "p,ID,X,Y,ROTATION" if the object was turned. That is news for the player's other devices, not for this
+// one.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);
@@ -91,7 +92,7 @@ void BaseResourceController::Init() {
     Write({{"cur", 0}, {"max", 0}, {"type.instance", ">!/" + FullContextStr()}});
 }
 
-// With another amount the player can pay for other things.
+// When the amount changes, the player may be able to pay for other things.
 void BaseResourceController::OnPropertySet(std::string_view name, const Value&) {
     const Ref<BaseController> base = name == "cur" || name == "max" ? Controller() : nullptr;
     if (base) base->OnIngredientQuantityChanged.Raise();

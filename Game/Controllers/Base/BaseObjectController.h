@@ -16,19 +16,19 @@ public:
     void Init() override;
     void Dispose() override;
     void OnPropertySet(std::string_view name, const Value& value) override { OnBaseProperty.Raise(name, value); }
-    virtual void OnInitialBaseDataLoaded() {}  // the server has sent the whole base
+    virtual void OnInitialBaseDataLoaded() {}  // called when the server has sent the whole base
 
-    // Empty once the session has ended. Using them then throws, which ends the work on one line or click.
+    // Both are null once the session has ended. Using them then throws, which ends the work on one line or click.
     Ref<BaseController> Controller() const;
-    Ref<BaseGatewayConnection> Comms() const;  // for what the player orders
+    Ref<BaseGatewayConnection> Comms() const;  // takes the player's orders
 
     Event<std::string_view, const Value&> OnBaseProperty;
 private:
     void ChangeTally(int by);
-    std::string mCountedTag;  // empty while it isn't counted
+    std::string mCountedTag;  // the tag under which it is counted; empty: it isn't
 };
 
-// One that stands on the grid of the base.
+// An object that stands on the grid of the base.
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
@@ -36,7 +36,7 @@ public:
     // tells are older ones and aren't shown. Afterwards the last of them is, and a refusal turns the object back.
     void AwaitPlace();
 
-    // Kept for the view while the player drags the object.
+    // The view keeps these values here while the player drags the object.
     bool IsRevertingLocation = false, IsInOriginalOrientation = true;
 private:
     void ResponseOnInstanceMoved(LineSubject, int x, int y);
@@ -46,13 +46,13 @@ private:
     struct Move {
         int Receipt, Rotation;
     };
-    std::vector<Move> mMoves;  // that the server hasn't handled yet
-    int mHeldRotation = 0;     // the last one that the server has accepted
+    std::vector<Move> mMoves;  // moves that the server hasn't handled yet
+    int mHeldRotation = 0;     // the last rotation that the server has accepted
     std::optional<Vector2> mToldPlace;
 };
 
-// What the player has of one resource. Its definition leads here, so a text that is bound to the definition finds the
-// amount.
+// How much the player has of one resource. Its definition leads here, so a text that is bound to the definition finds
+// the amount.
 class BaseResourceController : public BaseObjectController {
 public:
     static constexpr std::string_view STATIC_RESOURCE_PATH = "static.resource",

@@ -56,7 +56,7 @@ void BaseQueueAgent::LoadClientSettings() {
 }
 
 void BaseQueueAgent::ResponseOnNewBaseObject(BaseObjectController& object) {
-    // missions unlock queues, and some want a certain building upgraded
+    // Missions unlock queues, and some ask for the upgrade of a certain building.
     if (auto* missions = dynamic_cast<MissionsController*>(&object))
         missions->OnMissionsChanged.Add<&BaseQueueAgent::Request>(this);
     auto* module = dynamic_cast<ModuleController*>(&object);
@@ -72,7 +72,7 @@ void BaseQueueAgent::Update(float) {
     OnCTAUpdate.Raise();
 }
 
-// ---- What there is ----
+// ---- Looking at the base ----
 
 void BaseQueueAgent::UpdateCurrentData() {
     mBase->Counts().RequestModuleCount();
@@ -153,7 +153,8 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
         Text Queue, Tech, Mission;
     } LESSONS[] = {{BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_FLA_MET_01", "MIS_NAV_TEC_03"},
-        {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_CRU_MET_01", "MIS_NAV_TEC_03"},  // whichever hull comes first
+        // Either of these two hulls will do.
+        {BUILD_QUEUE_RESEARCH_NAL, "objects.RES_HUL_REB_CRU_MET_01", "MIS_NAV_TEC_03"},
         {BUILD_QUEUE_RESEARCH_TAL, "objects.RES_SHI_REB_HUL_SPE_01_01", "MIS_NAV_TEC_06"},
         {BUILD_QUEUE_RESEARCH_WEL, "objects.RES_WEA_REB_HUL_SPE_01_02", "MIS_NAV_TEC_01"}};
 
@@ -172,14 +173,14 @@ bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     });
 }
 
-// ---- What to mark. Of several things that a building could begin the best comes first. ----
+// ---- What to mark: of several things that a building could begin, the best ----
 
 std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
     std::vector<Mark> marks;
     if (!mBase || !mBase->InitialDataLoaded() || doors::RootView::BaseInCombat()) return marks;
     const Ref<ScriptTriggerController> triggers = ScriptTriggerController::Current();
     const auto advise = [&](ModuleController* module, Text queue) {
-        // whether a lesson points at it
+        // True: a lesson points at the building already.
         const bool isMarked = module && triggers && triggers->HasActiveContextMenuBreadcrumb(module);
         if (module && mEnableCTA && IsPowered(*module) && !isMarked)
             marks.push_back({module, std::string(queue), false});
@@ -192,7 +193,8 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
             ModuleController* upgrade = IsQueueUnlocked(CTA_UPGRADE) && UpgradableModulesExist() == "upgrade"
                 ? RecommendUpgradeTarget(true)
                 : nullptr;
-            if (upgrade && !CanAffordModule(*upgrade)) upgrade = nullptr;  // whoever saves for it needs no mark
+            // No mark while the player still saves for it.
+            if (upgrade && !CanAffordModule(*upgrade)) upgrade = nullptr;
             advise(upgrade, CTA_UPGRADE);
             ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST)
                                                                                     : nullptr;
@@ -213,7 +215,7 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
 
 // ---- Upgrades ----
 
-// As the dialog of its next level says: the bridge allows only so many of each.
+// Whether the upgrade can begin, by the rules of its dialog. The bridge allows only so many of each building.
 static bool CanUpgrade(const ModuleController& module) {
     const Context* next = NodeOf(module).Exists("type.upgradesTo");
     return next && BaseCounts::HasRoom(*next)
@@ -263,7 +265,7 @@ class UpgradeSearch {
 public:
     explicit UpgradeSearch(const BaseQueueAgent& agent) : mAgent(agent) {}
 
-    bool LookAt(ModuleController& module) {  // false: nobody knows its tag
+    bool LookAt(ModuleController& module) {  // false: its tag isn't in `KINDS`
         const auto kind = std::ranges::find(KINDS, TextOf(module, "type.tag"), &Kind::Tag);
         if (kind == std::end(KINDS)) return false;
         (this->*kind->Look)({module, LevelOf(module), BaseQueueAgent::CanAffordModule(module),
@@ -291,9 +293,9 @@ private:
         ModuleController& Module;
         int Level;
         bool IsPayable;
-        std::string TooSmall;  // the storage that can't hold its price
+        std::string TooSmall;  // the storage that is too small for its price
     };
-    struct Cheapest {  // the building of the lowest level, of equal ones the first
+    struct Cheapest {  // keeps the building with the lowest level, of equal ones the first
         ModuleController* Module = nullptr;
         int Level = 50;
 
@@ -365,7 +367,7 @@ private:
 
     const BaseQueueAgent& mAgent;
     Cheapest mLowest, mFactory, mLab, mOreMine, mRadsMine, mOreStorage, mVoidStorage, mWorkshop, mMinefield;
-    std::string mTooSmall;  // "ore" or "void"
+    std::string mTooSmall;  // the storage that is too small for an upgrade, "ore" or "void"
 };
 const UpgradeSearch::Kind UpgradeSearch::KINDS[] = {
     {TAG_OUTPOST, &UpgradeSearch::LookAtOutpost},
@@ -445,7 +447,7 @@ std::string BaseQueueAgent::RecommendOptimalLabItem(Text techType) const {
     return place + std::string(lab->GetCurrentStateTag());
 }
 
-// As its outfit shows: a slot is free, and not all of its mass is used.
+// Whether the building can carry more equipment: a slot is free, and not all of its mass is used.
 static bool CanCarryMore(const ModuleController& module) {
     const Context* type = NodeOf(module).Exists("type");
     const auto taken = std::ranges::count_if(
@@ -454,7 +456,7 @@ static bool CanCarryMore(const ModuleController& module) {
         && type->GetValueOrElse("maxMass", 0.0f) > NodeOf(module).GetValueOrElse("mass", 0.0f);
 }
 
-// Turrets have most to gain; the one with most room is the first.
+// Turrets come first, as they gain most, and among them the one with the most room.
 ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     ModuleController *pick = nullptr, *other = nullptr;
     float pickRoom = 0, otherRoom = 0;
@@ -477,7 +479,7 @@ ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     return pick ? pick : other;
 }
 
-// How much a fleet asks for the repair dock.
+// How urgently a fleet needs the repair dock: a higher number is more urgent.
 static int RepairRankOf(const BaseFleetController& fleet) {
     if (fleet.IsEmpty()) return 1;
     if (!fleet.IsDocked()) return 2;

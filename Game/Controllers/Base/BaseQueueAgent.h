@@ -14,35 +14,36 @@ class Context;
 class GameState;
 class ModuleController;
 
-// Advises the player what to begin next: which building to upgrade, which laboratory has something to find out. It
-// draws nothing. Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" for an upgrade, which would
+// Advises the player what to begin next: which building to upgrade, which laboratory could research something. It draws
+// nothing. Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" stands for an upgrade, which would
 // go into "build". Main thread.
 class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text CLIENT_SETTING_ENABLE_CTA = "base.enablemodulequeuecta", CTA_UPGRADE = "upgrade";
-    static constexpr Text CLIENT_SETTING_DISABLE_CTA = "meta.disablemodulequeuecta";  // which some servers have, too
+    // Switches the advice off; only some servers have this setting.
+    static constexpr Text CLIENT_SETTING_DISABLE_CTA = "meta.disablemodulequeuecta";
     static constexpr Text CLIENT_SETTING_MINER_FULL = "base.enableminerfullcta";
     BaseQueueAgent(BaseController& base, Ref<GameState> gameState);
     void Update(float dt);  // once a frame
 
-    Event<> OnCTAUpdate;  // the advice may be another one now; once a frame at most
+    Event<> OnCTAUpdate;  // the advice may have changed; raised once a frame at most
 
     // ---- What to mark in the base ----
 
     struct Mark {
         Ref<ModuleController> Module;
         std::string Queue;
-        bool IsBusy;  // it runs; else the player could begin it
+        bool IsBusy;  // true: the work is running; false: the player could begin it
     };
     std::vector<Mark> Marks() const;
-    bool EnableCTA() const { return mEnableCTA; }  // the player wants advice
+    bool EnableCTA() const { return mEnableCTA; }  // whether the player wants advice
 
     // ---- Queues ----
 
-    // Whether the queue can take work. One that isn't in the data tree is neither empty nor busy.
+    // Whether the queue is free for new work. One that isn't in the data tree is neither empty nor busy.
     static bool IsQueueEmpty(Text queue);
-    bool IsQueueUnlocked(Text queue) const;  // the player has been shown what it is for
+    bool IsQueueUnlocked(Text queue) const;  // the player has learnt what the queue is for
     ModuleController* GetModuleInQueue(Text queue) const;
 
     // ---- Buildings ----
@@ -55,20 +56,23 @@ public:
 
     // ---- Advice ----
 
-    static bool CanAffordModule(const ModuleController& module);  // its next level
-    // the storage that can't hold as much as the next level costs: "ore", "void" or empty
+    // Whether the player can pay for the building's next level.
+    static bool CanAffordModule(const ModuleController& module);
+    // The storage that is too small for the price of the next level: "ore", "void" or empty.
     static std::string IsStorageSufficientForModuleUpgrade(const ModuleController& module);
-    // what is missing for the next level, as paths in the data tree
+    // Paths in the data tree of what the player must have before the next level.
     static std::vector<std::string> GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module);
-    // Null where there is nothing to upgrade. `onlyReady`: one that can begin now; else one is named in any case.
+    // The building to upgrade next; null: there is none. With `onlyReady` it is one whose upgrade can begin now.
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
-    Text UpgradableModulesExist() const;  // "upgrade", "busy", "damaged", "unpowered" or "none"
-    bool CanBuildModules() const;         // at least one building, now
+    // Whether a building can be upgraded, or what prevents it: "upgrade", "busy", "damaged", "unpowered" or "none".
+    Text UpgradableModulesExist() const;
+    bool CanBuildModules() const;  // at least one building can be built now
     bool UnresearchedTechReadyForLabType(Text techType) const;
-    // "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none"
+    // What the laboratory for this field should do: "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none". PLACE is
+    // its node.
     std::string RecommendOptimalLabItem(Text techType) const;
     ModuleController* RecommendOptimalRefitItem() const;
-    std::string RecommendOptimalRepairItem() const;  // a fleet's id
+    std::string RecommendOptimalRepairItem() const;  // the id of the fleet to repair next
     bool DoesCompleteRecipeExist() const;
 
 private:
@@ -86,7 +90,7 @@ private:
     std::vector<Ref<ModuleController>> Modules() const;
     WeakRef<BaseController> mBase;
     Ref<GameState> mGameState;
-    std::vector<std::string> mUnresearchedTech;  // the field of each technology that could be found out
+    std::vector<std::string> mUnresearchedTech;  // the field of each technology that could be researched now
     bool mEnableCTA = false, mIsStale = true;
 };
 

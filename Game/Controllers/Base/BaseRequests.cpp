@@ -54,8 +54,9 @@ static std::string ResistancePath(std::string_view key) {
 }
 
 void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
-    const Ref<BaseGatewayConnection> comms = mBase.BaseComms();   // a dialog may outlive the base
-    if (!comms || Context::Root().Exists(ResistancePath(key))) {  // it can't be had, or is there
+    // Null if the base has ended, as a dialog may outlive it.
+    const Ref<BaseGatewayConnection> comms = mBase.BaseComms();
+    if (!comms || Context::Root().Exists(ResistancePath(key))) {  // nobody can be asked, or the group is there already
         if (callback) callback->Process();
         return;
     }
@@ -68,7 +69,7 @@ void BaseRequests::RequestDamageResistance(Text key, Ref<Call> callback) {
 void BaseRequests::ResponseOnDamageResistance(Text key, Text data) {
     log.Info("Received Damage Resistance with key ", key, " and data: ", data);
     const Ref<Context> group = Context::Root().Get(ResistancePath(key));
-    int place = 0;  // counts entries that are left out, too
+    int place = 0;  // the entry's number, which also counts those that are left out
     for (const Text entry : Split(data, ';')) {
         const size_t colon = entry.find(':');
         const std::string at = ToText(place++);

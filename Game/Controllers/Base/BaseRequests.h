@@ -7,7 +7,7 @@ namespace qd {
 class BaseController;
 class MysteryBoxContentsLinker;
 
-// What dialogs ask the base server for, and what it answers. Main thread.
+// Requests of dialogs to the base server, and its answers. Main thread.
 class BaseRequests {
     using Text = std::string_view;
 public:
@@ -15,24 +15,26 @@ public:
 
     explicit BaseRequests(BaseController& base);
     ~BaseRequests();
-    void End();                                       // with the base
-    void RequestMysteryBoxInfo(Text mysteryBoxType);  // then comes `MysteryBoxUtils::OnMysteryBoxInfo`
-    // Of a box that is packed anew while the game runs: calls with its type once "contents" of its definition are
-    // known.
+    void End();                                       // call it when the base ends
+    void RequestMysteryBoxInfo(Text mysteryBoxType);  // `MysteryBoxUtils::OnMysteryBoxInfo` brings the answer
+    // Asks for the contents of a box that is packed anew while the game runs. Calls back with its type once "contents"
+    // of its definition are known.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
-    void RequestOwnLoot(const std::vector<std::string>& tables);  // what in them is different for each player
-    void RequestLootTableOverrideInfo(Text tableName);            // then `OnLootTableOverrideComplete`
-    // Calls back once the group is in the data tree, or can't be had.
+    // Asks for the entries that are different for each player.
+    void RequestOwnLoot(const std::vector<std::string>& tables);
+    void RequestLootTableOverrideInfo(Text tableName);  // `OnLootTableOverrideComplete` brings the answer
+    // Asks for a group of resistances. Calls back once it is in the data tree, or can't be had.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
-    void ResponseOnDamageResistance(Text key, Text data);  // "laser:0.5;plasma:0.2"
+    void ResponseOnDamageResistance(Text key, Text data);  // `data` is a text such as "laser:0.5;plasma:0.2"
     void ResponseOnDamageResistanceFailed(Text key);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BaseRequests>();
     void FinishDamageResistance(Text key);
     BaseController& mBase;
-    Ref<MysteryBoxContentsLinker> mBoxContentsLinker;                      // from the first request on
-    std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;  // by group; the call may be missing
+    Ref<MysteryBoxContentsLinker> mBoxContentsLinker;  // made for the first request
+    // The callbacks, which may be null, with the groups that they wait for.
+    std::vector<std::pair<std::string, Ref<Call>>> mWaitingForResistance;
 };
 
 }  // namespace qd

@@ -11,17 +11,19 @@ namespace {
 
 struct Row {
     BaseWork Work;
-    std::string_view Building;  // empty: it needs none
+    std::string_view Building;  // the building that it needs; empty: none
     bool NeedsPower = false;
-    std::string_view WhenAttacked = "buap";                                     // messages of "dialog.messagebox"
-    GameFeatureController::Flag Feature = GameFeatureController::FLAG_INVALID;  // which a server may switch off
+    std::string_view WhenAttacked = "buap";  // the message below "dialog.messagebox" while the base is attacked
+    // The feature that it needs, which a server may switch off.
+    GameFeatureController::Flag Feature = GameFeatureController::FLAG_INVALID;
 };
 
 constexpr Row ROWS[] = {
     // clang-format off
     {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
-    {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},  // its dialog tells what is wrong with the yard
+    // Needs no power, as its dialog tells what is wrong with the yard.
+    {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},
     {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP, .Feature = GameFeatureController::FLAG_CRAFTING},
     {.Work = BaseWork::INVENTORY, .Building = {}, .Feature = GameFeatureController::FLAG_CRAFTING},
     // clang-format on

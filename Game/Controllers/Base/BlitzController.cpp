@@ -33,12 +33,13 @@ void BlitzController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// A server names a price, or takes what the fleet's repair would cost, up to a limit.
+// Writes the price of a further attack: the one that the server has sent, or what the fleet's repair would cost, up to
+// a limit.
 void BlitzController::WritePrices() {
     const float repair = Node().GetValueOrElse("repairCost", -1.f),
                 most = Node().GetValueOrElse("maxCost", std::numeric_limits<float>::max());
     const int price = Node().GetValueOrElse("cost", static_cast<int>(std::ceil(std::min(repair, most))));
-    if (price < 0) return;  // neither has come yet: it would read as free
+    if (price < 0) return;  // neither value has come yet, and without them the price would read as free
     const float saved = repair - static_cast<float>(price);
     Write({{"price", price}, {"multiple.price", price * Node().GetValueOrElse("multiple.count", 1)},
         {"repairDiscount", saved > 0 ? static_cast<int>(saved * 100 / repair) : 0}});
@@ -75,7 +76,8 @@ bool BlitzController::OnBuy(bool isMultiple) {
     return true;
 }
 
-// No hits are an answer, too. What they have brought may come in later lines, so `TellResult` waits for those.
+// The result of an attack has come, also if it had no hits. What it has brought may come in later lines, so
+// `TellResult` waits for those.
 void BlitzController::ResponseOnHits(int hits) { mHasResult |= hits >= 0; }
 
 void BlitzController::TellResult() {
@@ -85,12 +87,12 @@ void BlitzController::TellResult() {
     if (!tell) return;
     tell->Process();
     if (mHasEnough || RemainingTime() <= 0) OnClose();
-    else Announce(Follows::ANOTHER);  // the player was called away, and may go on
+    else Announce(Follows::ANOTHER);  // the player had closed the dialog for something else, and may go on
 }
 
-// What was bought in the last moment is still on its way.
+// The result of an attack that was bought in the last moment is still on its way.
 void BlitzController::OnTimerComplete() {
-    constexpr double ANSWER = 15;  // seconds, then it was refused
+    constexpr double ANSWER = 15;  // seconds; without an answer until then, the attack was refused
     OnTimerCompleted.Raise();
     mHasEnough = true;
     if (mOnLateResult) mCurrentTimer.Start(ANSWER, 0, Call::Make<&BlitzController::OnNoAnswer>(this));

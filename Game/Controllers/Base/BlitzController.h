@@ -4,8 +4,9 @@
 
 namespace qd {
 
-// A short time in which the player buys further attacks on an enemy that they have beaten. The server ends it, or the
-// player does; either disposes it. Its dialog comes by itself, and reads all else in its node.
+// A blitz: a short time in which the player can buy further attacks on an enemy that they have just beaten. The server
+// or the player ends it, which disposes it. Its dialog opens by itself, and reads everything else in this object's
+// node.
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -15,16 +16,16 @@ public:
     const std::string& BattleId() const { return mBattleId; }
     float RemainingTime() const { return mOnLateResult ? 0 : mCurrentTimer.Remaining(); }  // seconds
     enum class Follows { A_BATTLE, ANOTHER };
-    void Announce(Follows what);  // its dialog comes in a quiet moment
-    bool OnBuy(bool isMultiple);  // false: it is over
-    void OnClose();               // the player has enough
+    void Announce(Follows what);  // opens its dialog as soon as the player isn't busy
+    bool OnBuy(bool isMultiple);  // buys attacks; false: the blitz is over
+    void OnClose();               // the player has closed the dialog
     // For a dialog that closes before the result of a bought attack has come: `tell` is called once it has. Until then
     // the client doesn't end the blitz.
     void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
-    Event<> OnTimerCompleted;   // its time is over; it ends a moment later
-    Event<> OnServerCompleted;  // it ends now
-    Event<> OnGetBuyResult;     // what an attack has brought is in "blitzed"
+    Event<> OnTimerCompleted;   // its time is over, and the blitz ends a moment later
+    Event<> OnServerCompleted;  // the blitz ends now
+    Event<> OnGetBuyResult;     // an attack is over, and "blitzed" has what it has brought
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;
@@ -33,8 +34,9 @@ private:
     void ResponseOnBattle(Text id) { mBattleId = id; }
     void ResponseOnHits(int hits);
     void TellResult();
-    void WritePrices();  // "price" and "multiple.price", in coins, and "repairDiscount", in percent
-    template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }  // its new items follow
+    void WritePrices();  // writes "price" and "multiple.price", in coins, and "repairDiscount", in percent
+    // Empties a list, whose new items follow.
+    template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }
     void OnTimerComplete();
     void OnNoAnswer();
     Countdown mCurrentTimer{*this, "timer"};

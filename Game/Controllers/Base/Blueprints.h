@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// How many pieces the player has of what the blueprint makes. Its definition leads here, as "instance".
+// Knows how many pieces of a blueprint the player has. The blueprint's definition leads here, as "instance".
 class BlueprintController : public BaseObjectController {
 public:
     // Where the instance of a blueprint leads while the player has none.
@@ -17,7 +17,7 @@ public:
     const std::string& TypeId() const { return mType; }
     int NumberOfPieces() const { return mCurPieces; }
     int TotalOfPieces() const { return mTotalPieces; }
-    void BuyBlueprint();  // asks the server for its last pieces; "isBuying" is 1 until it has answered
+    void BuyBlueprint();  // buys the missing pieces; "isBuying" is 1 until the server has answered
     Event<std::string_view> OnBlueprintComplete;
 private:
     void ResponseOnBlueprintComplete();
@@ -30,7 +30,7 @@ private:
 
 namespace BlueprintHelper {
 void BuyBlueprint(const BaseController& base, std::string_view type);
-// The path of its definition, also for the path of an object that the player has.
+// The path of the blueprint's definition, also for the path of an object that the player has.
 std::string GetStaticPath(std::string_view path);
 // The player's blueprint, or null.
 BlueprintController* GetController(const BaseController& base, std::string_view staticPath);

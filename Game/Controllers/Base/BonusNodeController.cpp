@@ -4,7 +4,7 @@
 namespace qd {
 
 const LineTable<BonusNodeController> BonusNodeController::LINES{
-    // "a,ID,update,COMPLETED,DURATION"
+    // The server sends "a,ID,update,COMPLETED,DURATION".
     {decltype(LINES)::On<&BonusNodeController::ResponseOnInstanceActivity>("a")},
 };
 
@@ -18,7 +18,7 @@ void BonusNodeController::Wait() {
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
 
-void BonusNodeController::ResponseOnUsedUp() {  // until the server says otherwise
+void BonusNodeController::ResponseOnUsedUp() {  // shows it as used up until the server says otherwise
     Wait();
     Node().SetItem("depleted", 1);
 }
@@ -31,7 +31,7 @@ void BonusNodeController::ResponseOnInstanceActivity(
     Dispose();
 }
 
-// Seconds: 0 when it is full again, less than 0 while nobody works there.
+// `duration` is in seconds: 0 when the deposit is full again, less than 0 while nobody mines it.
 void BonusNodeController::SetDepletionTime(double duration, double completed) {
     if (duration == 0) return Wait();
     const auto power = static_cast<float>(Node().GetValueOrElse("type.power", 0)), over = static_cast<float>(completed);

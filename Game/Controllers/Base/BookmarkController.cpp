@@ -36,7 +36,7 @@ void BaseBookmarkController::Show(std::string_view name, const Value& value) {
 }
 
 void BaseBookmarkController::OnPropertySet(std::string_view name, const Value& value) {
-    if (name == "name") Show(name, value);  // which puts blanks in place of underscores
+    if (name == "name") Show(name, value);  // `Show` puts blanks in place of underscores
     for (Change& change : mChanges)
         if (change.Name == name) {
             change.Told = value;
@@ -113,7 +113,8 @@ void BookmarkTagController::Dispose() {
     Context& root = Context::Root();
     const std::string shown = std::string(BOOKMARK_HUD_PATH) + ".template";
     const Ref<BookmarkTagController> target = Target();
-    const bool isOther = target && target.Get() != this;  // of the same kind, with other tags
+    // The target may be another bookmark of the same kind, with other tags.
+    const bool isOther = target && target.Get() != this;
     if (!mTypeName.empty() && !isOther && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
 }
@@ -138,7 +139,7 @@ void BookmarkTagController::ShowNameOfTarget() const {
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
 }
 
-// Fleets of events are known only once somebody has asked for them.
+// Definitions of events' fleets only come from the server when somebody asks for them.
 void BookmarkTagController::ResponseOnType(const std::string& type) {
     if (type.empty()) return;
     if (Context::Root().Exists("objects." + type)) return OnTypeKnown(type);
@@ -149,7 +150,8 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const std::string type(known);
     const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
-    // The server has said nothing of it, so another one stands there in its place. It may still do so.
+    // If the definition has another "type", it is only a stand-in: the server hasn't described this fleet yet, and may
+    // still do so.
     mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
     if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::LookAgain>(this);
     mTypeName = type;
@@ -211,7 +213,8 @@ bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     });
 }
 
-// The best is one of the type with all the tags, then any other with them, then one of the type with as many others.
+// Chooses the best bookmark: one of the type with all the tags, else any other with all the tags, else one of the type
+// with as many other tags.
 void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing) {
     const std::vector<Text> wanted = TagsOf(tags);
     Ref<BookmarkTagController> best;
@@ -230,7 +233,8 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    Patience::Order(fmt::format("bookmark {}", type), [&] {  // only a new bookmark answers it, no changed value
+    // This order is answered by a new bookmark, not by a changed value.
+    Patience::Order(fmt::format("bookmark {}", type), [&] {
         sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));
     });

@@ -5,12 +5,13 @@
 
 namespace qd {
 
-// What bookmarks of places and of kinds of fleets have in common.
+// The common base of bookmarks for places and for kinds of fleets.
 class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
-    void Delete();  // at once, without waiting for the server
-    // Shown at once, too. A colour or name that the server tells before it has handled this is an older one.
+    void Delete();  // removes it at once, without waiting for the server
+    // These changes are shown at once, too. A colour or name that the server sends before it has handled them is an old
+    // one, and isn't shown.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
@@ -20,24 +21,24 @@ protected:
 private:
     struct Change {
         std::string Name;
-        Value Chosen{}, Told{};  // by the player, and by the server since then, if it has said anything
+        Value Chosen{}, Told{};  // the player's value, and the one that the server has sent since then, if any
         int Receipt = 0;
     };
     void Set(std::string_view name, const Value& value, const Value& before);
     void OnReceipt();
-    std::vector<Change> mChanges;  // that the server has yet to handle
+    std::vector<Change> mChanges;  // changes that the server has yet to handle
 };
 
-// A place on a map that the player keeps.
+// A bookmark of a place on a map.
 class BookmarkController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
-    // "MAP,X,Y" as players read it; a planet, which moves on, adds ",PLANET", whatever else does ",0,ID"
+    // "MAP,X,Y" as players read it. A planet, which moves on, adds ",PLANET"; anything else adds ",0,ID".
     const std::string& ClientPos() const { return mClientPos; }
-    int Planet() const;  // 0: it is only a place
+    int Planet() const;  // the planet's number; 0: it isn't one
 
     Event<Vector2> OnPosChanged;
 private:
@@ -52,26 +53,26 @@ private:
     std::string mClientPos;
 };
 
-// A kind of fleet that the player wants to find again. One of them is what they look for now:
-// "hud.bookmarks.lastTarget", also after the next start.
+// A bookmark of a kind of fleet. One of these is the target that the player looks for now, also after the next start:
+// "hud.bookmarks.lastTarget".
 class BookmarkTagController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
     static constexpr Text BOOKMARK_HUD_PATH = "hud.bookmarks.lastTarget";
-    enum class Where { PLANET, SECTOR };  // as the server has it
+    enum class Where { PLANET, SECTOR };  // the server's numbers
     enum class IfMissing { NOTHING, ADD };
 
     void Dispose() override;
     void OnPropertySet(Text name, const Value& value) override;
-    const std::string& Type() const { return mTypeName; }      // "objects.TYPE"
-    const std::string& TagNames() const { return mTagNames; }  // "elite;ore"
+    const std::string& Type() const { return mTypeName; }      // the fleet's definition, "objects.TYPE"
+    const std::string& TagNames() const { return mTagNames; }  // the tags that a fleet must have, "elite;ore"
     enum class Save { NO, YES };
     void SetTarget(Save save);
 
-    // Makes the bookmark of this type, or with all of these tags, the one that they look for.
+    // Makes the bookmark of this type, or with all of these tags, the current target.
     static void SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing);
     static bool BookmarkExists(Text type, Text tags);
-    static Ref<BookmarkTagController> Target();  // the one that they look for, beside the map
+    static Ref<BookmarkTagController> Target();  // the current target, which is shown beside the map
 private:
     static const PropertyTable<BookmarkTagController> PROPERTIES;
     void Show(Text name, const Value& value) override;
@@ -80,11 +81,12 @@ private:
     void OnTypeKnown(Text known);
     void LookAgain(int requestId);
     void ResponseOnTags(const std::string& tags);
-    bool HasAll(const std::vector<Text>& tags) const;  // these, and no others
+    bool HasAll(const std::vector<Text>& tags) const;  // has all of these tags, and no others
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames, mAwaitedType;
-    bool mIsNamed = false;                           // by the player: its type may become known later
-    inline static std::string sPendingSelectedType;  // of a bookmark that was ordered, and becomes the target
+    bool mIsNamed = false;  // it has a name of its own; else it gets that of its type
+    // The type of a bookmark that was ordered, and becomes the target once it comes.
+    inline static std::string sPendingSelectedType;
 };
 
 }  // namespace qd

@@ -21,19 +21,20 @@ public:
     static constexpr Text BUILD_QUEUE = "buildqueues";
 
     explicit BuildQueues(BaseController& base);
-    void WriteDefaults() const;  // into the data tree, for those that are idle
-    // whoever held the queue loses it
+    void WriteDefaults() const;  // writes idle queues into the data tree
+    // The module takes the queue, also if another one holds it.
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);
-    ModuleController* GetCurrentBuildingModule(Text queue) const;  // null when it is idle
-    // The work in the queue. If its building was damaged meanwhile, that is busy with its own repair first.
+    // The building that works on it; null when the queue is idle.
+    ModuleController* GetCurrentBuildingModule(Text queue) const;
+    // The work in the queue. If its building was damaged meanwhile, the building first repairs itself.
     Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
-    static std::string TagOfWorkIn(Text queue);  // "upgrade"; empty when it is idle
-    // the place of the process that ends first: "/buildqueues.build.build"
+    static std::string TagOfWorkIn(Text queue);  // the kind of work, such as "upgrade"; empty when the queue is idle
+    // The place of the process that ends first: "/buildqueues.build.build".
     std::string GetShortestQueue() const;
 
-    // A repair yard may repair a fleet beside its other work, and shows one of the two. Leads it to the one that
-    // `process` is about; the first call of a frame counts.
+    // A repair yard may repair a fleet beside its other work, but shows only one of the two. This makes it show the one
+    // that `process` is about. Only the first call of a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
     // Returns the module that holds the queue, and makes it show the queue's work, so that finishing or cancelling what
     // the module shows means that work.
@@ -48,7 +49,7 @@ private:
         WeakRef<ProgressWithCostProcess> Work;
     };
     static void CreateDefaultQueueContext(Text queue);
-    Queue& Find(Text queue);  // made when it is new
+    Queue& Find(Text queue);  // makes the queue if it isn't there
     BaseController& mBase;
     std::vector<Queue> mCurrentBuildingModules;
     bool mActiveProcessUpdated = false;

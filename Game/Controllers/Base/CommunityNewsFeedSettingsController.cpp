@@ -29,7 +29,7 @@ void CommunityNewsFeedSettingsController::Dispose() {
 
 void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Root().SetItem(UNREAD, 0); }
 
-// "cnfs,PAGE,UNREAD_COUNT"; "cnfd": there are none; "onf,PAGE" or "onf": they are to be seen.
+// "cnfs,PAGE,UNREAD_COUNT" says where the news are, "cnfd" that there are none. "onf,PAGE" or "onf" asks to open them.
 void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> line) {
     if (line[0] == "onf")
         return doors::Visitors::Announce({.Id = "community",

@@ -9,20 +9,21 @@ namespace qd {
 class HttpTransfer;
 class ISchedule;
 
-// Where the makers' news for players are, and how many of them this player hasn't read:
-// "instances.base.CommunityNewsSettings.unread". The server may also want them to be opened once the player is there.
-// One for each session.
+// Knows where the news page of the game's makers is, and how many news this player hasn't read:
+// "instances.base.CommunityNewsSettings.unread". The server may also ask to open the page once the player is there.
+// There is one such object for each session.
 class CommunityNewsFeedSettingsController : public Disposable {
     using Text = std::string_view;
 public:
     CommunityNewsFeedSettingsController();
     void Dispose() override;
     static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }  // null between two sessions
-    void ResponseOnLine(std::span<const Text> line);  // of the base: "cnfs", "cnfd" or "onf"
-    static const std::string& UsualPage();            // empty: there are no news
-    // In a page inside the game; without an address the usual ones. The player has an hour to read.
+    void ResponseOnLine(std::span<const Text> line);  // takes the base's lines "cnfs", "cnfd" and "onf"
+    static const std::string& UsualPage();            // the address of the news page; empty: there is none
+    // Opens the news in a page inside the game; without an address, the usual ones. The player may read for an hour
+    // without being logged out.
     static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
-    void ResetUnreadCount() const;  // the player sees them
+    void ResetUnreadCount() const;  // call it when the player sees the news
     void RefreshUnreadCount();      // asks again after some hours
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommunityNewsFeedSettingsController>();
@@ -32,8 +33,8 @@ private:
     void EndRequest();
     inline static WeakRef<CommunityNewsFeedSettingsController> sCurrent;
     std::string mUrl, mUnreadCountUrl;
-    Ref<ISchedule> mRequest;        // one that runs, or the time until the next one
-    Ref<Disposable> mOwnedRequest;  // the same
+    Ref<ISchedule> mRequest;        // the request that runs, or the timer for the next one
+    Ref<Disposable> mOwnedRequest;  // the same object, which has to be disposed
 };
 
 }  // namespace qd

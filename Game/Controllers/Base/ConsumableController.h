@@ -10,23 +10,24 @@ class ConsumableController : public BaseObjectController {
     using Text = std::string_view;
 public:
     enum class ConsumableType { Token, Upgrade, Part, Pattern, Core, Scrap, Fragment, Element };
-    static constexpr Text STATIC_CONSUMABLE_REDIRECT = ">!/static.consumable";  // while the player has none
+    // Where a definition leads while the player has none.
+    static constexpr Text STATIC_CONSUMABLE_REDIRECT = ">!/static.consumable";
 
     void Init() override;
     void Dispose() override;
     void OnPropertySet(Text name, const Value& value) override;
 
     int Count() const { return mCount; }
-    int UsedCount() const { return mUsedCount; }  // by unsaved designs
+    int UsedCount() const { return mUsedCount; }  // how many are used by designs that aren't saved yet
     void SetUsedValue(int count);
     void IncrementUsedValue(int step) { SetUsedValue(mUsedCount + step); }
     ConsumableType ConsumableObjectType() const { return mConsumableObjectType; }
-    // "objects.TYPE"; empty when it brings nothing
+    // The definition of what it brings, "objects.TYPE"; empty: nothing.
     const std::string& ProductTypePath() const { return mProductTypeContextPath; }
     bool IsMaterial() const { return mConsumableObjectType >= ConsumableType::Part; }
     bool HaveValidAmount() const;
     bool IsNewRI() const;
-    void RefreshRedirect();  // the definition of what it brings leads to this stack
+    void RefreshRedirect();  // lets the definition of what it brings lead to this stack
 
     static bool HasToken(const Context& definition) {
         return definition.GetValueOrElse("consumableContext.displayCount", 0) != 0;
@@ -38,7 +39,7 @@ private:
     void SetupRedirect();
     void CalculateDisplayCount();
     void ResponseOnCount(int count);
-    void LinkAnother() const;  // lets that definition lead to another stack that brings the same
+    void LinkAnother() const;  // lets that definition lead to another stack, if one brings the same
     void ShowFreeReplaced(int count) const;
     void TriggerIngredientUpdate() const;
     int GetCurrentPersistentCount() const;
@@ -46,7 +47,7 @@ private:
     LinkToSelf mDefinitionLink{*this, STATIC_CONSUMABLE_REDIRECT}, mProductLink{*this, STATIC_CONSUMABLE_REDIRECT};
     std::string mProductTypeContextPath;
     int mCount = 0, mUsedCount = 0;
-    int mPrevCount = 0;  // its part of "hud.numInventoryItems"
+    int mPrevCount = 0;  // how many of "hud.numInventoryItems" are of this stack
     ConsumableType mConsumableObjectType = ConsumableType::Token;
 };
 

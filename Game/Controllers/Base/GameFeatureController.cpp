@@ -23,7 +23,7 @@ struct GameFeatureController::FlagRow {
 };
 
 const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {
-    // in the order of `Flag`
+    // The rows are in the order of `Flag`:
     // clang-format off
     {"relocation", [](int value) { CloseDialogs(value, {"Relocation", "RelocationFriends", "RelocationBlocker"}); }},
     {"events", [](int value) { CloseDialogs(value, {"EventDialog"}); }},
@@ -67,7 +67,7 @@ void GameFeatureController::OnPropertySet(std::string_view name, const Value& va
     const Ref<BaseController> base = Controller();
     if (auto* missions = base && isNew && flag == FLAG_MISSIONS ? base->FindFirstObj<MissionsController>() : nullptr)
         missions->DescribeAnew();
-    // more levels may have been released
+    // The server may have released more levels of buildings.
     if (base && flag == FLAG_MODULE_VERSION)
         if (auto* outpost = base->GetMainBaseObject<OutpostController>(BaseNames::TAG_OUTPOST))
             outpost->UpdateMaxLevel();

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// What the server has switched on for this player, and a few numbers of its own. All is off until it has said so.
+// Features that the server has switched on for this player, and a few numbers that it sets. All are off until it has
+// sent them.
 class GameFeatureController : public BaseObjectController {
 public:
     enum Flag {
@@ -25,13 +26,13 @@ public:
         // clang-format on
         TOTAL
     };
-    // By the name that the server and the definitions use; else `FLAG_INVALID`.
+    // Finds a flag by the name that the server and the definitions use; `FLAG_INVALID` if there is none.
     static Flag GetFeatureFlag(std::string_view name);
     int GetState(Flag flag) const { return flag == FLAG_INVALID ? 0 : mFlagValues[flag]; }
     bool IsEnabled(Flag flag) const { return GetState(flag) != 0; }
     void OnPropertySet(std::string_view name, const Value& value) override;
 
-    // Also when the server repeats a value. Dialogs that a flag changes listen here.
+    // Raised also when the server repeats a value. Dialogs that a flag changes listen here.
     Event<Flag, int> OnFlagChanged;
 private:
     struct FlagRow;

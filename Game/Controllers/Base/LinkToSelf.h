@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// A place of the data tree that leads to an object, such as "type.instance" for its definition, until another object
-// takes it or this one ends.
+// A link in the data tree that leads to its owner, such as "type.instance" of the owner's definition. It stays until
+// another object takes the link, or the owner ends.
 class LinkToSelf : ObjectMember {
 public:
     LinkToSelf(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}
-    void Set(std::string path) {  // from the object's node, or "/objects.X" from the root
+    void Set(std::string path) {  // `path` begins at the owner's node, or is "/objects.X" from the root
         mPath = std::move(path);
         mOwner.Node().SetItem(mPath, Self());
     }
-    bool Release() {  // true when it was still its own
+    bool Release() {  // true when the link still led to the owner
         const std::string path = std::exchange(mPath, {});
         Context* node = mOwner.CurrentContext();
         if (path.empty() || !node || node->GetRawValue(path).Text() != Self()) return false;

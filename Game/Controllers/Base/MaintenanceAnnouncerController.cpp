@@ -11,9 +11,9 @@ namespace qd {
 
 const LineTable<MaintenanceAnnouncerController> MaintenanceAnnouncerController::EVENTS(
     {
-        // "v,ID,mt,SECONDS,SECONDS,SECONDS"
+        // The server sends "v,ID,mt,SECONDS,SECONDS,SECONDS".
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnTimes>("mt")},
-        // "v,ID,smt,SECONDS,SECONDS,SECONDS,SECTOR:SECTOR,PROGRESS"
+        // The server sends "v,ID,smt,SECONDS,SECONDS,SECONDS,SECTOR:SECTOR,PROGRESS".
         {decltype(EVENTS)::On<&MaintenanceAnnouncerController::ResponseOnSectorTimes>("smt")},
     },
     2);
@@ -32,7 +32,7 @@ bool MaintenanceAnnouncerController::DispatchEvent(Tokens line) {
     return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
 }
 
-// ---- What the server says of it ----
+// ---- Values from the server ----
 
 void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value) {
     static constexpr struct {
@@ -54,7 +54,7 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         if (active != 1) EndTimes(what);
         const Ref<NonResidentialSectorController> all = what == Of::SECTORS ? doors::Maps::EventSectors() : nullptr;
         if (all && active != 1) all->UpdateSectorMaintenance("", 0, 0, 0);
-        // the times may have come before it
+        // The times may have come before "active".
         if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {
@@ -91,7 +91,7 @@ void MaintenanceAnnouncerController::EndTimes(Of what) {
     for (Countdown* timer : {&times.Announce, &times.Combat, &times.End}) timer->End();
 }
 
-// All three times count from now on, not one after the other.
+// Starts all three countdowns at once, not one after the other.
 void MaintenanceAnnouncerController::StartTimes(Of what, float announce, float combat, float end, Ref<Call> onEnd) {
     EndTimes(what);
     Times& times = TimesOf(what);

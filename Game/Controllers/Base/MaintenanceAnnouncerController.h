@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// The servers will be down for a while, or some sectors closed: says how near that is. Its texts come from themes.
+// Knows how near the next maintenance is, when the servers are down or some sectors closed, and what the player has to
+// be told of it. Its texts come from themes.
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -23,7 +24,7 @@ public:
     // theme at NAME + "PopupThemeData". Empty when there is none, or when it was seen before and that counts.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
-    void ClearPopup(const std::string& name);  // it is being shown
+    void ClearPopup(const std::string& name);  // call it when the popup is shown
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MaintenanceAnnouncerController>();

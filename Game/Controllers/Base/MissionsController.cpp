@@ -31,7 +31,7 @@ void MissionsController::InformMissionChanged() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
             WriteAmber(key);
-            mission->SetItem("ends", "");  // its time may be over, though its reward waits
+            mission->SetItem("ends", "");  // empty unless it is set below: the time may be over while the reward waits
         }
     Ref<TimedMissionController> first;
     for (const auto& timed : Controller()->FindAllObjectsOf<TimedMissionController>()) {
@@ -39,7 +39,7 @@ void MissionsController::InformMissionChanged() {
         if (!mission) continue;
         mission->SetItem("timedMission", ">!/" + timed->FullContextStr());
         mission->SetItem("isTimedMission", 1);
-        // daily missions show no end: they all end together, and others follow
+        // Daily missions show no end: they all end together, and new ones follow.
         if (timed->Node().GetValueOrElse("oneOff", 0) == 1) mission->SetItem("ends", "[/s.missions_end]");
         if (!first || timed->TimeRemaining() < first->TimeRemaining()) first = timed;
     }
@@ -61,12 +61,12 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     }
     if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
     if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
-        sound->DelayIncrease += 3000;  // after the sound of the work that has ended
+        sound->DelayIncrease += 3000;  // so that it follows the sound of the work that has ended
         AudioEngine::Inst().Play(sound);
     }
 }
 
-// ---- Their nodes ----
+// ---- The missions' nodes ----
 
 void MissionsController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
@@ -77,25 +77,27 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     if (dot == name.npos || dot == 0 || !IsMission(name)) return;
     DescribeMission(name.substr(0, dot));
     WriteAmber(name.substr(0, dot));
-    if (name.substr(dot + 1) == "progress")  // which not every server sends
+    if (name.substr(dot + 1) == "progress")  // not every server sends this value
         Node().SetItem(std::string(name.substr(0, dot)) + ".howFar", "[progress] / [param2]");
     if (name.substr(dot + 1) != "state") return;
     EndCollecting(name.substr(0, dot));
     const Ref<BaseController> base = Controller();
     const std::string state = Node().GetValueOrElse(name, "");
     if (base && base->InitialDataLoaded()) CountRewards();
-    const bool isNews = std::exchange(mStates[std::string(name)], state) != state;  // servers repeat what holds
+    // Servers also send a state that hasn't changed.
+    const bool isNews = std::exchange(mStates[std::string(name)], state) != state;
     if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
-    // a daily mission begins anew
+    // Such a state means that a daily mission begins anew.
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
-    if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();  // its time may have come before it
+    // The mission's time may have come before the mission.
+    if (std::ranges::any_of(timed, isFor)) return InformMissionChanged();
     OnMissionsChanged.Raise();
 }
 
-// Counts the missions whose reward waits. The HUD counts them, too, but not while a large dialog covers it, and that
-// dialog's tab shows the same number.
+// Counts the missions whose reward waits. The heads-up display counts them, too, but not while a large dialog covers
+// it, and that dialog's tab shows the same number.
 void MissionsController::CountRewards() const {
     int count = 0;
     for (const Text key : Node().Keys())
@@ -147,7 +149,7 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
         if (said.empty()) break;
         mission.SetItem(parameter, said);
     }
-    // Its picture is that of what it asks for; research and kits have that of what they lead to.
+    // Chooses the mission's picture: that of what it asks for. For research and kits, it is that of what they lead to.
     const std::string wanted = mission.GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
     // "FleetTemplate" stands for any fleet
@@ -162,7 +164,7 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
     }
 }
 
-// What the server has released may come after the missions themselves.
+// Describes all missions again, as the server may say which versions it has released after it has sent the missions.
 void MissionsController::DescribeAnew() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
@@ -192,9 +194,10 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
     return IsShown(mission) && mission.GetValueOrElse("state", "") != "complete";
 }
 
-// ---- Where they lead ----
+// ---- Where missions lead the player ----
 
-// Whether a part does what a mission asks for. For a gun, any other of at least its level or its damage does.
+// Whether a part does what a mission asks for. Instead of a certain gun, any other gun with at least its level or its
+// damage does.
 static bool ServesAs(const std::string& part, const std::string& wanted) {
     const Context* has = Context::Root().Exists("objects." + part);
     const Context* asked = Context::Root().Exists("objects." + wanted);
@@ -219,7 +222,7 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
         return !name.empty() && std::ranges::find(names, name) != names.end();
     };
     const std::string wanted = mission->GetValueOrElse("param1", "");
-    ModuleController* fitted = nullptr;  // has what the mission asks for already
+    ModuleController* fitted = nullptr;  // a building that has the wanted equipment already; others come first
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
         const Context& node = module->Node();
         if ((!isAmong(types, node.GetValueOrElse("type.type", ""))

@@ -6,7 +6,7 @@ namespace qd {
 
 class ModuleController;
 
-// What the player is to do, and what it brings. Each mission is a container of its node,
+// The player's missions: what they ask for, and what they bring. Each is a container of this object's node,
 // "instances.base.ID.MIS_CON_RES_03", with what the server says of it, its definition as "type" and its texts.
 class MissionsController : public BaseObjectController {
     using Text = std::string_view;
@@ -15,34 +15,35 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     static bool IsMission(Text key) { return key.find("MIS_") != key.npos || key.find("SCRIPT_") != key.npos; }
-    static bool IsMissionUnclaimed(const Context& mission);  // the player is still to do it
-    static bool IsShown(const Context& mission);             // or to take what it brings
-    static Text GiverOf(int characterIdx);                   // who of the story asks for it; empty: nobody
-    // The definition's node for what the server has released: "missions.MIS_CON_RES_03.1".
+    static bool IsMissionUnclaimed(const Context& mission);  // the player still has to do it
+    static bool IsShown(const Context& mission);             // the player still has to do it, or to take its reward
+    static Text GiverOf(int characterIdx);                   // the character who asks for it; empty: nobody
+    // The path of the definition in the version that the server has released: "missions.MIS_CON_RES_03.1".
     static std::string GetMissionContextString(const BaseController& base, Text missionId);
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
     const std::vector<std::string>& CompletedMissionIds() const { return mCompletedMissionIds; }
 
-    void InformMissionChanged();  // missions or their times have changed
-    void DescribeAnew();          // the server has released other versions of the definitions
+    void InformMissionChanged();  // call it when missions or their times have changed
+    void DescribeAnew();          // call it when the server has released other versions of the definitions
 
-    // ---- Where it leads ----
+    // ---- Where a mission leads the player ----
 
-    ModuleController* FindShowModuleTargetController(Text missionId) const;  // null: to no building
-    std::string DialogTarget(Text missionId) const;                          // a template; empty: to no dialog
-    void UpdateTargets(Text missionId) const;  // "hasModuleTarget" and "hasDialogTarget" of its node
+    // The building to which it leads; null: none.
+    ModuleController* FindShowModuleTargetController(Text missionId) const;
+    std::string DialogTarget(Text missionId) const;  // the template of the dialog to which it leads; empty: none
+    void UpdateTargets(Text missionId) const;  // writes "hasModuleTarget" and "hasDialogTarget" into the mission's node
 
     // ---- Orders ----
 
     void TriggerMissionScript(Text missionId) const;
     void CancelMissionScript(Text missionId) const;
     enum class IfFull { WARN, COLLECT_ANYWAY };
-    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // a second tap does nothing
-    void EndCollecting(Text missionId);                                 // the server has answered
+    void CollectMission(Text missionId, IfFull ifFull = IfFull::WARN);  // takes the reward; a second tap does nothing
+    void EndCollecting(Text missionId);                                 // call it when the server has answered
     void MarkAsRead(Text missionId) const;
 
     Event<> OnMissionsChanged;
-    Event<Text> OnRewardClaimed;  // the player has just got what this mission brings
+    Event<Text> OnRewardClaimed;  // the player has just got the reward of this mission
 private:
     static const LineTable<MissionsController> EVENTS;
     void ResponseOnMissionsCompleted(Tokens line);
@@ -51,8 +52,8 @@ private:
     void WriteAmber(Text missionId) const;
     void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
-    std::map<std::string, std::string> mStates;                     // the last that was told, by its key
-    std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // by the mission
+    std::map<std::string, std::string> mStates;                     // the last state of each mission
+    std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // orders that wait for their answer, by the mission
 };
 
 }  // namespace qd

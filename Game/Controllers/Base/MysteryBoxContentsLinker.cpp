@@ -41,7 +41,7 @@ void MysteryBoxContentsLinker::Wait(double seconds) {
 
 void MysteryBoxContentsLinker::StartNextQuery() {
     mTimer = nullptr;
-    if (!mCurrentQuery.empty()) {  // there was no answer: whoever needs it asks again
+    if (!mCurrentQuery.empty()) {  // the last query got no answer; whoever needs it has to ask again
         log.Warn("The server doesn't say what is in ", mCurrentQuery);
         std::erase_if(mPendingBoxes, [this](const PendingBoxData& box) { return box.BoxType == mCurrentQuery; });
         mCurrentQuery.clear();
@@ -60,7 +60,7 @@ void MysteryBoxContentsLinker::ResponseOnMysteryBoxInfo(const MysteryBoxData& da
     }
     const Ref<Context> box = Context::Root().Exists("objects." + data.Name);
     if (!box || box->GetValueOrElse("adminPanelBox", 0) != 1) return;
-    box->SetItem("adminPanelBox", 0);  // once is enough
+    box->SetItem("adminPanelBox", 0);  // so that the server isn't asked again
     const Ref<ContextList> contents = box->Get<ContextList>("contents");
     for (const auto* items : {&data.RandomItems, &data.AlwaysItems})
         for (const MysteryBoxItemData& item : *items)

@@ -7,9 +7,9 @@ namespace qd {
 
 class BaseController;
 
-// Some boxes are packed anew while the game runs ("adminPanelBox"): the definitions don't know what is in them. This
-// asks the server, for one box after another, and writes the answer into the definition's "contents". Made by the base;
-// main thread.
+// Finds out what is in boxes that are packed anew while the game runs ("adminPanelBox"), as the definitions don't know
+// it. This asks the server for one box after another, and writes the answer into the definition's "contents". The base
+// makes it; main thread.
 class MysteryBoxContentsLinker : public Disposable {
     using Text = std::string_view;
 public:
@@ -17,7 +17,8 @@ public:
 
     explicit MysteryBoxContentsLinker(BaseController& base);
     void Dispose() override;
-    // Calls with the type once its contents are known; never for a type that needn't or can't be asked for.
+    // Calls back with the type once its contents are known. For types that needn't or can't be asked for, it never
+    // calls.
     void RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxContentsLinker>();
@@ -29,9 +30,9 @@ private:
     void Wait(double seconds);
     void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
     WeakRef<BaseController> mBaseController;
-    std::vector<PendingBoxData> mPendingBoxes;  // the first is asked for
+    std::vector<PendingBoxData> mPendingBoxes;  // the server has been asked for the first one
     std::string mCurrentQuery;
-    // Runs until the next query, or until nobody waits for this one any more.
+    // Runs until the next query may be sent, or until the wait for this one's answer ends.
     RunningTimer mTimer;
 };
 

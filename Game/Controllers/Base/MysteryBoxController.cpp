@@ -11,7 +11,7 @@ namespace qd {
 
 const LineTable<MysteryBoxController> MysteryBoxController::EVENTS(
     {
-        // "v,ID,mo,TYPE:COUNT;TYPE:COUNT"
+        // The server sends "v,ID,mo,TYPE:COUNT;TYPE:COUNT".
         {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnOpened>("mo")},
         {decltype(EVENTS)::On<&MysteryBoxController::ResponseOnDeleted>("d")},
     },
@@ -38,14 +38,15 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
-// In a new session the server repeats the notices of boxes that have gone since, so only as many stay as there are
-// boxes. The notice of a new box may come before the box is counted.
+// Keeps a notice. In a new session the server also repeats the notices of boxes that are gone, so only as many stay as
+// there are boxes. The notice of a new box may come before the box is counted.
 void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
     mNotices.emplace_back(&notice);
     if (isHistory && mCount > 0) KeepNotices(mCount);
 }
 
-// Each box has come with a notice. The oldest notices end when the player has opened boxes without them.
+// Ends the oldest notices when there are fewer boxes left than notices, as the player may open boxes without using
+// them.
 void MysteryBoxController::KeepNotices(int most) {
     std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });
     while (static_cast<int>(mNotices.size()) > most) {
@@ -55,7 +56,7 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// Used when this object goes: another one for boxes of the same type may be there already.
+// How many boxes of this type another object has. There may be one already when this object ends.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = TextAt(Node(), "type.type");
@@ -83,8 +84,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        doors::RootView::OnOrderAnswered.Raise();  // no value changes if the last box had as many items
-        return false;                              // others may want to know it, too
+        doors::RootView::OnOrderAnswered.Raise();  // raised because no value changes if the last box had as many items
+        return false;                              // false, as others may want this line, too
     }
     log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
     log.Error("BOX FAILED : ", type);
@@ -126,7 +127,7 @@ void MysteryBoxController::ResponseOnDeleted() {
     Dispose();
 }
 
-// ---- Room for what is in it ----
+// ---- Room for the items ----
 
 template <class Visit> void MysteryBoxController::IterateContentsContext(const Visit& visit) const {
     const auto* contents = CurrentContext() ? dynamic_cast<const ContextList*>(Node().Exists("contents")) : nullptr;
@@ -173,15 +174,15 @@ void MysteryBoxController::ForgetTaken() {
 
 static WeakRef<Patience> sTaking;
 
-// The base answers in order: what comes before the receipt was in the box.
+// The base answers in order: everything that comes before the receipt was in the box.
 bool MysteryBoxController::IsTaking() { return sTaking && sTaking->IsWaiting(); }
 
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
-    Write({{"why", ""}, {"giver", ""}});  // the next one has another reason
+    Write({{"why", ""}, {"giver", ""}});  // the next box comes for another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
-    const auto order = New<Patience>(Patience::From::ELSEWHERE);  // its dialog closes
+    const auto order = New<Patience>(Patience::From::ELSEWHERE);  // the box's dialog closes, so no button waits
     if (order->BeginWithReceipt(Id())) sTaking = order.Get();
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
@@ -221,7 +222,8 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());  // else there would be no room for new ones
+    // This object's boxes are gone; if they still counted, new ones would have no room.
+    if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();
 }

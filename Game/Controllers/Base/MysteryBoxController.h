@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// All boxes of one kind that the player holds. What is in one is drawn by the server when it is opened, and comes once
-// the player takes it: until then "contents" has a row for each item.
+// All boxes of one kind that the player has. The server chooses what is in a box when it is opened, and the player gets
+// that once they take it. Until then "contents" has a row for each item.
 class MysteryBoxController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -18,34 +18,34 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     int Count() const { return mCount; }
-    int NumItems() const { return mNumUnclaimedItems; }  // in the open one; -1: none was opened yet
-    bool HaveBoxData() const { return mHaveBoxData; }    // one is open
-    bool Displayed = false;                              // the player has seen what is in it
-    // The notice of a box that has come. It ends when the boxes are fewer than their notices.
+    int NumItems() const { return mNumUnclaimedItems; }  // how many items are in the open box; -1: none was opened yet
+    bool HaveBoxData() const { return mHaveBoxData; }    // a box is open
+    bool Displayed = false;                              // the player has seen what is in the open box
+    // Keeps the notice that has told of a new box. It ends when there are fewer boxes than notices.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----
 
     void RequestOpen();
-    void ForgetTaken();      // the open one, when it went with others or on the player's other device
-    void RequestClaim();     // all that is in the open one
-    static bool IsTaking();  // a claim is under way: its items aren't there yet
+    void ForgetTaken();      // forgets the open box if its items were taken with others, or on another device
+    void RequestClaim();     // takes all items of the open box
+    static bool IsTaking();  // true until the items that were taken last have come
     void RequestDestroy();
-    // Opens so many boxes of this kind, or all boxes, and takes what is in them. Then comes `OnAllMysteryBoxesOpened`.
-    // Both return how many boxes that will be.
+    // These open so many boxes of this kind, or all boxes, take what is in them, and return how many boxes that will
+    // be. `OnAllMysteryBoxesOpened` tells of the result.
     int RequestOpenMultipleBoxes(int count);
     static int RequestOpenAll();
-    void RequestPropBoxTest(int count);  // for developers: what so many would bring
+    void RequestPropBoxTest(int count);  // for developers: asks what so many boxes would bring
 
-    // ---- What is in the open one, and whether there is room for it ----
+    // ---- The items in the open box, and whether there is room for them ----
 
-    void UpdateItemQuantities();  // shows what has no room; a resource comes whole
+    void UpdateItemQuantities();  // marks the items for which there is no room; resources always have some
     bool CanClaimAllItems() const;
-    int GetClaimableItemCount() const;  // without resources, which always may come
+    int GetClaimableItemCount() const;  // how many items have room, without resources, which always do
 
     Event<> OnMysteryBoxOpened, OnAllItemsClaimed;
     Event<int> OnBoxCountUpdate;
-    static inline Event<> OnMysteryBoxUpdated;  // any of them
+    static inline Event<> OnMysteryBoxUpdated;  // raised for any kind of box
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxController>();
     static const LineTable<MysteryBoxController> EVENTS;
@@ -59,7 +59,7 @@ private:
     std::vector<WeakRef<HUDNotificationItem>> mNotices;  // the oldest first
     int mNumUnclaimedItems = -1, mCount = 0;
     int mCountWhenOpened = 0;
-    int mCounted = 0;  // its part of "hud.numInventoryItems"
+    int mCounted = 0;  // how many of "hud.numInventoryItems" are of this kind
     bool mHaveBoxData = false;
 };
 

@@ -13,7 +13,7 @@ const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVEN
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    Node().SetItem("enabled", "");  // the server says it as a text or as a number
+    Node().SetItem("enabled", "");  // made as a text, which takes whatever the server sends: a text or a number
 }
 
 bool NewPlayerIncentiveController::DispatchEvent(Tokens line) {

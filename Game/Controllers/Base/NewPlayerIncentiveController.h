@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// What a new player has cheaper or sooner for a while: the server lists it under "inc.mods", and "timer" runs as long.
+// Discounts and shorter times for a new player. The server lists them under "inc.mods", and they end with "timer".
 class NewPlayerIncentiveController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "NewPlayerIncentive";
@@ -20,7 +20,7 @@ private:
     static const LineTable<NewPlayerIncentiveController> EVENTS;
     Countdown mTimer{*this, "timer"};
     ActivityDiscounts mIncentives{COST_MODIFIER_TYPE};
-    bool mHasBegun = false;  // values that come before the first list change nothing
+    bool mHasBegun = false;  // whether the first list has come: values before it change nothing
 };
 
 }  // namespace qd

@@ -5,7 +5,7 @@ namespace qd {
 
 const LineTable<RateGameController> RateGameController::EVENTS(
     {
-        {decltype(EVENTS)::On<&RateGameController::StartTimerEvent>("rgp")},  // "v,ID,rgp,SECONDS,CODE"
+        {decltype(EVENTS)::On<&RateGameController::StartTimerEvent>("rgp")},  // for "v,ID,rgp,SECONDS,CODE"
     },
     2);
 
@@ -21,7 +21,7 @@ void RateGameController::StartTimerEvent(LineSubject, float delay, Text response
 }
 
 void RateGameController::TriggerRateGame(Text responseCode) {
-    if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;  // a later reason may find a listener
+    if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;  // nobody listens now, so a later reason may ask
     mHasTriggered = true;
     const std::string code(responseCode);
     mActiveTimers.clear();

@@ -12,10 +12,10 @@ class RateGameController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override;
 
-    void MarkEventRead(Text responseCode) const;  // the player sees the question
-    void MarkComplete() const;                    // and needn't be asked again
+    void MarkEventRead(Text responseCode) const;  // call it when the player sees the question
+    void MarkComplete() const;                    // call it when the player needn't be asked again
 
-    Event<Text> OnTriggerRateGame;  // with the reason's code
+    Event<Text> OnTriggerRateGame;  // the code of the reason for which the player is asked
 private:
     static const LineTable<RateGameController> EVENTS;
     void StartTimerEvent(LineSubject, float delay, Text responseCode);

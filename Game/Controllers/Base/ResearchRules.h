@@ -4,11 +4,12 @@ namespace qd {
 
 class Context;
 
-// Which research there is for the player, by its definition: the one place for it.
+// Decides which research the player can do. `research` is its definition.
 namespace ResearchRules {
-// Whether its laboratory lists it: it is meant for this device, released by now, and not marked as never to be had.
+// Whether the laboratory lists it: it is meant for this device, released by now, and not marked as unavailable for
+// ever.
 bool IsListed(const Context& research);
-bool CanBegin(const Context& research);  // once its laboratory is free
+bool CanBegin(const Context& research);  // whether it can begin once the laboratory is free
 }  // namespace ResearchRules
 
 }  // namespace qd

@@ -19,7 +19,7 @@ namespace qd {
 
 static constexpr Logger inviteLog = Log::GetLoggerForClass<SocialInviteSystemController>();
 
-static constexpr std::string_view NO_CODE = "0000";  // until the real one has come
+static constexpr std::string_view NO_CODE = "0000";  // shown until the real code has come
 
 void SocialInviteSystemController::Init() {
     BaseObjectController::Init();
@@ -28,7 +28,8 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    // A friend has joined while the player looks at the prizes. Not every server then says unasked which are ready.
+    // The points grow when a friend joins. If the player looks at the prizes then, asks which are ready, as not every
+    // server says that by itself.
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;
@@ -86,7 +87,7 @@ void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const {
 bool SocialInviteSystemController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
     OnPrizesReceived.Raise();
-    doors::RootView::OnOrderAnswered.Raise();  // one of them may have been taken
+    doors::RootView::OnOrderAnswered.Raise();  // tells orders that wait, as one of the prizes may have been taken
     return true;
 }
 
@@ -99,7 +100,7 @@ void SocialInviteSystemController::OpenSocialDialog() {
     OpenDialog<SocialCodeInitData>();
 }
 
-// A player who has linked one more account meanwhile was asked at once, and may have answered.
+// If the player has linked one more account meanwhile, they were asked at once, and may have answered.
 void SocialInviteSystemController::AskUnlessAnswered() {
     if (!sAsked.empty()) OpenSocialDialog();
 }

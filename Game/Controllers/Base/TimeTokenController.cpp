@@ -5,7 +5,7 @@ namespace qd {
 
 const LineTable<TimeTokenController> TimeTokenController::EVENTS(
     {
-        {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},  // "v,ID,ttt,…,…,SECONDS"
+        {decltype(EVENTS)::On<&TimeTokenController::ResponseOnTimes>("ttt")},  // for "v,ID,ttt,…,…,SECONDS"
         {decltype(EVENTS)::On<&TimeTokenController::Dispose>("d")},
     },
     2);

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An item that shortens what a building is busy with. One that expires shows at "timer" how long the player still has
-// it.
+// A time token: an item that shortens the work of a building. If it expires, "timer" shows how long the player still
+// has it.
 class TimeTokenController : public BaseObjectController {
 public:
     void Init() override;

@@ -21,7 +21,8 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
-// Each of the token's conditions names a key of the product, and the values that it may have. A ship's are its hull's.
+// Whether a product fits a token. Each of the token's conditions names a key of the product, and the values that it may
+// have. For a ship, these are the values of its hull.
 static bool DoesMeet(const Context& conditions, const Context& product) {
     for (const Text key : conditions.Keys()) {
         const std::string required = conditions.GetValueOrElse(key, ""), own = product.GetValueOrElse(key, ""),
@@ -69,11 +70,11 @@ std::vector<std::string> GetTimeTokensForQueue(
     return {};
 }
 
-// A repair yard may do two things at once, of which it shows one.
+// What a building is working on. A repair yard may do two things at once, of which it shows only one.
 static const Context* ProductOf(const Context& building, Text work) {
     const std::string shown = building.GetValueOrElse("activeProcess.tag", "");
     if (shown == work) return building.Exists("product");
-    if (shown == "repair" || shown == "unpow") return nullptr;  // that comes first
+    if (shown == "repair" || shown == "unpow") return nullptr;  // the building's own repair comes first
     return building.Exists(work == "repairfleet" ? "repairing" : "type");
 }
 
@@ -82,7 +83,8 @@ bool HasTokenFor(const BaseController& base, const Context& building, Text work)
     return product && !GetTimeTokensForQueue(base, work, product, {}).empty();
 }
 
-// Of several the one that has the longest to go: there it saves most.
+// The building whose work the token would shorten; of several, the one with the longest to go, as the token saves most
+// there.
 static const Context* FindBusyBuilding(const Context& tokenType) {
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     const std::string wanted = tokenType.GetValueOrElse("queue", "");
@@ -129,13 +131,14 @@ static ViewAsked sWishedIn;
 
 void NoteWish() { sWishedIn.Note(); }
 
-// Who fights comes back, and who looks at the base sees the work.
+// Whether the player has opened something else since their wish. A battle doesn't count, as they come back from it, nor
+// does a view of the base, where they see the work.
 bool HasPlayerGoneOn() {
     constexpr int BASE = -1;
     return !doors::RootView::IsBattleShown() && sWishedIn.HasPlayerLeft(BASE);
 }
 
-static std::string sQueuedModuleType;  // whose popup is wanted
+static std::string sQueuedModuleType;  // the type of module for which the popup is wanted
 
 void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { sQueuedModuleType = moduleType; }
 

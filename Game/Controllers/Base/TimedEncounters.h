@@ -8,8 +8,8 @@ struct Any {
     template <class T> bool operator()(const T&) const { return true; }
 };
 
-// The event that is announced and whose shop hasn't closed. Of several it is the one that goes on now, else the first
-// that came: the prizes of the last one may still wait.
+// Finds the event that is announced and whose shop hasn't closed. If there are several, it is the one that goes on now,
+// else the first that came: prizes of the last event may still wait.
 template <class T, class Fits = Any> T* FindAnnounced(const BaseController& base, const Fits& fits = {}) {
     const auto isAnnounced = [&](T& event) { return event.EventAnnounced() && !event.ShopClosed() && fits(event); };
     T* running = base.FindObj<T>([&](T& event) { return event.IsEventInRunningState() && isAnnounced(event); });

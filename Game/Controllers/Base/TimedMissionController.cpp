@@ -6,7 +6,7 @@ namespace qd {
 
 void TimedMissionController::Init() {
     BaseObjectController::Init();
-    mTimer.Stop();  // it shows zeros until the server says how long
+    mTimer.Stop();  // shows zeros until the server says how long the mission lasts
 }
 
 bool TimedMissionController::DispatchEvent(Tokens line) {

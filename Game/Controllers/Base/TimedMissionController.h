@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// How long a mission can still be done: "timer" counts it down, and ends the object. The player is told of a new one.
+// The time in which a mission can be done: "timer" counts it down, and ends this object. The player gets a notice of a
+// new one.
 class TimedMissionController : public BaseObjectController {
 public:
     void Init() override;

@@ -10,7 +10,7 @@ namespace qd {
 
 const LineTable<WhatsNewManagerController> WhatsNewManagerController::EVENTS(
     {
-        // "v,ID,wnr,NOTE,PREVIOUS,NEXT,KEY:VALUE:KEY:VALUE"
+        // The server sends "v,ID,wnr,NOTE,PREVIOUS,NEXT,KEY:VALUE:KEY:VALUE".
         {decltype(EVENTS)::On<&WhatsNewManagerController::ProcessData>("wnr")},
     },
     2);
@@ -61,7 +61,7 @@ void WhatsNewManagerController::ProcessData(LineSubject, Text noteId, Text previ
         values.emplace_back(field->ContextName, std::move(value));
     }
     const std::string id(noteId);
-    const bool isKnown = Note(id) != nullptr;  // a server may tell it twice
+    const bool isKnown = Note(id) != nullptr;  // a server may send a note twice
     const Ref<Context> note = Node().Get(id);
     note->SetPlainText("prev", previous);
     note->SetPlainText("next", next);

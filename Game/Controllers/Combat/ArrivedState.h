@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A state of the battle that is being taken in. A part of it may be kept as long as somebody needs it:
+// A battle state from the server while the battle takes it in. A part of it can be kept for later:
 // `arrived.Keep(shipState)`.
 struct ArrivedState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }

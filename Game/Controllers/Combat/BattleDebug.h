@@ -13,7 +13,7 @@ public:
         float Damage = 0;
         uint32_t Stack = 0;
     };
-    std::map<uint32_t, DamageOverTime> DotInfo;  // by enemy
+    std::map<uint32_t, DamageOverTime> DotInfo;  // by the enemy that causes it
     struct Damage {
         int EnemyId = -1;
         float InitialDamage = 0, DefenseDamage = 0, HullDamage = 0, InitialDefense = 0;  // the last one in percent

@@ -78,7 +78,8 @@ void BattleObjects::ProcessShipState(
     const comms::PhaseScreen* fleetScreen = player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr;
     auto* ship = mBattle.FindByServerIndex<CombatShipController>(state.entity->serverInd);
     if (ship) return ship->ProcessState(arrived, state, fleetScreen);
-    if (!state.entity->typeId.Specified()) return;  // the state that told of it was lost; it is told again
+    // the state that described the ship was lost; the server sends it again
+    if (!state.entity->typeId.Specified()) return;
     ship = CreateShip(player, state);
     if (!ship) return;
     ship->ProcessState(arrived, state, fleetScreen);
@@ -101,7 +102,7 @@ CombatShipController* BattleObjects::CreateShip(const comms::PlayerState& player
         .Modifiers = {player.modifiers.begin(), player.modifiers.end()}};
     mBattle.mShips.push_back(ship);
     if (isOwn && !player.modifiers.empty()) mBattle.mFacts.OwnModifiers = ship->Owner.Modifiers;
-    if (mBattle.CurrentState() == CombatState::Begun)  // the ship joins later, or comes back
+    if (mBattle.CurrentState() == CombatState::Begun)  // the ship joins a running battle
         ship->Status.ApplyCombatModifier(std::exchange(ship->Owner.Modifiers, {}));
     objectLog.Info("Ship serverInd ", id, " created, server position ", *state.x, " ", *state.y);
     ship->InitWorldPositionable(state, player.fleetstate->phaseScreen ? &*player.fleetstate->phaseScreen : nullptr);

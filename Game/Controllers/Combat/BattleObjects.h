@@ -34,8 +34,8 @@ private:
     int NextVoiceActor(const CombatShipController& ship);
     void Report(std::string_view problem);
     CombatController& mBattle;
-    int mRound = 0;              // to which the state belongs that is taken in
-    int mVoiceActorCounter = 1;  // of the player's ships: 1 to 6 in turn
+    int mRound = 0;              // the round of the battle to which the current state belongs
+    int mVoiceActorCounter = 1;  // the voice of the player's next ship: 1 to 6 in turn
     uint32_t mSkipProjectilesTime = 0;
     std::set<std::string, std::less<>> mReported;
 };

@@ -27,7 +27,8 @@ private:
     int FindSlot(const comms::PlayerState& player) const;
     const Role mRole;
     std::array<std::optional<CombatBattleParticipantInfo>, LIMIT> mSlots;
-    std::set<int> mRefused;  // logged once each
+    // ids of fighters without a slot, each of which is logged once
+    std::set<int> mRefused;
 };
 
 }  // namespace qd

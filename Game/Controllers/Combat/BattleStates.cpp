@@ -55,7 +55,7 @@ void BattleStates::DoBattleEnd(const comms::BattleState& state) {
     mBattle.End(mBattle.IsPlayerSpectator() ? std::string() : std::string(state.battleLog));
 }
 
-// Only for spectators: who takes part reads a report instead.
+// Tells spectators who has won. Fighters read a report instead.
 void BattleStates::TellWatcherWhoWon() {
     const CombatBattleParticipantInfo* winner = mBattle.Participants().Find(std::exchange(mWinner, 0));
     if (!winner) return;
@@ -162,11 +162,11 @@ void BattleStates::TakeSpectators(const comms::BattleState& state) {
     node->SetItem("spectatorCount", count);
 }
 
-// ---- How far it is ----
+// ---- Waves and phases ----
 
 void BattleStates::TakeWave(const comms::BattleState& state) {
     if (!state.waveStartCountdownTime.Specified()) {
-        if (state.battleTime.Specified()) mBattle.mWaveCountdown = {};  // the wave has come
+        if (state.battleTime.Specified()) mBattle.mWaveCountdown = {};  // the wave is there
         return;
     }
     mBattle.mWaveCountdown.Set(static_cast<float>(state.waveStartCountdownTime), mBattle.Clock().ServerTime());
@@ -184,7 +184,7 @@ void BattleStates::TakePhase(const comms::BattleState& state) {
     if (state.battleTime.Specified() || !wasTold) mBattle.SetCurrentState(CombatState::Begun);
 }
 
-// Battles against aliens have their own music and sky, and show no fire arcs.
+// Finds out whether an enemy is an alien: such battles have their own music and sky, and show no fire arcs.
 void BattleStates::CheckForAIFaction() {
     BattleFacts& facts = mBattle.mFacts;
     const Context* factions = Context::Root().Exists("factions");

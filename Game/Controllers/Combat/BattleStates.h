@@ -13,7 +13,8 @@ class BattleStates {
 public:
     explicit BattleStates(CombatController& battle) : mBattle(battle) {}
     void ProcessState(const ArrivedState& state);
-    // Whether this is about an attacked base, and not only about moving clouds, which belong to nobody.
+    // Whether the player's state describes an attacked base. Moving clouds, which belong to nobody, come in the same
+    // field.
     static bool IsLegitimateBaseState(const comms::PlayerState& player);
 private:
     bool TakeEnd(const comms::BattleState& state);
@@ -28,7 +29,7 @@ private:
     void TakePhase(const comms::BattleState& state);
     void CheckForAIFaction();
     CombatController& mBattle;
-    int mWinner = 0;  // the first of those who have won
+    int mWinner = 0;  // id of the first player who has won
 };
 
 }  // namespace qd

@@ -23,10 +23,10 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     mContext->SetItem("level", mLevel);
     mContext->SetItem("health", mHealthPerc);
     mContext->SetItem("isBaseDef", 0);
-    std::string name = "IVRA";  // until the server says more
+    std::string name = "IVRA";  // until the server sends a name
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
-    else mMayGetHelp = false;  // of enemies the server may have counted all waves
+    else mMayGetHelp = false;  // an enemy's maximum may already count the ships of all waves
     SetName(name);
     TakeIn(player);
 }
@@ -42,7 +42,7 @@ void CombatBattleParticipantInfo::TakeIn(const comms::PlayerState& player) {
     mContext->SetItem("isBaseDef", BattleStates::IsLegitimateBaseState(player) ? 1 : 0);
 }
 
-// A fleet that no player leads is called as its definition says.
+// A fleet that no player leads has the name and level of its definition.
 void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
     const bool isNameless = player.playerName->empty() && !player.fleetTemplate->empty();
     if (const Context* fleet = isNameless ? Context::Root().Exists("objects." + std::string(player.fleetTemplate))
@@ -73,7 +73,7 @@ void CombatBattleParticipantInfo::ShowName() {
 }
 
 void CombatBattleParticipantInfo::SetHealth(float points, float most) {
-    mMostSeen = std::max(mMostSeen, most);  // what is lost still counts
+    mMostSeen = std::max(mMostSeen, most);  // so that ships that are lost still count
     const float full = mFleetMaxHealth > 0 && !mMayGetHelp ? mFleetMaxHealth : std::max(mFleetMaxHealth, mMostSeen);
     if (full <= 0) return;
     // never 0 while something is left

@@ -9,7 +9,7 @@ namespace qd {
 // "instances.combat.participants.SLOT".
 class CombatBattleParticipantInfo {
 public:
-    static constexpr int FIRST_PLAYER = 1000;  // below are computers
+    static constexpr int FIRST_PLAYER = 1000;  // lower ids are computers
     CombatBattleParticipantInfo(int slot, const comms::PlayerState& player);
 
     int UserId() const { return mUserId; }
@@ -19,17 +19,18 @@ public:
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
 
-    void SetMaxHealth(float points) {  // with the ships of the new wave
+    void SetMaxHealth(float points) {  // `points` count the ships of the new wave as well
         mFleetMaxHealth = points;
         mMayGetHelp = false;
     }
-    void SetHealth(float points, float most);  // points of all it fights with; `most` is used if no maximum was told
+    // `points` are what all its ships or buildings have left. `most` is used if the server has told no maximum.
+    void SetHealth(float points, float most);
     // For the lesson, which shows other names and levels than the server tells.
     void SetName(std::string_view name);
     void SetLevel(int level);
 
-    BattleCountdown JoinTime;  // until it may fight
-    bool HasJoinTime = false;  // it came while the battle went on
+    BattleCountdown JoinTime;  // runs until it may fight
+    bool HasJoinTime = false;  // it has joined a running battle
 private:
     void TakeIn(const comms::PlayerState& player);
     void TakeLevel(const comms::PlayerState& player);

@@ -80,7 +80,7 @@ void CombatController::Update(float dt) {
     if (IsRound(round)) CountDown(frame);
 }
 
-// After a stall, all but the last second of what waits is taken in at once.
+// After a stall, takes in all waiting states at once except those of the last second.
 uint32_t CombatController::CatchUp(uint32_t frame) const {
     constexpr uint32_t MAX_QUEUED_TIME = 1000;
     constexpr int BACKLOG = 3;

@@ -22,31 +22,32 @@ struct BattleStart {
     bool IsSpectator = false, IsReplay = false;
 };
 
-// What the server has told of the battle as a whole. Times are milliseconds, below 0 until they are known.
+// What the server has told of the battle as a whole. Times are milliseconds, and below 0 while they are unknown.
 struct BattleFacts {
     CombatType Type = CombatType::Fleet2Fleet;
     bool CanEscape = false;
     bool ShowBattleRadius = true;
     float BattleRadius = 0;
-    Vector2 ServerWeightedAverage{0};  // the middle of all ships
+    Vector2 ServerWeightedAverage{0};  // the average position of all ships
     float BattleDuration = -1, BattleRemainingTimer = -1;
     int TotalShipsToLoad = -1, TotalModulesToLoad = -1;
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
     std::vector<comms::CombatModifier> OwnModifiers;
-    std::vector<comms::BarrierConnection> Walls;  // between buildings, on or off
+    std::vector<comms::BarrierConnection> Walls;  // energy walls between buildings, which are on or off
 };
 
-// One battle as the player sees it: takes in the server's states in time with its clock, and moves what is in it. It
-// ends nothing and decides nothing. Any event may dispose it, which skips the rest of its frame. Main thread.
+// One battle as the player sees it. Takes in the server's states in time with the battle's clock, and moves the
+// objects. All decisions are the server's, also when the battle ends. Any event may dispose it, which skips the rest of
+// its frame. Main thread.
 class CombatController : public GameController {
 public:
     static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
 
-    // Commands go to `comms`, states come from `states`; mostly both are one connection.
+    // The player's commands go to `comms`, and `states` has the server's states. Mostly both are one connection.
     CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start = {});
     std::string_view ControllerTypeName() const override { return "CombatController"; }
-    void SetScene(IBattleScene* scene) { mScene = scene; }  // null: none
+    void SetScene(IBattleScene* scene) { mScene = scene; }  // null when nothing shows the battle
     IBattleScene& Scene() const;
     virtual void Update(float dt);  // seconds; once a frame, after the connection's own
     void Clear() override;          // the battle begins anew
@@ -67,7 +68,7 @@ public:
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
     bool IsSilent() const { return mIsSilent; }  // the server hasn't been heard for too long
-    // charged abilities are shown; the card manager may say otherwise
+    // whether the charge of abilities is shown on ships
     bool IsInSkillMode = true;
     bool IsReplay() const { return mStart.IsReplay; }
     bool IsPlayerSpectator() const { return mStart.IsSpectator; }
@@ -75,28 +76,28 @@ public:
     BattleParticipants& Participants() { return mParticipants; }
     const BattleParticipants& Participants() const { return mParticipants; }
     uint32_t GetPlayerSide() const { return mSide; }
-    // whether it is the player's side, or for spectators that of the first participant
+    // Whether `side` is the player's, or for spectators that of the first participant.
     bool IsFriendlySide(uint32_t side) const;
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
     const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
     const std::vector<Ref<CombatModuleController>>& Modules() const { return mModules; }
-    // By the server's number; ships, buildings and squadrons share them.
+    // Finds an object by the server's number. Ships, buildings and squadrons are numbered together.
     template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const {
         return FindObj<T>(ToText(index));
     }
 
     // ---- What happens ----
 
-    Event<CombatObjectController&> OnNewObject;               // it has taken in its first state
+    Event<CombatObjectController&> OnNewObject;               // an object that has taken in its first state
     Event<> OnReceivedFullState;                              // all that fights is there
     Event<std::string_view, std::string_view> OnBattleEnded;  // its log, which may be empty, and its id
     Event<> OnStarWon;                                        // "stars.num" tells how many there are
 
 protected:
-    // The states of one frame, which is so many milliseconds long.
+    // Takes in the states for one frame, which lasts `frame` milliseconds.
     virtual void ProcessNextBattleState(uint32_t frame);
-    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);  // how far the server's time went on
+    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);  // returns how far the server's time went on
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
     void WriteSetup(std::string_view name, bool value) const;
@@ -118,7 +119,7 @@ private:
     void UpdateParticipants();
     void StartJoinTime(CombatBattleParticipantInfo& participant, float milliseconds);
     void ShowJoinTime(const CombatBattleParticipantInfo& participant) const;
-    void WinStar(uint32_t star);  // counted from 1; each once
+    void WinStar(uint32_t star);  // stars are numbered from 1, and each is won once
     void SetReceivedFullState();
     void NoteFinalState() { mIsEnding = true; }
     void End(std::string log);
@@ -138,11 +139,12 @@ private:
     std::string mBattleLog;
     std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
-    bool mIsEnding = false;  // the last states may not come, which is no trouble
+    // the end was announced, so missing states are no sign of a bad connection
+    bool mIsEnding = false;
     bool mIsSilent = false;
     int64_t mQuietUntil = 0;  // Unix milliseconds: no state is expected until then
     int mRound = 0;
-    std::vector<Ref<CombatShipController>> mShips;  // each in the order in which they came
+    std::vector<Ref<CombatShipController>> mShips;  // these lists are in the order in which the objects came
     std::vector<Ref<CombatModuleController>> mModules;
     std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;
 };

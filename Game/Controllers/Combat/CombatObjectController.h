@@ -11,14 +11,14 @@ class IBattleComms;
 
 // One frame of a battle, in whole milliseconds.
 struct BattleFrame {
-    uint32_t Time = 0;     // of the battle: what is seen now
-    uint32_t Step = 0;     // since the frame before; 0 while time stands still
-    bool HasBegun = true;  // and hasn't ended
+    uint32_t Time = 0;     // the battle's time that the player sees now
+    uint32_t Step = 0;     // milliseconds since the last frame; 0 while the battle's time stands still
+    bool HasBegun = true;  // the battle has begun and isn't over
 };
 
-// One thing of a battle that the server tells of: a ship, a building, a part of them, a beam, a squadron.
-// `CombatController` makes it and knows it by its id; it lives as long as the battle, whatever happens to what it
-// mirrors.
+// One object of a battle that the server tells of: a ship, a building, a part of them, a beam, a squadron.
+// `CombatController` makes it and finds it by its id. It lives as long as the battle, also when the ship or building is
+// destroyed.
 class CombatObjectController : public ObjectController {
 public:
     static constexpr uint32_t NO_INDEX = ~0u;
@@ -33,14 +33,14 @@ public:
     bool IsFriendlySide() const;
 
     virtual void Update(const BattleFrame&) {}
-    virtual Fittings* Fitted() { return nullptr; }  // of ships and buildings: what they bear
+    virtual Fittings* Fitted() { return nullptr; }  // the parts of a ship or building; null for others
 protected:
-    bool HasSoundCategory(std::string_view category) const;  // by its definition
+    bool HasSoundCategory(std::string_view category) const;  // whether its definition has this category
 private:
     uint32_t mServerIndex = NO_INDEX, mSide = 0;
 };
 
-// What stands on the grid of the base that is attacked.
+// An object on the grid of the base that is attacked.
 class CombatGridPositionalController : public CombatObjectController, public IGridPositionableController {};
 
 class CombatBonusNodeController : public CombatGridPositionalController {

@@ -40,9 +40,10 @@ void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
     if (advance > 0) mClock.ExpectNextState(advance);
 }
 
-// ---- What the player wants ----
+// ---- Pause, speed and restart ----
 
-// At its end the last shots still arrive and explosions burn out, as they did in the battle.
+// A finished replay is paused, but its time scale is 1 and not 0: the last shots still arrive and explosions burn out,
+// as they did in the battle.
 void CombatReplayController::SetPauseState(bool isPaused) {
     isPaused |= IsFinished();
     if (std::exchange(mIsPaused, isPaused) == isPaused) return;

@@ -17,16 +17,16 @@ public:
     const std::string& ReplayId() const;
     bool IsPaused() const { return mIsPaused; }
     bool IsFinished() const;
-    void SetPauseState(bool isPaused);  // one that is finished stays paused
+    void SetPauseState(bool isPaused);  // a replay that is finished stays paused
     void TogglePause() { SetPauseState(!mIsPaused); }
-    void FastForward();  // 2, 4, 8, 16 times as fast, and again as usual
+    void FastForward();  // 2, 4, 8 and 16 times as fast, then at the usual speed again
     void Restart();
 
 protected:
     void ProcessNextBattleState(uint32_t frame) override;
 private:
     const Ref<BattleReplayStream> mReplayStream;
-    int mFramePos = 0;  // of the next state
+    int mFramePos = 0;  // position of the next state in the recording
     bool mIsPaused = false;
 };
 
@@ -35,7 +35,7 @@ private:
 class CombatTutorialController : public CombatController {
 public:
     CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start);
-    int MapId() const override;  // the player's home
+    int MapId() const override;  // the map where the player's base is
 protected:
     bool IsBadInternetConnection() const override;
 };

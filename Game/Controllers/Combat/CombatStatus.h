@@ -7,7 +7,7 @@ namespace qd {
 
 class CombatShipController;
 
-// The icons of a ship or building, for what helps or harms it by the server's states.
+// The icons of a ship or building that show what helps or harms it, as the server's states say.
 class CombatStatus : public StatusModifiers {
 public:
     void TakeBuffs(const comms::CombatEntityState& entity);
@@ -20,14 +20,15 @@ protected:
         return false;
     }
     virtual std::string Graded(std::string_view icon, uint32_t grade) const = 0;
-    // Whether damage over time begins with this command: a later one may be the first that comes.
+    // Whether this command also starts damage over time that isn't shown yet, as the command that began it may have
+    // been missed.
     virtual bool BeginsWith(uint32_t command) const = 0;
     virtual void Show(std::string_view icon, float seconds) {
         if (!icon.empty()) Set(icon, seconds);
     }
 private:
     void TakeStack(const comms::DotStack& stack);
-    std::string mCurrentWeaponJammingIcon;  // stays until a state ends it
+    std::string mCurrentWeaponJammingIcon;  // shown until a state says that the jamming has ended
 };
 
 class ModuleStatus final : public CombatStatus {
@@ -43,7 +44,7 @@ public:
     void Update(uint32_t milliseconds);
     bool IsInMindControlEffect() const { return mIsInMindControlEffect; }
     CombatEntityType EntityType() const;  // for the colour of its bar
-    // What its player has for the whole battle, such as a pack's bonus.
+    // Shows what the ship's player has for the whole battle, such as a pack's bonus.
     void ApplyCombatModifier(const std::vector<comms::CombatModifier>& modifiers);
     Event<CombatEntityType> OnMindControlUpdate;
 private:

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Smaller steps than these are seen by nobody.
+// Smaller steps can't be seen, so no event is raised for them.
 static bool IsSame(const Vector2& a, const Vector2& b) { return dot(a - b, a - b) < 1e-10f; }
 
 void CombatWorldPositionable::SetPosition(const Vector2& position) {
@@ -31,7 +31,7 @@ void CombatWorldPositionable::SnapToInterpolationTarget() {
     SetPosition(mTarget.Position);
 }
 
-// The frame's part of what is left: 1 when it is due within one more frame.
+// The part of the remaining way that this frame covers. It is 1 if the object is due within this frame.
 static float PartOf(uint32_t due, const BattleFrame& frame) {
     const uint32_t left = due > frame.Time ? due - frame.Time : 0;
     return left > frame.Step ? static_cast<float>(frame.Step) / static_cast<float>(left) : 1;

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// What moves freely. The server says where it will be at a later time of the battle; each frame goes the part of the
-// way that brings it there in time. Places are the server's, angles radians, and `Direction` is degrees from 0 to below
-// 360.
+// An object that moves freely, such as a ship. The server says where it will be at a later time of the battle, and each
+// frame moves it so that it gets there in time. Positions are the server's, angles are radians, and `Direction` is
+// degrees from 0 to below 360.
 class CombatWorldPositionable : public CombatObjectController {
 public:
     const Vector2& Position() const { return mPosition; }
@@ -23,11 +23,11 @@ protected:
     struct Target {
         Vector2 Position{0};
         float Rotation = 0;
-        uint32_t PositionTime = 0, RotationTime = 0;  // when it is to be there
+        uint32_t PositionTime = 0, RotationTime = 0;  // when it is to be there, and to face there
     };
-    void Place(const Vector2& position, float rotation);  // where it begins
+    void Place(const Vector2& position, float rotation);  // sets where it begins
     void Interpolate(const BattleFrame& frame);
-    void Face(float rotation);  // at once
+    void Face(float rotation);  // turns it at once
     Target mTarget;
 private:
     void SetRotation(const Vector2& rotation);

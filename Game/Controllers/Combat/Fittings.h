@@ -7,14 +7,13 @@ class CombatBeamWeaponController;
 class CombatComponentController;
 class CombatStrickerController;
 
-// What a ship or building bears and sends out: the parts in its slots, its beams and its squadrons. A part of its
-// owner.
+// The parts in the slots of a ship or building, its beams and its squadrons.
 class Fittings {
 public:
     explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
     void TakeIn(const comms::CombatEntityState& entity);  // makes the parts that a state names first
     void Update(const BattleFrame& frame);
-    void Dispose();  // with the parts
+    void Dispose();  // disposes the parts as well
 
     // in the order in which they came
     const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }

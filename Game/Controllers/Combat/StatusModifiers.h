@@ -12,7 +12,7 @@ namespace qd {
 class StatusModifiers {
 public:
     static constexpr float NO_TIME = -1;              // stays until it is switched off
-    static constexpr float SWITCH_OFF = -2, END = 0;  // end one without a time, and one with a time
+    static constexpr float SWITCH_OFF = -2, END = 0;  // remove a modifier without a time, and one with a time
     static constexpr float WHILE_NAMED = -3;  // of unknown time: shown as full, and ends a second after the last `Set`
     using Parameters = std::vector<std::string>;
 
@@ -30,7 +30,7 @@ public:
     void BeginAgain();
     void Update(uint32_t milliseconds);
 
-    // each step: the part of its time that is left; 0 once it is gone
+    // the modifier, and the part of its time that is left, each frame; 0 once it is gone
     Event<std::string_view, float> OnStatusModifiersUpdate;
     Event<std::string_view, const Parameters&> OnProcessStatusCommand;  // copy them to keep them
 private:
@@ -38,7 +38,7 @@ private:
         bool HasTime() const { return Total != NO_TIME; }
         std::string Name;
         float Total, Left;
-        Parameters Begin = {};  // the first command; empty: there was none yet
+        Parameters Begin = {};  // its first command, for `BeginAgain`; empty before there is one
     };
     struct Command {
         std::string Name;

@@ -17,7 +17,8 @@ static bool UseUniformGlobalXPGatingRules() {
 
 // ---- Levels ----
 
-// One threshold for all levels. By the other set of rules each level has its own: `RangeOf`.
+// The greatest difference between two levels, the same for all levels. By the other set of rules each level has its
+// own: `RangeOf`.
 static std::optional<int> Threshold(std::string_view key) {
     const std::string text = Context::Root().GetValueOrElse("attackThresholds." + std::string(key), "");
     int value = 0;
@@ -60,7 +61,7 @@ TargetLevel CanFleetAttackBase(int attacker, int base) {
                                            : Compare(RangeOf("gamelevels", attacker), base);
 }
 
-// An escort may follow to either kind of map, so the stricter rule holds.
+// An escort may have to follow the fleet to maps of planets and of sectors, so the stricter rule of the two holds.
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought) {
     if (!UseUniformGlobalXPGatingRules()) return Compare(RangeOf("fleetlevels", escort), target);
     const auto planet = Threshold("fleetVsFleetPlanet"), planetFFA = Threshold("fleetVsFleetPlanetFFA");
@@ -97,7 +98,7 @@ std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectControlle
     return level == TargetLevel::TOO_HIGH ? "toohigh" : "toolow";
 }
 
-// What the fleet's commander would learn from a victory.
+// The experience that the fleet's commander would gain from a victory.
 static int64_t CommanderXPGain(const Context& commander, const MetaObjectController& target) {
     using namespace FleetCommanderXP;
     constexpr float ROUNDING = 0.00001f;

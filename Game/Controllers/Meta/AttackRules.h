@@ -11,21 +11,24 @@ class ProxyFleet;
 namespace AttackRules {
 enum class TargetLevel { TOO_LOW = -1, OK, TOO_HIGH };
 
-// Two of at least the level `freeForAll` may always fight.
+// `threshold` is the greatest difference between the levels. Two fleets of at least the level `freeForAll` may always
+// fight.
 TargetLevel CanFleetAttackTarget(int attacker, int target, int threshold, int freeForAll);
 // `hasDreadnought`: one of the two fleets has one.
 TargetLevel CanFleetAttackFleet(int attacker, int target, int mapId, bool hasDreadnought);
 TargetLevel CanFleetAttackBase(int attacker, int base);  // or guard it
 TargetLevel CanFleetEscortFleet(int escort, int target, bool hasDreadnought);
-bool IsSafeFleetTarget(int fleet, int target);  // worth a mark on the map
+// whether the levels are close enough for the map to mark it as a target
+bool IsSafeFleetTarget(int fleet, int target);
 
-// Who is spared, whatever the levels.
+// Targets that a fleet can't attack, whatever their levels are.
 enum class Spared { NO, FLAGSHIP_AND_ALLY = -1, ESCORT = -2 };
 Spared IsSpared(const ProxyFleet& fleet, const MetaObjectController& target);
 
-// "normal", "toohigh", "toolow", "unknown"
+// Whether the target's level suits the fleet, as menus read it: "normal", "toohigh", "toolow", "unknown".
 std::string_view LevelDiffContextState(int fleetLevel, const MetaObjectController& target, bool hasDreadnought);
-// For the menu of the object that it is open on, at "meta.contextMenu"; either may be missing.
+// These write to "meta.contextMenu", for the menu that is open on `target`. `selected` is the player's fleet. Either
+// may be missing.
 void UpdateLevelDiffContextState(const ProxyFleet* selected, const MetaObjectController* target);
 void UpdateValidTargetContextState(const ProxyFleet* selected, const MetaObjectController* target);
 }  // namespace AttackRules

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What a fleet on a map counts as, by what is known of it: for looks, voices and menus. Rules only.
+// What a fleet on a map counts as, by what is known of it. Its look, voice and menu depend on that.
 namespace FleetKind {
 inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_ENEMY_FLEET = "EnemyFleet",
                                   CONTEXT_IRSEC_FLEET = "IRSECFleet", CONTEXT_CRAFT_FLEET = "CraftFleet",
@@ -11,7 +11,7 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_SECTOR_IVRA = "SectorIvra", CONTEXT_ELITE_IVRA = "IvraElite",
                                   CONTEXT_PROSPECTOR_IVRA = "IvraProspector",
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
-// In menus, the game's own fleets are only of these kinds.
+// The kinds that menus know for the game's own fleets.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
 constexpr bool IsMenuOfTheGame(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
 
@@ -26,12 +26,12 @@ std::string_view NameOf(const Facts& fleet);  // as maps and menus read it from 
 bool HasVoiceOfFaction(std::string_view type);
 std::string_view SizeOf(int level);  // "small" to "huge"
 
-// Which state of its menu is shown.
+// What decides which state of the fleet's menu is shown.
 struct Situation {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
     bool IsOwn = false, IsOfTheGame = false, IsOnSector = false, IsEscorting = false;
-    bool CanBeRobbed = false, IsShared = false;  // its cargo, once it is a wreck
+    bool CanBeRobbed = false, IsShared = false;  // both are about the cargo of a wreck
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };
 std::string_view MenuStateOf(const Situation& fleet);

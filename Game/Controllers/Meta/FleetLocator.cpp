@@ -30,7 +30,7 @@ bool FleetLocator::IsGone(Text type) {
     return Context::Root().GetValueOrElse(BackKey(type), 0) > TimeManager::GetTimeSeconds();
 }
 
-// ---- What is sought ----
+// ---- Targets ----
 
 FleetTarget FleetTarget::OfType(std::string_view type, std::string_view tags) {
     FleetTarget target{.SoughtBy = By::ITSELF, .Type = std::string(type), .Level = -1, .Tags = std::string(tags)};
@@ -61,7 +61,7 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     mFinding->Dispose();
-    ShowFinding(false);  // the next session looks for nothing
+    ShowFinding(false);  // the next session begins without a search
 }
 
 // True when the map on the screen is the right one and shows it now.
@@ -107,7 +107,7 @@ int FleetLocator::SectorOfActivity(Text id) {
 }
 
 void FleetLocator::LocatePeakFleet(Text lookup) {
-    const std::string type(lookup.substr(lookup.find(':') + 1));  // all of it without a colon
+    const std::string type(lookup.substr(lookup.find(':') + 1));  // `lookup` is "EVENT:TYPE" or only the type
     const Context* definition = DefinitionOf(type);
     int rank = 0;
     if (!definition || !definition->TryGetValue("rank", rank)) return;
@@ -153,14 +153,14 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
-// The search has reached the server, so its answer is due soon, however far the server is.
+// The server has received the search, so its answer is due soon, however long the connection takes.
 void FleetLocator::OnReceipt() {
     constexpr double TIME_TO_FIND = 3;  // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || !comms->HasReceipt(mQuestion)) return;
     comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
     if (!mFinding->IsWaiting()) return;
-    mFinding->End();  // the player needn't be told of silence any more
+    mFinding->End();  // the player needn't be told any more that the server is silent
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<WakingCall>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
@@ -178,19 +178,19 @@ void FleetLocator::StopWaiting() {
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    constexpr double A_WHILE = 180;  // seconds
+    constexpr double A_WHILE = 180;  // seconds for which the server isn't asked for this type again
     Context::Root().SetItem(BackKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);
 }
 
-// "ftf,MAP,TYPE,...": the server has found one.
+// The line "ftf,MAP,TYPE,...": the server has found a fleet.
 void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     int mapId = 0;
     if (line.size() < 3 || !FromText(line[1], mapId)) throw BadLine("the found fleet has no map");
     if (mGivenUp.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
-    if (doors::RootView::IsBattleShown()) return;  // nobody is taken out of it
+    if (doors::RootView::IsBattleShown()) return;  // the player isn't taken out of a battle
     if (mAskedFrom.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
@@ -211,7 +211,7 @@ void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
 void FleetLocator::FindOnShownMap() {
     IShownMap* shown = doors::Maps::Shown();
     const int mapId = std::exchange(mMapToShow, 0);
-    if (!shown || shown->ShownController().MapId() != mapId) return;  // or the player looks at something else
+    if (!shown || shown->ShownController().MapId() != mapId) return;  // the player has gone to another map
     if (shown->FindTarget(mShown)) return;
     // not all targets of an event fly in its sector
     if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))

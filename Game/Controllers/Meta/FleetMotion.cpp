@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// ---- Its way ----
+// ---- Position ----
 
 Vector2 FleetMotion::OnCourse(double now) const {
     return now >= mEnd ? mTo : mTo - mWay * static_cast<float>((mEnd - std::max(now, mStart)) / (mEnd - mStart));
@@ -15,7 +15,8 @@ Vector2 FleetMotion::PosAt(double now) const {
         now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
 }
 
-// What is farther away than a second's flight isn't a delay: the server has put the fleet elsewhere.
+// Lets the fleet make up for a small delay. If it is farther away than a second's flight, the server has put it
+// elsewhere, and it goes there at once.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
     mLag = mSpace.Way(OnCourse(now), shown);
     mLagStart = now;
@@ -48,7 +49,7 @@ void FleetMotion::Fly(const MapSpace& space, Vector2 from, Vector2 to, double pr
     CatchUp(shown, Speed(), now, std::min(now + CATCH_UP, mEnd));
 }
 
-// ---- Its heading ----
+// ---- Heading ----
 
 static float AsHeading(double degrees) {
     const double rest = std::fmod(degrees, 360);

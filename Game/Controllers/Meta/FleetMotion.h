@@ -3,26 +3,27 @@
 
 namespace qd {
 
-// Where a fleet is and which way it faces, at any time: numbers only. The server tells a flight once. If it then has
-// the fleet a little ahead or behind, the fleet makes up for that on its way, so that nothing jumps. Seconds are those
-// of one clock, degrees run from 0 up to 360.
+// Where a fleet is and which way it faces, at any time. The server tells a flight once. If it then has the fleet a
+// little ahead or behind, the fleet makes up for that on its way, so that nothing jumps. Times are seconds of one
+// clock, angles are degrees from 0 up to 360.
 class FleetMotion {
 public:
     static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees a second
 
-    void Stand(Vector2 place);  // at once
+    void Stand(Vector2 place);  // puts the fleet there at once
     void Stop(double now) { Stand(PosAt(now)); }
-    void Arrive(Vector2 place, double now);  // the last few steps are still flown
-    // Round a planet the shorter way. `progress` is the part that lies behind it.
+    void Arrive(Vector2 place, double now);  // the fleet still flies the last few steps
+    // On the map of a planet the fleet flies round it the shorter way. `progress` is the part of the way that it has
+    // flown already.
     void Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now);
     Vector2 PosAt(double now) const;
     Vector2 End() const { return mSpace.Wrapped(mTo); }
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
-    void Face(float degrees) { Turn(degrees, degrees, 0); }  // at once
+    void Face(float degrees) { Turn(degrees, degrees, 0); }  // turns the fleet at once
     // a new fleet faces there at once
     void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
-    void Drift(double now);  // a wreck turns for ever
+    void Drift(double now);  // a wreck turns without an end
     bool IsDrifting() const { return mIsDrifting; }
     float FacingAt(double now) const;
     bool IsStill(double now) const {

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// A fleet of the game that somebody looks for.
+// Describes the fleets that the player looks for. No player owns such fleets.
 struct FleetTarget {
-    // any of a template, any of a mission's kind, a certain one by type and tags
+    // any fleet of a template, any fleet of a mission's kind, or a certain one by its type and tags
     enum class By { TEMPLATE, MISSION, ITSELF };
     By SoughtBy = By::TEMPLATE;
     std::string Type = {};                  // a template: "objects.TYPE"

@@ -17,7 +17,8 @@ public:
     virtual void OnNoFleetSelected() = 0;
     // Finds such a fleet and shows it; false when there is none.
     virtual bool FindTarget(const FleetTarget& target) = 0;
-    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;  // where it will fly, until the server confirms it
+    // marks where the fleet will fly, until the server confirms it
+    virtual void ShowOrder(const ProxyFleet& fleet, Vector2 to) = 0;
     // the player's base, in the map's units: launches sound from there
     virtual Vector2 HomePos() const = 0;
 };

@@ -21,7 +21,7 @@ static bool IsOfAPlayer(const MetaObjectController& object) {
 
 Context& MapBattles::NodeOf(Text battleId) const { return *mMap.CurrentContext()->Get(battleId); }
 
-// ---- Who comes and who goes ----
+// ---- Joining and leaving ----
 
 void MapBattles::RegisterBattle(Text battleId, MetaObjectController& object) {
     const auto found = mBattles.find(battleId);
@@ -74,7 +74,7 @@ void MapBattles::Leave(Battles::iterator battle, const MetaObjectController& obj
     Context& node = NodeOf(battle->first);
     Context::Root().ClearData(mMap.InstancePath() + "." + battle->first + ".participants." + object.Id());
     node.SetItem("numParticipants", static_cast<int>(battle->second.size()));
-    if (object.IsOwnedByLocalPlayer()) {  // another one may fight on
+    if (object.IsOwnedByLocalPlayer()) {  // another object of the player may still fight there
         const auto own = std::ranges::find_if(
             battle->second, &MetaObjectController::IsOwnedByLocalPlayer, &Ref<MetaObjectController>::Get);
         node.SetItem(
@@ -87,7 +87,7 @@ void MapBattles::Clear() {
     while (!mBattles.empty()) End(mBattles.begin());
 }
 
-// ---- Who is there ----
+// ---- Participants ----
 
 const MapBattles::Participants* MapBattles::GetBattleParticipants(Text battleId) const {
     const auto found = mBattles.find(battleId);

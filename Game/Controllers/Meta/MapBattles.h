@@ -12,11 +12,13 @@ public:
     using Participants = std::vector<Ref<MetaObjectController>>;
     explicit MapBattles(MetaController& map) : mMap(map) {}
 
-    // the object fights in this battle, and leaves any other. Throws `BadLine`
+    // The object now fights in this battle, and in no other. Throws `BadLine`.
     void RegisterBattle(Text battleId, MetaObjectController& object);
-    void UpdateBattleParticipantCount(const MetaObjectController& object);  // how many may help is known now
+    // called when it is known how many may help the object
+    void UpdateBattleParticipantCount(const MetaObjectController& object);
     void SetCoopLeader(const MetaObjectController& object);
-    // It fights no more, or has left the map. The others go on until each has heard that it is over.
+    // The object no longer fights, or has left the map. The battle goes on for the others until each has heard that it
+    // is over.
     void Forget(const MetaObjectController& object);
     void Clear();
 
@@ -38,7 +40,7 @@ private:
     Context& NodeOf(Text battleId) const;
     void Leave(Battles::iterator battle, const MetaObjectController& object);
     void End(Battles::iterator battle);
-    MetaController& mMap;  // which owns this
+    MetaController& mMap;  // the owner of this object
     Battles mBattles;
 };
 

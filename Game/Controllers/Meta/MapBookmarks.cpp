@@ -77,7 +77,7 @@ static void Keep(
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
-    std::ranges::replace(clean, ',', ' ');  // a comma would part the line
+    std::ranges::replace(clean, ',', ' ');  // in the line to the server, a comma would end the name
     const auto [from, to] = std::ranges::unique(clean, [](char a, char b) { return a == ' ' && b == ' '; });
     clean.erase(from, to);  // several blanks, where characters were replaced
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
@@ -88,7 +88,8 @@ static void Keep(
 
 void Add(const MetaObjectController& object) {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object);
-    const bool isClosed = gate && gate->IsLocked();  // for now
+    // a closed gate may open later, so the bookmark has only the name of its type
+    const bool isClosed = gate && gate->IsLocked();
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
     // Without its brackets an alliance's tag would read as a part of its member's name.
     const std::string tag = AllianceInfo{.Tag = object.AllianceTag()}.Before("");
@@ -97,10 +98,10 @@ void Add(const MetaObjectController& object) {
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
-    if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // a fleet only passes there
+    if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // a fleet only passes the place
     const std::string mark = MarkOf(object);
     return mark == MarkOf(bookmark)
-        && bookmark.MapId() == object.Controller()->MapId()  // some servers number objects anew on each map
+        && bookmark.MapId() == object.Controller()->MapId()  // some servers use the same ids on each map
         && (!mark.empty() || bookmark.ClientPos() == ClientPosOf(*object.Controller(), object.Pos()));
 }
 
@@ -120,7 +121,7 @@ MetaObjectController* ThingAt(const BookmarkController& bookmark) {
                : nullptr;
 }
 
-// A sector that is closed for now comes back, and what is kept there with it.
+// The bookmarks of a closed sector are kept, as the sector will open again.
 bool IsThere(const BookmarkController& bookmark) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !MetaUtils::IsNonResidentialSector(bookmark.MapId())

@@ -7,8 +7,8 @@ namespace qd {
 class BookmarkController;
 class MetaObjectController;
 
-// The player keeps places of maps; the server then tells of a `BookmarkController` for each. One place is kept once:
-// they are told when it is there already.
+// Bookmarks of places on maps. The server sends a `BookmarkController` for each. A place can be kept only once, and the
+// player is told if it is kept already.
 namespace MapBookmarks {
 void Add(const MetaObjectController& object);
 void AddPlace(Vector2 place);                                // of the map that is shown
@@ -16,10 +16,10 @@ Vector2 PlaceOf(const BookmarkController& bookmark);         // on its map, now:
 BookmarkController* Of(const MetaObjectController& object);  // null: the player hasn't kept it
 MetaObjectController* ThingAt(
     const BookmarkController& bookmark);           // null: it keeps an empty place, or its map isn't open
-bool IsThere(const BookmarkController& bookmark);  // false while its sector is closed
+bool IsThere(const BookmarkController& bookmark);  // false while the sector of the place is closed
 std::string NameOf(const MetaObjectController& object);
-std::string TextOf(const MetaObjectController& object);  // where it is: "Aurelle 128, 40"
-bool Exists(std::string_view clientPos);                 // "MAP,X,Y" as players read it
+std::string TextOf(const MetaObjectController& object);  // the place of the object: "Aurelle 128, 40"
+bool Exists(std::string_view clientPos);  // whether the place "MAP,X,Y" is kept, with X and Y as players read them
 }  // namespace MapBookmarks
 
 }  // namespace qd

@@ -4,24 +4,25 @@
 
 namespace qd {
 
-// The fleets of one map that no player owns, for those who look for a target, and which fleets escort which. Main
+// Keeps the fleets of one map that no player owns, to find targets among them, and which fleets escort which. Main
 // thread.
 class MapFleets {
     using Text = std::string_view;
 public:
     using Fleets = std::vector<Ref<MetaFleetController>>;
     explicit MapFleets(const MetaController& map) : mMap(map) {}
-    void Forget(const ObjectController& object);  // it is no longer on the map
+    void Forget(const ObjectController& object);  // the object has left the map
     void Clear();
 
-    // ---- Those of the game ----
+    // ---- Fleets of the game ----
 
-    void AddIvraFleet(MetaFleetController& fleet);  // once its data is complete
+    void AddIvraFleet(MetaFleetController& fleet);  // called once the fleet's data is complete
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
     // The nearest one that can be attacked. A level below 1 stands for any level, the mission "_" and those about cargo
     // for any mission.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
-    // The same by its template. With tags, those that have most of them come first, whatever their template.
+    // The nearest fleet of a template. If `tags` are given, fleets that have most of them come first, whatever their
+    // template.
     MetaFleetController* FindClosestFleetTemplate(
         const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 
@@ -32,7 +33,7 @@ public:
     const Fleets* GetEscorts(Text escortIdentifier) const;  // null without any
     bool FleetHasIdleEscorts(const MetaFleetController& fleet) const;
 private:
-    const MetaController& mMap;  // which owns this
+    const MetaController& mMap;  // the owner of this object
     Fleets mIvraFleetList;
     std::map<std::string, Fleets, std::less<>> mEscortParticipants;
 };

@@ -3,9 +3,9 @@
 
 namespace qd::MapNames {
 
-// "Aurelle", "Kessar Reach"; the sector's name for a planet whose own isn't known yet
+// The name of a map: "Aurelle", "Kessar Reach". A planet whose name isn't known yet has that of its sector.
 std::string Of(int mapId);
-// "101,128,40" as players read it: "Aurelle 128, 40"; only the sector for a bookmarked planet
+// Makes "Aurelle 128, 40" of "101,128,40". For a bookmarked planet it returns only the sector.
 std::string PlaceOf(std::string_view clientPos);
 void SetPlanet(int mapId, std::string_view name);
 

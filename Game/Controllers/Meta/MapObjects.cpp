@@ -25,7 +25,7 @@ static bool IsCollapsing(const Context& star) {
 void SectorStarController::Init() {
     MetaObjectController::Init();
     if (IsCollapsing(Node())) return Node().SetItem("starTitle", "[/s.collapsing_star_title]");
-    const bool hasName = !Node().GetValueOrElse("type.name", "").empty();  // not on every server
+    const bool hasName = !Node().GetValueOrElse("type.name", "").empty();  // some servers send no name
     Node().SetItem("starTitle", hasName ? "[type.name]" : "[/s.generic_star_title]");
 }
 
@@ -69,7 +69,7 @@ Vector2 PlanetCometController::EvaluatePosition(double angle) const {
     return mFocus + Vector2(std::cos(angle + mRotation) * distance, std::sin(angle + mRotation) * distance);
 }
 
-// ---- Others ----
+// ---- Spawners, artifacts and black markets ----
 
 void SectorBaseSpawnerController::ResponseOnConstAttr(LineSubject, std::optional<int> x, std::optional<int> y) {
     if (x && y) SetPos({*x, *y});

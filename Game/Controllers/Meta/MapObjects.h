@@ -1,4 +1,4 @@
-// Objects of maps that need little of their own. The star is the example for a new kind.
+// Objects of maps that need little code of their own. Copy the star to add a new kind.
 #pragma once
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/SteadyMotion.h"
@@ -20,7 +20,7 @@ private:
     bool mStarPositioned = false;
 };
 
-// It flies on an ellipse, whose focus is its sun.
+// A comet. It flies on an ellipse, whose focus is its sun.
 class PlanetCometController : public MetaObjectController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
@@ -47,7 +47,7 @@ private:
     void ResponseOnConstAttr(LineSubject, std::optional<int> x, std::optional<int> y);
 };
 
-// It is there for a while.
+// An artifact, which stays on the map for some time.
 class PlanetArtifactController : public MetaObjectController {
 public:
     void Init() override;

@@ -11,8 +11,8 @@ class MapWarps;
 class MetaController;
 class ObjectController;
 
-// A fleet that comes to a map or leaves it, seen and heard for some seconds; it may not be an object of the map yet, or
-// no longer.
+// The arrival or departure of a fleet on a map, which is seen and heard for some seconds. The fleet may not be an
+// object of the map yet, or no longer.
 class MetaWarpController : public Disposable {
 public:
     enum class WarpType { In, Out };
@@ -22,7 +22,7 @@ public:
         Vector2 Pos;
         float Progress, Duration;  // 0 to 1; seconds
         MetaWarp::WarpDetails Look;
-        Ref<MetaFleetController> Fleet = nullptr;  // of one that leaves
+        Ref<MetaFleetController> Fleet = nullptr;  // only set for a fleet that leaves
     };
     MetaWarpController(MapWarps& warps, int id, Beginning beginning);
     int Id() const { return mId; }
@@ -38,11 +38,11 @@ public:
 private:
     friend class MapWarps;
     void OnWarpComplete();
-    void OnFleetDisposed() { Displayed = true; }  // nobody needs to show it any more
-    MapWarps& mWarps;                             // which owns this
+    void OnFleetDisposed() { Displayed = true; }  // the warp needn't be shown any more
+    MapWarps& mWarps;                             // the owner of this object
     const int mId;
     Beginning mIs;
-    const double mStartTime;  // of the real time since start-up
+    const double mStartTime;  // in real time since the game was started
 };
 
 // The warps of one map. Main thread; each event may end the map.
@@ -55,12 +55,13 @@ public:
 
     // by their ids, which are never used again
     const std::map<int, Ref<MetaWarpController>>& All() const { return mWarps; }
-    Event<MetaWarpController&> OnWarp;     // a view that comes later asks for `All`
+    // raised for each new warp; a view that opens later also reads `All`
+    Event<MetaWarpController&> OnWarp;
     Event<std::string_view> OnWarpCancel;  // the id of an object whose effects end
 private:
     friend class MetaWarpController;
     void Add(MetaWarpController::Beginning beginning);
-    MetaController& mMap;  // which owns this
+    MetaController& mMap;  // the owner of this object
     std::map<int, Ref<MetaWarpController>> mWarps;
     int mWarpCount = 0;
 };

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// ---- Those who need a map ----
+// ---- Handles ----
 
 MetaConnectionHandle::MetaConnectionHandle(MetaConnections& connections, MetaController& map, MetaConnectionType type)
     : mConnections(&connections), mController(&map), mType(type) {}
@@ -59,7 +59,7 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     return handle;
 }
 
-// The server answers with all that is on the map.
+// Asks the server for a map. It answers with all that is on the map.
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
@@ -70,7 +70,7 @@ void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType 
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
-    map->PrepareForServerReload();  // last: its listeners may ask for maps, or let them go
+    map->PrepareForServerReload();  // last, as its listeners may ask for maps or let them go
 }
 
 void MetaConnections::SetStaged(int mapId) {
@@ -86,7 +86,8 @@ void MetaConnections::AskForUnsent() {
             Ask(mapId, found->second, found->second.Type);
 }
 
-static constexpr double LONGEST = 15;  // seconds; a map that has closed is never sent
+// seconds to wait for an answer, as the server never sends a map that has closed
+static constexpr double LONGEST = 15;
 
 static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + LONGEST; }
 
@@ -100,7 +101,8 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
     return true;
 }
 
-// No further answer has come, so the map counts as complete, unless it was sent since then or asked for anew.
+// Called when no further answer has come. The map then counts as complete, unless it was sent since then or asked for
+// anew.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
     std::vector<double>& asked = mAsked[mapId];

@@ -7,9 +7,9 @@ class MetaConnections;
 
 // How much the server tells of a map. Each kind serves the weaker ones, too.
 enum class MetaConnectionType {
-    Fleet,          // what the player's fleets there see
-    FleetExtended,  // a planet's sector, beside the planet
-    Spectator,      // all of it, for those who look at it
+    Fleet,          // what the player's fleets on that map see
+    FleetExtended,  // for the sector of a planet whose own map is followed as well
+    Spectator,      // the whole map, for players who look at it
 };
 
 // Whoever needs a map holds one of these. A map is followed until all of its handles are disposed, or let go.
@@ -28,34 +28,36 @@ private:
     const MetaConnectionType mType;
 };
 
-// The maps that the client follows, and who gets what their servers say: the map itself, and whoever else has asked for
-// a code with `On`. A job of the root view; the doors `doors::Maps::Connect` and `Find` lead here. Main thread.
+// The maps that the client follows. Their servers' lines go to the map itself, and to others that have asked for a code
+// with `On`. The root view owns this object; the doors `doors::Maps::Connect` and `Find` lead here. Main thread.
 class MetaConnections : public Disposable {
     using Text = std::string_view;
 public:
     MetaConnections();
     void Dispose() override;
 
-    // Null while there is no channel. Keep the handle as long as you need the map.
+    // Null while there is no connection for maps. Keep the handle as long as you need the map.
     Ref<MetaConnectionHandle> ConnectMeta(int mapId, MetaConnectionType type);
     Ref<MetaController> Find(int mapId) const;                          // null when nobody follows it
     std::vector<Ref<MetaController>> ActiveMetaMapControllers() const;  // by their ids
-    void DisconnectAllMetaMaps();                                       // at once; their handles are disposed then
-    void SetStaged(int mapId);                                          // a script tells what is there
-    void AskForUnsent();  // for maps that were staged, or asked for while the channel was off
+    void DisconnectAllMetaMaps();                                       // at once, and disposes their handles
+    void SetStaged(int mapId);                                          // a script fills this map, and not the server
+    // asks the server for maps that a script has filled, or that were wanted while there was no connection
+    void AskForUnsent();
     void SendMetaKeepAlive() const;
 
-    // Lines that begin with this code, and their map's id, before the map gets them:
+    // Raised for each line that begins with this code, with the map's id, before the map gets the line:
     // `On("g").Add<&PlayerMaps::ResponseOnWarpGate>(this)`.
     Event<Tokens, int>& On(Text code) { return mListeners[std::string(code)]; }
-    bool Dispatch(Tokens line, int mapId);  // false when the view may want it. Throws `BadLine`
+    // false if nobody has taken the line, and the view may want it. Throws `BadLine`
+    bool Dispatch(Tokens line, int mapId);
 private:
     friend class MetaConnectionHandle;
     struct Connection {
         Ref<MetaController> Map;
-        MetaConnectionType Type;          // for which the server was asked last
-        std::array<int, 3> Handles = {};  // of each type
-        bool IsUnsent = false;            // what is there doesn't come from its server
+        MetaConnectionType Type;          // what the server was asked for last
+        std::array<int, 3> Handles = {};  // how many handles of each type there are
+        bool IsUnsent = false;            // what the map shows doesn't come from the server
     };
     static constexpr Logger log = Log::GetLoggerForClass<MetaConnections>();
     void Ask(int mapId, Connection& connection, MetaConnectionType type);
@@ -63,7 +65,8 @@ private:
     void EndWaiting(int mapId);
     void Release(int mapId, const MetaController* map, MetaConnectionType type);
     std::map<int, Connection> mConnections;
-    std::map<int, std::vector<double>> mAsked;  // by maps: when they were asked for, as long as they haven't come
+    // for each map, the times of the questions that the server hasn't answered yet
+    std::map<int, std::vector<double>> mAsked;
     std::map<std::string, Event<Tokens, int>, std::less<>> mListeners;
 };
 

@@ -30,7 +30,7 @@ void MetaController::Dispose() {
     if (IsDisposed()) return;
     mWarps.Clear();
     mBattles.Clear();
-    GameController::Dispose();  // its objects still use the rest
+    GameController::Dispose();  // before the rest, which its objects still use
     mFleets.Clear();
     mWaiting.clear();
     Scheduler::Inst().Unregister(mTimers);
@@ -168,7 +168,7 @@ void MetaController::Clear() {
     mWarps.Clear();
     GameController::Clear();
     mFleets.Clear();
-    mWaiting.clear();  // with those who waited
+    mWaiting.clear();
 }
 
 }  // namespace qd

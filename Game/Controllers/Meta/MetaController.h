@@ -35,15 +35,16 @@ public:
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
     const MapSpace& Space() const { return mSpace; }
 
-    // ---- Its jobs ----
+    // ---- Parts of the map ----
 
     MapBattles& Battles() { return mBattles; }
     MapFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
-    // For timers that needn't be exact: they are updated once a second.
+    // Runs timers that needn't be exact: it updates them once a second.
     MultiProgressProcess& Timers() { return *mTimers; }
 
-    // The server may name an object before it tells of it. Who waits gets `ProcessPendingDependency` once it comes.
+    // The server may name an object before it sends it. `waiting` then gets `ProcessPendingDependency` when the object
+    // comes.
     void AddObjectDependencyPending(Text id, MetaObjectController& waiting);
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
@@ -86,7 +87,7 @@ public:
     Text ControllerTypeName() const override { return "SectorController"; }
     bool IsSectorMap() const override { return true; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    WeakRef<MetaObjectController> PlayerPlanetController;  // the player's base is there
+    WeakRef<MetaObjectController> PlayerPlanetController;  // the planet where the player's base is
 private:
     static const LineTable<SectorController> SIZE;
     void RegisterTypes();
@@ -99,7 +100,7 @@ public:
     Text ControllerTypeName() const override { return "PlanetController"; }
     bool IsSectorMap() const override { return false; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    // Nothing until the server tells it.
+    // Empty until the server has sent it.
     const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }
     WeakRef<MetaObjectController> PlayerBaseController;
 private:

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// What a new one has, until the server tells more.
+// The values of a new fleet, until the server sends others.
 static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
     // clang-format off
     {"playerbattle", 0}, {"playerId", MetaObjectController::OWNER_NONE_STR}, {"isLocalPlayer", 0}, {"typeName", ""}, {"player", ""}, {"playerLevel", 1},
@@ -131,7 +131,7 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     OnNameAttrSet.Raise();
 }
 
-// What follows from several lines, in whatever order they come.
+// Works out what the fleet counts as. That depends on several lines, which come in any order.
 void MetaFleetController::Classify() {
     if (PlayerId().empty() || mFleetName.empty()) return;
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -181,12 +181,13 @@ std::string MetaFleetController::Label() {
     if (const std::string theme = hasTheme ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : "";
         !theme.empty())
         label = theme;
-    return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);  // whose the cargo is
+    // the alliance to which the cargo belongs
+    return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);
 }
 
 void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
     mEndRecieved = true;
-    if (mFleetName.empty()) mFleetName = NAMELESS;  // else its menu would have no buttons
+    if (mFleetName.empty()) mFleetName = NAMELESS;  // without a name its menu would have no buttons
     OnAllDataRecieved();
 }
 
@@ -272,7 +273,7 @@ const Context* MetaFleetController::HasAbility(Text name) const {
                                                                                                             : nullptr;
 }
 
-// The reasons come in several lines, each of which leads here.
+// Called after each line that may be a reason for the recall.
 void MetaFleetController::UpdateForcedRecall() {
     const bool isLeaderless = mFlagship.RequiresCaptaincy && !mHasCaptain;
     const bool isForced = mFlagship.IsOfAlliance && (isLeaderless || Health() == 0);
@@ -289,7 +290,7 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 
 // ---- How it looks and sounds ----
 
-// Of the player's own more is known: whom it escorts, or that it is leaving.
+// For the player's own fleets `ProxyFleet` knows more: whom they escort, or that they are leaving.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
     if (const ProxyFleet* own = OwnFleetOnMap(Id())) return own->GetCurrentContextMenuState();
     const Ref<PlayerRelations> relations = doors::RootView::Relations();

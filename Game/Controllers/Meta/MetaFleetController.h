@@ -6,11 +6,10 @@ namespace qd {
 
 class MetaMarketController;
 
-enum class PeaceState { Peace, Combat };  // what one of the player's fleets is about to do
+enum class PeaceState { Peace, Combat };  // whether one of the player's fleets is about to fight
 
-// A fleet on a map: the player's own, those of other players, and those of the game. Its motion is worked out when
-// somebody asks; what it is called and counts as changes with the server's lines. Main thread; any event may dispose
-// it.
+// A fleet on a map: the player's own, one of another player, or one of the game. Its position is worked out when it is
+// asked for. Its name and kind change with the server's lines. Main thread; any event may dispose it.
 class MetaFleetController : public MetaObjectController {
 public:
     static constexpr int IRSEC_STATE_PASSIVE = 0, IRSEC_STATE_PATROL = 1, IRSEC_STATE_AGGRESSIVE = 2,
@@ -22,26 +21,26 @@ public:
 
     // ---- Which one it is ----
 
-    int FleetId() const { return mFleetId; }  // among those of its owner
+    int FleetId() const { return mFleetId; }  // its number among the fleets of its owner
     std::string EscortIdentifier() const { return PlayerId() + ":" + ToText(mFleetId); }
     int PlayerLevel() const override { return mPlayerLevel; }
     std::string PlayerName() const override { return mPlayerName; }
     int HomeSector() const override { return mHomeSector; }
-    const std::string& FleetTemplate() const { return mFleetTemplate; }  // "p" for a player's
-    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }      // of an activity
+    const std::string& FleetTemplate() const { return mFleetTemplate; }  // "p" for fleets of players
+    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }      // a target of an activity
     std::string FleetMissionType() const;                                // "_" without one
     std::string FleetTags() const;                                       // "elite;ore": what it can be found by
-    int MatchAllFleetTags(std::span<const Text> tags) const;             // how many of these it has
-    bool FleetControllerReady() const { return mIsReady; }  // the server has told all that belongs to a new one
-    void OnFleetTemplateLoaded(Text fleetTemplate);         // its definition is there
+    int MatchAllFleetTags(std::span<const Text> tags) const;             // how many of these tags it has
+    bool FleetControllerReady() const { return mIsReady; }               // the server has sent all data of the fleet
+    void OnFleetTemplateLoaded(Text fleetTemplate);  // called when the definition of its template has come
 
     // ---- How it looks and sounds ----
 
     Text FleetType() const { return mFleetType; }  // see `FleetKind`
     std::string GetContextMenuTag() const override { return std::string(mContextMenuType); }
     Text GetCurrentContextMenuState() const override;
-    Text FleetDescriptorURL() const { return mLook; }    // what the name of its look ends with
-    std::string GetFlagshipOverrideURL(Text url) const;  // the look of its flagship, else this one
+    Text FleetDescriptorURL() const { return mLook; }    // the ending of the name of its look
+    std::string GetFlagshipOverrideURL(Text url) const;  // the look of its flagship, or `url` if that has none
     Text GetSizeCategory() const;
     bool HasAudioProperty(Text key, Text value) const override;
     int VoiceActor = 1;
@@ -50,13 +49,13 @@ public:
     // ---- Where it is ----
 
     Vector2 Pos() const override;
-    Vector2 PosIn(float seconds) const;  // if it goes on as it does
+    Vector2 PosIn(float seconds) const;  // where it will be then if it keeps its course
     void SetPos(Vector2 pos) override;
     float DisplayRotation() const override;
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
-    Vector2 EndPos() const { return mMotion.End(); }  // where it flies
-    bool FliesHome() const;                           // to the base of the player
+    Vector2 EndPos() const { return mMotion.End(); }  // the end of its flight
+    bool FliesHome() const;                           // whether it flies to the base of the player
     Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which it is about to warp; 0 without one
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
@@ -76,7 +75,7 @@ public:
     const Flagship& GetFlagship() const { return mFlagship; }
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
     const Context* HasAbility(Text name) const;          // the component that gives it; null without it
-    bool ForcedRecall() const { return mForcedRecall; }  // its alliance's flagship can't stay
+    bool ForcedRecall() const { return mForcedRecall; }  // it must go home, as its alliance's flagship can't stay
     const std::string& ModifierCache() const { return mModifierCache; }
 
     // ---- What it does ----
@@ -90,9 +89,10 @@ public:
     }
     bool IsSelected() const { return mIsSelected; }
     void SetIsSelected(bool isSelected);
-    const std::string& TargetId() const { return mTargetId; }  // the last one
-    MetaObjectController* Target() const;                      // null once it has none, and until that one is known
-    // 3: it escorts another one, or is escorted
+    const std::string& TargetId() const { return mTargetId; }  // the last target, also after it was given up
+    // null without a target, or while the map doesn't have that object yet
+    MetaObjectController* Target() const;
+    // 3: the fleet escorts another one, or is escorted
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
     bool IsEscortPinned() const {
@@ -103,25 +103,26 @@ public:
     std::string AggressionTarget() const { return Node().GetValueOrElse("aggressionTarget", ""); }
     bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }  // it carries stolen cargo
     bool IsBlitzable() const { return Node().GetValueOrElse("isBlitzable", 0) == 1; }
-    static bool AreThereThieves();                    // else each wreck's cargo is for everybody
+    // whether cargo can be stolen; if not, the cargo of each wreck is for everybody
+    static bool AreThereThieves();
     bool IsShared() const { return mIsSharedCargo; }  // a wreck whose cargo is for everybody
     const std::string& DestroyerPlayerId() const { return mDestroyerPlayerId; }
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
     void RequestShareCargo() const;
 
-    // It is in a warp that nothing stops any more.
+    // Whether it is in a warp that can't be stopped any more.
     bool IsBeyondRecall() const { return mIsWarpUninterruptable && ActivityState() == ACTIVITY_WARP; }
     bool IsDockedToBlackMarket() const { return Node().GetValueOrElse("blackMarketDock", 0) != 0; }
     std::string DockedMarketType() const { return Node().GetValueOrElse("blackMarketType", ""); }
     MetaMarketController* GetAttachedBlackedMarket() const;  // null while it is docked at none
     void RequestLeaveBlackMarket() const;
 
-    // Battles that several players may join.
+    // Whether several players may fight together against this fleet.
     bool IsCoopFleet() const { return Node().GetValueOrElse("fleetTemplate.maxAssistingPlayers", 0) > 0; }
 
     // ---- What it tells ----
 
-    Event<> OnTold;  // the server has told something of it
+    Event<> OnTold;  // the server has sent a line about the fleet
     // `OnFleetStatusUpdate`: it may warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
     Event<Vector2, Vector2> OnMove;  // from where, and to where
@@ -133,8 +134,9 @@ public:
     Event<bool> OnFlagshipFleetForceRecall, OnThiefStateChange, OnDockedToBlackMarket;
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
     Event<Text> OnGuardBase, OnModifiersRecieved;
-    Event<int, int, Text> OnAggressionStateChange;  // the old and the new one, and at whom it is aimed
-    Event<PeaceState, float> OnPeaceStateChange;    // only of the player's own; to be applied after so many seconds
+    Event<int, int, Text> OnAggressionStateChange;  // the old state, the new one, and whom it is aimed at
+    // only for the player's own fleets: the new state, and in how many seconds it begins
+    Event<PeaceState, float> OnPeaceStateChange;
     Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;  // sounds
 
 protected:
@@ -218,14 +220,14 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // they point to constants
+    Text mFleetType, mContextMenuType, mLook;  // views of constants
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;
     bool mHasCaptain = true;        // its owner is a captain of their alliance
-    bool mIsTargetPending = false;  // the server hasn't told of that object yet
+    bool mIsTargetPending = false;  // the map doesn't have the target yet
     bool mIsWarpUninterruptable = false;
-    bool mHasNewName = false;  // the cargo in the next line isn't newly collected
+    bool mHasNewName = false;  // the next line repeats the cargo, so nothing was collected
 };
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// What a fleet does to others, and they to it: targets, battles, escorts, wrecks, markets.
+// The dealings of a fleet with others: targets, battles, escorts, wrecks and markets.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -84,7 +84,7 @@ void MetaFleetController::OnCompleteJoin() {
 }
 
 void MetaFleetController::ResponseOnBattleCancelled() {
-    ForgetTarget();  // the fleet has met its target
+    ForgetTarget();  // the fleet has reached its target, and the battle with it is over
     if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();
@@ -157,7 +157,7 @@ void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, 
     if (IsOwnedByNobody() && AreThereThieves()) {
         mIsSharedCargo = isShared == 1;
         Node().SetItem("shared", isShared);
-        Classify();  // its label says whose the cargo is
+        Classify();  // the fleet's label says whose the cargo is
         if (mIsSharedCargo) OnPlayShareCargo.Raise();
         OnUpdateRelation.Raise();
     }

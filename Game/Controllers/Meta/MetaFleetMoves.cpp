@@ -1,4 +1,4 @@
-// The ways of a fleet: flights, warps, and how long each takes.
+// The flights and warps of a fleet, and how long each takes.
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
@@ -38,7 +38,7 @@ bool MetaFleetController::OnUpdate(float deltaTime) {
     return IsDisposed() || mMotion.IsStill(TimeManager::GetTimeSeconds());
 }
 
-// Whether it is far enough from the place that the player has tapped.
+// Writes whether the fleet can jump to the place that the player has tapped: it must be far enough away.
 void MetaFleetController::CalculateCanJump() const {
     if (!IsOwnedByLocalPlayer() || doors::RootView::CurrentViewType() != ViewType::Sector
         || !Controller()->IsSectorMap())
@@ -62,7 +62,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndWay();
     OnPosChanged.Raise(Pos());
-    // if it has reached an enemy, the fight begins within two seconds, or not at all
+    // a fleet that has reached an enemy begins to fight within two seconds, or not at all
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);
@@ -71,7 +71,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
 
 void MetaFleetController::ResponseOnInstanceMove(
     LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
-    ForgetTarget();  // it hunts nobody any more
+    ForgetTarget();  // a flight to a place has no target
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetAggregateTime(orderTime);
 }
@@ -124,7 +124,7 @@ void MetaFleetController::DriftIfWreck() {
 
 void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration,
     float orderTime, SkippedToken, int look, int isUninterruptable) {
-    constexpr float WARP_FADE_TIME = 0.5f;  // it is gone a little before the end
+    constexpr float WARP_FADE_TIME = 0.5f;  // the fleet disappears a little before the warp ends
     const float seconds = duration / 1000;
     StayWhereItIs();
     mIsWarpUninterruptable = isUninterruptable != 0;
@@ -135,7 +135,8 @@ void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination
     mActivity.Start(
         fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
     SetAggregateTime(orderTime);
-    if (EscortState() != 0 && !IsEscortTarget()) return;  // it goes with the one that it escorts
+    // an escort has no warp of its own: it goes with the fleet that it escorts
+    if (EscortState() != 0 && !IsEscortTarget()) return;
     Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
 }
 
@@ -147,7 +148,7 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
 
 // ---- How long it takes ----
 
-// The time until all is done that the player has ordered.
+// Shows the time until the fleet has done all that the player has ordered.
 void MetaFleetController::SetAggregateTime(float seconds) {
     if (IsOwnedByLocalPlayer() && (seconds > 0 || RemainingTime() >= 0)) SetTimer(seconds);
 }

@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// Which class mirrors what on a map: a line for each kind, which is the "tag" of a definition. Objects of a kind
-// without a class are plain `MetaObjectController`s.
+// The class for each kind of object on a map. The kind is the "tag" of a definition. Objects of other kinds are plain
+// `MetaObjectController`s.
 void MetaController::RegisterTypes() {
     SetDefaultType<MetaObjectController>();
     Register<MetaFleetController>("Fleet");

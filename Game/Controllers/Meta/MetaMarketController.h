@@ -5,7 +5,7 @@ namespace qd {
 
 class MetaFleetController;
 
-// A black market: it is on a map for a while, and the player's fleets may dock at it.
+// A black market. It stays on a map for some time, and the player's fleets may dock at it.
 class MetaMarketController : public MetaObjectController {
 public:
     static constexpr Text CONTEXT_HAS_DOCKED_PLAYER_FLEET = "hasDockedPlayerFleet", ACTIVITY_PLAYER_DOCKED = "docked";
@@ -16,7 +16,7 @@ public:
         return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal";
     }
 
-    // Some servers give it the tag of other markets.
+    // Whether this is the general store. Some servers give it the tag of other markets, so its look decides as well.
     bool IsGeneralStore() const {
         return Node().GetValueOrElse("type.tag", "") == "GeneralStore"
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
@@ -26,7 +26,7 @@ public:
     // there. Fleets of others are ignored.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
-    Event<> OnBlackMarketSpawn;  // it has just come
+    Event<> OnBlackMarketSpawn;  // the market has just appeared on the map
 protected:
     virtual void OnBlackMarketInit(LineSubject, int x, int y, int speed, float remaining, float start);
 private:

@@ -55,7 +55,7 @@ std::string MetaObjectController::ChatCoordinateString() const {
     return ToText(MapId()) + "," + ToText(static_cast<int>(coord.x)) + "," + ToText(static_cast<int>(coord.y));
 }
 
-// ---- Whose it is ----
+// ---- Owner, alliance and relation ----
 
 void MetaObjectController::SetPlayerId(Text id) {
     mPlayerId = id;
@@ -87,7 +87,7 @@ void MetaObjectController::OnAllianceChanged(Text allianceId) {
     const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL)
                                             : AllianceStance::NEUTRAL;
     if (stance != mRelation) SetRelation(stance);
-    else OnUpdateRelation.Raise();  // it may have become an ally
+    else OnUpdateRelation.Raise();  // the owner may still have become an ally
 }
 
 void MetaObjectController::OnPlayerChanged(Text playerId) {
@@ -147,7 +147,7 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // registered anew in any case: the last flight may have ended in this very frame
+    // registered even if it is already: the last flight may have ended in this very frame
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

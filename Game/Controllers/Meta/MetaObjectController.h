@@ -37,14 +37,14 @@ public:
     int MapId() const;
     std::string ChatCoordinateString() const;  // "MAP,X,Y" as players read it
 
-    // ---- Whose it is. One that nobody owns is none of these ----
+    // ---- Owner, alliance and relation ----
 
     const std::string& PlayerId() const { return mPlayerId; }
-    int PlayerIdInt() const { return mPlayerIdInt; }  // 0 for one that isn't a number
+    int PlayerIdInt() const { return mPlayerIdInt; }  // 0 if the id isn't a number
     void SetPlayerId(Text id);
     bool IsOwnedByLocalPlayer() const { return mIsOwnedByLocalPlayer; }
     bool IsOwnedByEnemyPlayer() const { return !mPlayerId.empty() && !mIsOwnedByLocalPlayer && !IsOwnedByNobody(); }
-    // Three ways to tell that no player stands behind it; each rule of the game has its own.
+    // Three ways to find out that no player owns the object. Each rule of the game has its own.
     bool IsOwnedByNobody() const { return mPlayerId == OWNER_NONE_STR; }
     bool IsAIFleet() const { return !mPlayerId.empty() && mPlayerId.size() < 4; }
     bool IsOwnedByNoPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_PLAYING; }
@@ -53,8 +53,8 @@ public:
     const std::string& AllianceTag() const { return mAlliance.Tag; }
     void SetAlliance(const AllianceInfo& alliance);  // of its owner
     bool IsAlliedWithLocalPlayer() const;
-    virtual int HomeSector() const { return -1; }          // its owner's base is there; -1 when nobody has told
-    AllianceStance Relation() const { return mRelation; }  // of the player's alliance to that one
+    virtual int HomeSector() const { return -1; }          // the sector of its owner's base; -1 if unknown
+    AllianceStance Relation() const { return mRelation; }  // the stance of the player's alliance to the owner's
     void SetRelation(AllianceStance stance);
 
     // ---- What it is ----
@@ -63,28 +63,29 @@ public:
     virtual int PlayerLevel() const { return Level.Get(); }
     virtual std::string PlayerName() const { return {}; }
     int PlayerVIPRank() const { return Node().GetValueOrElse("vipRank.rank", 0); }
-    // The owner has just fought another player, and is left alone for so long.
+    // The owner has just fought another player, and can't be attacked by players for this time.
     int PvpBlockingDuration() const { return mPvpBlockingDuration; }  // seconds
     float PvpBlockingTimeLeft() const;                                // seconds, now
     virtual bool UsePVPGatingRules() const { return false; }
     virtual bool IsRecallLock() const { return false; }
-    virtual bool IsWarship() const { return false; }     // a fleet or a player's base: whoever attacks it fights
-    void SetTimer(float seconds, double completed = 0);  // in "timer"; 0 ends it
-    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }  // by lessons
-    // In seconds, as its picture shows; -1 without a timer.
+    // a fleet or a player's base, which can only be attacked in a battle
+    virtual bool IsWarship() const { return false; }
+    void SetTimer(float seconds, double completed = 0);                 // shown at "timer" of the node; 0 stops it
+    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }  // lets lessons stop the timer at a certain time
+    // The seconds that the map shows beside it; -1 without a timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
     float Health() const { return mHealth; }  // 0 to 1
     void SetHealth(float health);
     int Score() const { return mScore; }
     void SetScore(int score);
-    void UpdateLeaderBoardScoreContext() const;  // what a victory over it would bring
-    // the server has told what stays as it is: its line "ac"
+    void UpdateLeaderBoardScoreContext() const;  // writes what a victory over it would bring
+    // the server has sent the values that never change, in the line "ac"
     bool ConstVarsLoaded() const { return mConstVarsLoaded; }
     void SetConstVarsLoaded();
 
     // ---- Where it is and what it does ----
 
-    // Where it is in this frame; for one that moves by itself, that is worked out when somebody asks.
+    // The position in this frame. Objects that move by themselves work it out when it is asked for.
     virtual Vector2 Pos() const { return mPos; }
     virtual void SetPos(Vector2 pos);
     virtual float DisplayRotation() const { return 0; }  // degrees, as pictures show it
@@ -97,21 +98,21 @@ public:
     bool IsLeader() const { return mIsLeader; }
     bool IsInBattle() const { return !mBattleId.empty(); }
     bool IsInCoopBattle() const;
-    int FreeBattleSlots() const;  // in its battle
+    int FreeBattleSlots() const;  // how many fleets may still join its battle
 
-    // It moves by itself: `OnPosChanged` tells of it once a frame while `IsMoving`.
+    // Whether it moves by itself. `OnPosChanged` is then raised once a frame.
     virtual bool IsMoving() const { return false; }
     void RegisterForUpdate();
     void UnRegisterForUpdate();
     bool OnUpdate(float deltaTime) override;
     void OnDone() override { mIsRegisteredForUpdate = false; }
 
-    // The object for which it waits has come; see `MetaController::AddObjectDependencyPending`.
+    // Called when the object has come for which this one waits: see `MetaController::AddObjectDependencyPending`.
     virtual void ProcessPendingDependency(MetaObjectController& /*object*/) {}
 
     Event<MetaObjectController&> OnConstVarsLoaded;
     Event<Vector2> OnPosChanged;
-    Event<Text> OnRemove;                      // the reason; it then ends
+    Event<Text> OnRemove;                      // raised with the reason before the object is disposed
     Event<Text, Text> OnActivityStateChanged;  // the old and the new one
     Event<float> OnHealthChanged;
     Event<Text> OnBattleStateChange;
@@ -126,8 +127,8 @@ protected:
         bool IsBaseBattle = false, IsLeader = false;
     };
     virtual void ResponseOnRemove(Text reason);
-    virtual void ResponseOnBattle(Text battleId);                   // it will begin
-    virtual void ResponseOnBattleCreated(const NewBattle& battle);  // it may be joined
+    virtual void ResponseOnBattle(Text battleId);                   // a battle is about to begin
+    virtual void ResponseOnBattleCreated(const NewBattle& battle);  // the battle is there and may be joined
     virtual void ResponseOnBattleCancelled() { LeaveBattle(); }
     virtual void ResponseOnBattleResolved(Text /*result*/) { LeaveBattle(); }
     void FireBattleStateChangeEvent(Text state);
@@ -136,7 +137,7 @@ private:
     static const LineTable<MetaObjectController> LINES;
     void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
     void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
-    void ResponseOnAttributes() {}  // of a kind without a class of its own
+    void ResponseOnAttributes() {}  // each class that needs these values reads them itself
     void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
     void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle,
         SkippedToken, SkippedToken, int isLeader) {

@@ -3,24 +3,24 @@
 
 namespace qd {
 
-// An object out of which fleets of the game come, by a timetable. "nextSpawn" has the next fleet of each activity:
-// "activityId", "activityType", "fleetTemplate", "level" and "timer.rem"; "isSpawning" is 1 as long as any are awaited,
-// and "numToSpawn" how many there were at first.
+// An object on a map from which fleets of the game come, by a timetable. "nextSpawn" has the next fleet of each
+// activity: "activityId", "activityType", "fleetTemplate", "level" and "timer.rem"; "isSpawning" is 1 as long as any
+// are awaited, and "numToSpawn" how many there were at first.
 class MetaSpawnerController : public MetaObjectController {
 public:
     void Init() override;
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
-    float NextSpawnTime() const;  // seconds until the first one comes; -1 without one
+    float NextSpawnTime() const;  // seconds until the next fleet comes; -1 without one
     Event<> OnSpawnStart, OnSpawn, OnSpawnEnd;
 protected:
-    virtual float SpawnEndTime() const { return 0; }  // seconds for which it stays open after the last one
+    virtual float SpawnEndTime() const { return 0; }  // how many seconds it stays open after the last fleet
 private:
     static const LineTable<MetaSpawnerController> LINES;
     struct Spawn {
         std::string Activity, Template;
         int Level = 0;
-        double Time = 0;  // of the frames' clock
+        double Time = 0;  // when it comes, by the clock of the frames
         // Its entry in "nextSpawn"; empty while an earlier one of its activity is there.
         Ref<Context> Shown = nullptr;
     };

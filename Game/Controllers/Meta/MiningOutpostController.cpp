@@ -54,7 +54,7 @@ void MiningOutpostController::WriteName() const {
 
 void MiningOutpostController::ResponseOnConstAttr(
     LineSubject, SkippedToken, SkippedToken, std::optional<int> level, std::optional<Text> fleetTemplate) {
-    SetPlayerId("0");  // it belongs to alliances
+    SetPlayerId("0");  // no player owns it, only an alliance
     if (level) Level.Set(*level);
     if (fleetTemplate) {
         mFleetTemplate = *fleetTemplate;
@@ -105,7 +105,7 @@ void MiningOutpostController::ResponseOnMiningOupostOwner(LineSubject, AllianceI
     WriteName();
     if (IsOurs(owner.Id) || IsOurs(previous.Id)) OnMiningOutpostStateChanged.Raise();
     if (mCurrentState.Get() == COLLAPSED || !owner.Exists() || !previous.Exists() || completed >= 1) return;
-    // also for outposts of others: the server may tell the player's own alliance later
+    // for all outposts, as the server may say later which alliance is the player's
     mRecapturer = previous.Id;
     mRecapture.Start(
         duration, completed, Call::Make<&MiningOutpostController::OnMiningOutpostRecaptureWindowExpired>(this));
@@ -124,7 +124,7 @@ void MiningOutpostController::ResponseOnMiningOutpostSolarShards(
     LineSubject, int value, float completed, int duration, int base) {
     Write({{"solarShardValue", value}, {"solarShardBaseValue", base}});
     const bool isBanked = mBanking.IsRunning();  // the server's next interval began just before our countdown ended
-    // also for outposts of others: their owner may be told later, or the player may join that alliance
+    // for all outposts, as the owner may be told later, or the player may join that alliance
     mBanking.Start(duration, completed, Call::Make<&MiningOutpostController::OnBanked>(this));
     if (isBanked) OnBanked();
     TriggerContextMenuStateChange();

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// An outpost that alliances take from each other. It yields solar shards for the one that holds it, the longer the
-// more, until it collapses; who has just lost it may take it back.
+// An outpost on a map, which alliances take from each other. The alliance that holds it gets solar shards, the more the
+// longer it holds it, until the outpost collapses. An alliance that has just lost it may take it back.
 class MiningOutpostController : public MetaObjectController {
 public:
     enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may send further values
@@ -43,7 +43,7 @@ private:
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
     Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"},
         mBanking{*this, "solarShardCountdown"}, mMultiplier{*this, "solarShardMultiplierCountdown"};
-    std::string mFleetTemplate, mRecapturer;  // the latter is an alliance's id
+    std::string mFleetTemplate, mRecapturer;  // `mRecapturer` is the id of the alliance that may take it back
 };
 
 }  // namespace qd

@@ -16,8 +16,8 @@ public:
     bool IsWarship() const override { return true; }
     float RemainingTime() const override { return mRepair.IsRunning() ? mRepair.Remaining() : -1; }
     bool IsProtected() const { return mProtection == 1; }  // nobody may attack it now
-    void OnScanResourceResponse(const Json& data);         // what a scan has found there: {"Ore": 120}
-    void ResponseOnScan(Text json);                        // the same in {"data": …}
+    void OnScanResourceResponse(const Json& data);         // the resources that a scan has found there: {"Ore": 120}
+    void ResponseOnScan(Text json);                        // the same, inside {"data": …}
     // The base's turrets and the fleet that guards it, written like the ships of definitions. Empty while unknown.
     const std::string& Turrets() const { return mTurrets; }
     const std::string& Guards() const { return mGuards; }

@@ -42,7 +42,7 @@ void PlayerMaps::SetHomePlanet(int planet, float x, float y, int width, int heig
     if (height != 0) mPlanetSize.y = static_cast<float>(height);
     const int sector = planet < 1 ? NONE : MetaUtils::GetSectorMap(planet);
     if (planet < 1) log.Info("Error: Home planet is set to '", planet, "', check outpost meta id");
-    // the same sector may be connected already, and lists its gates only once: they are kept
+    // the gates of the same sector are kept: if it is connected already, it doesn't list them again
     if (std::exchange(mHomeSector, sector) != sector) {
         mAllowedWarpLocations.clear();
         mValidPlanets.clear();
@@ -64,7 +64,7 @@ static void AddTo(std::vector<int>& maps, int mapId) {
     if (!std::ranges::count(maps, mapId)) maps.push_back(mapId);
 }
 
-// "g,ID,...,...,MAP": where a gate leads.
+// The line "g,ID,...,...,MAP" says to which map a gate leads.
 void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     int destination = NONE;
     if (line.size() < 5 || !FromText(line[4], destination))
@@ -72,7 +72,7 @@ void PlayerMaps::ResponseOnWarpGate(Tokens line, int mapId) {
     if (mapId == mHomeSector && destination != NONE) AddTo(mAllowedWarpLocations, destination);
 }
 
-// The home sector has told all of its gates.
+// The home sector has sent all of its gates. Now the maps behind them are asked for their planets.
 void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
     if (mapId != mHomeSector || !mHomeSectorRequest) return;
     StopAsking();
@@ -81,7 +81,7 @@ void PlayerMaps::ResponseOnMetaEOF(Tokens, int mapId) {
             mPlanetRequests.push_back(std::move(handle));
 }
 
-// "pli,PLANET,PLANET,..."
+// The line "pli,PLANET,PLANET,..." lists the planets of a map.
 void PlayerMaps::ResponseOnPlanetInfo(Tokens line, int mapId) {
     if (mapId != mHomeSector) {  // other maps count only if they were asked
         const auto asked = std::ranges::find_if(mPlanetRequests, [&](const auto& handle) {

@@ -17,7 +17,7 @@ public:
     const Context* HomePlanetType() const;  // its definition; null until it is known
     std::string HomeClientCoords() const;   // "PLANET,X,Y" as players read it; empty until it is known
 
-    bool IsAllowedWarpLocation(int mapId) const;  // a sector
+    bool IsAllowedWarpLocation(int mapId) const;  // whether the player's fleets may warp to this sector
     bool IsValidPlanet(int mapId) const;
     bool IsValidMetaMapId(int mapId) const;  // whether it may be shown
     bool IsInHomeCluster(int mapId) const;
@@ -35,9 +35,10 @@ private:
     void ResponseOnMetaEOF(Tokens line, int mapId);
     void StopAsking();
 
-    MetaConnections& mConnections;                           // lives longer
-    Ref<MetaConnectionHandle> mHomeSectorRequest;            // until it has told of its gates
-    std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;  // to the maps behind them
+    MetaConnections& mConnections;                 // it outlives this object
+    Ref<MetaConnectionHandle> mHomeSectorRequest;  // held until the home sector has told of its gates
+    // held until the maps behind the gates have told of their planets
+    std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;
     std::vector<int> mAllowedWarpLocations, mValidPlanets;
     int mHomePlanet = NONE, mHomeSector = NONE;
     std::string mHomePlanetType;

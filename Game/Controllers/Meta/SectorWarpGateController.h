@@ -14,7 +14,7 @@ public:
     int DestId() const { return mDestId; }              // the map to which the gate leads now
     int StaticDestId() const { return mStaticDestId; }  // its permanent destination
     bool IsStatic() const { return mIsStatic; }
-    int GetLocalId() const { return mLocalId; }  // this gate, and the one at the other end
+    int GetLocalId() const { return mLocalId; }  // the ids of this gate and of the one at the other end
     int GetRemoteId() const { return mRemoteId; }
 private:
     static const LineTable<SectorWarpGateController> LINES;
@@ -25,7 +25,7 @@ private:
     void UpdateDisplayName();
     int mDestId = NONE, mStaticDestId = NONE, mLocalId = NONE, mRemoteId = NONE;
     bool mIsStatic = true;
-    std::string mDisplayName;  // a text with places to fill in
+    std::string mDisplayName;  // a text with placeholders
 };
 
 }  // namespace qd

@@ -6,11 +6,11 @@ namespace qd {
 class MetaFleetController;
 class MetaObjectController;
 
-// How somebody on a map stands to the player: what names, rings and looks are coloured by.
+// How the owner of an object on a map stands to the player. It decides the colours of names, rings and pictures.
 enum class Stance { NONE, OWN, ALLIED, FRIENDLY, ALERT, WAR };
 
-// Where a stance is shown. What decides it, the first that applies: the player's own, an ally, a civil war, the
-// relation of both alliances, a friend or foe. Some places have exceptions.
+// Where a stance is shown. The first of these that applies decides it: the object is the player's own, an ally's, an
+// enemy's in a civil war, both alliances have a relation, or its owner is a friend or foe. Some places have exceptions.
 enum class StanceFor {
     // clang-format off
     BASE,         // no exceptions
@@ -30,7 +30,7 @@ struct StanceFacts {
 Stance StanceOf(const StanceFacts& facts, StanceFor place);
 Stance StanceOf(std::string_view playerId, std::string_view allianceId, int homeSector, StanceFor place);
 Stance StanceOf(const MetaObjectController& object, StanceFor place = StanceFor::BASE);
-// To whoever has beaten that fleet; NONE once everybody may take its cargo.
+// The stance of the player who has beaten the fleet, as its cargo is theirs. NONE once everybody may take it.
 Stance StanceOfCargo(const MetaFleetController& wreck);
 
 }  // namespace qd

@@ -6,7 +6,7 @@ namespace qd {
 // What the alliance service says of one alliance, for the rows and panels that show it.
 struct AllianceInfoBasic {
     std::string Name, Tag;
-    bool IsPublic = true;  // anyone may join without asking
+    bool IsPublic = true;  // players may join without asking
     int Members = 0, Medals = 0, Rank = 0;
     std::string Language;  // "en_US", or empty
 
@@ -51,14 +51,14 @@ public:
     void WriteDefaultsToContext(Context& context) const override { WriteEmpty(context); }
     static void WriteEmpty(Context& context);
 
-    // "[ROW:ROW]". Throws `BadLine` when a row can't be read.
+    // Reads the rows of `results`, "[ROW:ROW]". Throws `BadLine` when a row can't be read.
     static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
 };
 
 // Splits the text into at most `most` pieces: the last one has all that follows, with its separators.
 std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
-// A language's own name. It is a text with placeholders if the language is unknown.
+// The name of a language in that language. If the language is unknown, it is a text with placeholders.
 std::string_view ShownLanguage(std::string_view code);
 // Writes "lang", the language's name, and "speaks", which ends a line about the alliance and may be empty.
 void WriteAllianceLanguage(Context& context, std::string_view code);

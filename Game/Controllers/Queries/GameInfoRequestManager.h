@@ -5,12 +5,13 @@
 
 namespace qd {
 
-// Asks the social service for named fields of players, and tells who comes and goes. Belongs to a session, and is found
-// by `doors::RootView::GameInfo`. Main thread.
+// Asks the social service for fields of players, such as their names, and tells who comes online and who leaves.
+// Belongs to a session, and is found by `doors::RootView::GameInfo`. Main thread.
 class GameInfoRequestManager : public Disposable {
 public:
     using Query = Question<GameInfoResponse>;
-    static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";  // its services; the latter knows "status"
+    // the parts of the service that can be asked; `PRESENCE` only knows "status"
+    static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";
 
     GameInfoRequestManager();
     // Ids and fields are joined by commas. The caller hears all parts of the answer at once, or null when they didn't
@@ -19,7 +20,7 @@ public:
         std::string_view ids, std::string_view fields, Ref<Query::Asker> callback, std::string_view service = PLAYERS);
     void Dispose() override;
 
-    Event<std::string_view, bool> OnOnlineStatusChange;  // a player's id, and whether they are there
+    Event<std::string_view, bool> OnOnlineStatusChange;  // a player's id, and whether the player is online
 private:
     struct Request {
         Ref<Query> Question;
@@ -28,7 +29,7 @@ private:
     void DispatchGameInfo(std::string_view line);
     void DispatchOnlineStatus(std::string_view line);
     static constexpr Logger log = Log::GetLoggerForClass<GameInfoRequestManager>();
-    std::map<int, Request> mRequests;  // some may have ended
+    std::map<int, Request> mRequests;  // some of them may have ended already
     int mLastId = 0;
 };
 

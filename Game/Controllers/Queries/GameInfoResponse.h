@@ -13,7 +13,7 @@ struct PlayerGameInfo {
     std::string Text(std::string_view field) const;  // empty without it
     int Number(std::string_view field) const;        // 0 without it
     bool IsOnline() const { return Text("status") == "true"; }
-    // Each field under its name, as a text whatever the service made of it; "status" becomes "online".
+    // Writes each field under its name, as a text, whatever type the service has sent. "status" becomes "online".
     void WriteToContext(Context& context) const;
 };
 
@@ -21,13 +21,13 @@ struct PlayerGameInfo {
 class GameInfoResponse : public ZelObject {
 public:
     std::string InvalidIds;  // players that the service doesn't know: "1,2,"
-    bool LastPart = false;   // whether all is there
+    bool LastPart = false;   // whether all parts have come
     std::map<std::string, PlayerGameInfo, std::less<>> Players;
 
     // A part: the question's id, "true" for the last one, the invalid ids, and each player's fields as JSON.
     void Load(std::span<const std::string_view> tokens);
     const PlayerGameInfo* GetPlayerInfo(std::string_view playerId) const;
-    // False for a player who isn't in it.
+    // Writes the player's fields. False if the answer doesn't have this player.
     [[nodiscard]] bool WriteToContext(std::string_view playerId, Context& context) const;
 };
 

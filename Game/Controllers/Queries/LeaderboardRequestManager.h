@@ -51,7 +51,7 @@ public:
     void ResponseOnPelorixLeaderboardData(Tokens line);      // the same, of a war
     void ResponseOnInvalidLeaderboardQuery(Text boardId, Text query);
     void ResponseOnAllianceLeaderboardData(Text query, int total, Text results);
-    void SetDelayTime(double seconds) { mDelayTime = seconds; }  // between answers about wars, for developers
+    void SetDelayTime(double seconds) { mDelayTime = seconds; }  // lets developers delay answers about wars
 
 private:
     using Query = Question<LeaderboardResponse>;
@@ -60,7 +60,7 @@ private:
     Ref<LeaderboardRequest> AskMap(int mapId, std::string query, Asker asker);
     Ref<LeaderboardRequest> AskAlliances(std::string query, std::string command, Asker asker);
     Ref<LeaderboardRequest> AskWar(Text boardId, std::string query, Asker asker);
-    Ref<Query> Find(Text boardId, Text query) const;  // one that still waits, or null
+    Ref<Query> Find(Text boardId, Text query) const;  // a question that still waits, or null
     void Answer(Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const;
     void DelayNextLine();
     void ReadDelayedLine();

@@ -7,7 +7,7 @@ namespace qd {
 class LeaderboardResponse {
 public:
     std::string MapId, OriginalQuery;  // the ranking, and what was asked
-    int TotalNumRows = 0;              // of the whole ranking
+    int TotalNumRows = 0;              // how many rows the whole ranking has
     std::vector<Ref<ILeaderboardRow>> Rows;
 
     // "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", as maps and wars send it. Throws `BadLine`.
@@ -16,11 +16,11 @@ public:
     static LeaderboardResponse FromAlliances(std::string_view query, int total, std::string_view results);
 
     int NumRows() const { return static_cast<int>(Rows.size()); }
-    int FindUser(std::string_view id) const;  // of a player, alliance or sector; -1 without one
+    int FindUser(std::string_view id) const;  // the row of a player, alliance or sector; -1 without one
     int GetRank(int row) const { return Rows[static_cast<size_t>(row)]->Rank; }
     int GetRowIndex(int row) const { return Rows[static_cast<size_t>(row)]->Index; }
     void WriteToContext(int row, Context& context) const { Rows[static_cast<size_t>(row)]->WriteToContext(context); }
-    void WriteAllToContext(Context& context) const;  // each below its number: "0", "1"
+    void WriteAllToContext(Context& context) const;  // writes each row below its number: "0", "1"
 };
 
 }  // namespace qd

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A line of a ranking; a dialog chooses its look by the kind.
+// A row of a ranking. Dialogs choose the look of a row by its "rowType".
 class ILeaderboardRow : public ZelObject {
 public:
     static constexpr int PLAYER = 0, ALLIANCE = 1, SCORED_ALLIANCE = 2, SECTOR = 3;  // "rowType"
@@ -38,7 +38,7 @@ public:
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
 };
 
-// Somebody with no more than a score.
+// A row that has only a name and a score.
 class SimpleLeaderboardItem : public ILeaderboardRow {
 public:
     std::string Name;

@@ -34,7 +34,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
     log.Info("Processing player info response. PlayerId: ", playerId, ", ", json.size(), " bytes");
     const auto found = mQueries.find(playerId);
     if (found == mQueries.end()) return;
-    const Ref<Query> query = found->second.Question;  // who hears it may ask again
+    const Ref<Query> query = found->second.Question;  // kept, as an asker may ask again when it gets the answer
     mQueries.erase(found);
     PlayerInfoQueryResponse response;
     if (JSONUtils::Deserialise(json, response, "PlayerInfo")) query->End(&response);

@@ -27,7 +27,7 @@ class PlayerInfoQueryManager : public Disposable {
 public:
     using Query = Question<PlayerInfoQueryResponse>;
     explicit PlayerInfoQueryManager(BaseGatewayConnection& baseComms);
-    // The caller hears null when nobody has answered in time; at once, when there is no connection.
+    // `callback` gets null when the server doesn't answer in time, and at once when there is no connection.
     void RequestInfo(std::string_view playerId, Ref<Query::Asker> callback);
     void OnPlayerInfoResponse(std::string_view playerId, std::string_view json);
     void Dispose() override;
@@ -38,7 +38,7 @@ private:
         Ref<Query> Question;
         std::optional<double> SentAt;
     };
-    std::map<std::string, Asked, std::less<>> mQueries;  // by player; some may have ended
+    std::map<std::string, Asked, std::less<>> mQueries;  // by the ids of players; some questions may have ended already
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ public:
     static constexpr double SECONDS = 30;
 
     Question() { LimitTo(SECONDS); }
-    void LimitTo(double seconds) {  // from now on
+    void LimitTo(double seconds) {  // counted from now on
         mLimit = New<WakingCall>(Call::Make<&Question::GiveUp>(this), seconds);
     }
     bool IsOpen() const { return mIsOpen; }
@@ -28,9 +28,9 @@ public:
     }
     void Join(Ref<Asker> asker) { mAskers.push_back(std::move(asker)); }
     void End(const Answer* answer) {
-        if (!std::exchange(mIsOpen, false)) return;  // too late, or said twice
+        if (!std::exchange(mIsOpen, false)) return;  // the answer is too late, or has come twice
         mLimit = nullptr;
-        // they may ask again, or dispose this
+        // an asker may ask again, or dispose this question
         for (const Ref<Asker>& asker : std::exchange(mAskers, {})) {
             if (IsDisposed()) return;
             try {

@@ -9,12 +9,13 @@ namespace qd {
 template <class Answer> class QuestionQueue : public Disposable {
 public:
     using Query = Question<Answer>;
-    static constexpr double SECONDS = 10;  // until the next one is sent
+    static constexpr double SECONDS = 10;  // without an answer, the next question is sent after this time
 
     void Ask(const std::string& key, std::function<void()> send, Ref<typename Query::Asker> asker) {
         if (const Ref<Query> same = Find(key)) {
             same->Join(std::move(asker));
-            if (same != mAsked) std::ranges::find(mQueue, same, &Waiting::Question)->IsSent = false;  // it may be lost
+            // it is sent again, as it may be lost
+            if (same != mAsked) std::ranges::find(mQueue, same, &Waiting::Question)->IsSent = false;
         } else {
             const auto question = New<Query>();
             question->Join(std::move(asker));
@@ -22,7 +23,7 @@ public:
         }
         SendNext();
     }
-    Ref<Query> Find(std::string_view key) const {  // one that still waits, or null
+    Ref<Query> Find(std::string_view key) const {  // a question that still waits, or null
         const auto found = std::ranges::find_if(
             mQueue, [&](const Waiting& waiting) { return waiting.Question->IsOpen() && waiting.Key == key; });
         return found == mQueue.end() ? nullptr : found->Question;

@@ -12,12 +12,12 @@ class Drafts : public Disposable {
     using Text = std::string_view;
 public:
     static std::string& Of(Text id);
-    void Send(Text id, Text text);  // another one may follow at once
+    void Send(Text id, Text text);  // the next text may be sent before the answer
     bool IsSending(Text id) const { return !Sent(id).empty(); }
-    const std::vector<std::string>& Sent(Text id) const;  // what is on its way, the oldest first
-    void Take(Text id);                                   // the server has accepted the first of them, however late
-    void Refuse(Text id);                                 // the server refuses all of them
-    void Return(Text id, Text text);                      // in front of what they have written since
+    const std::vector<std::string>& Sent(Text id) const;  // texts that the server hasn't accepted yet, the oldest first
+    void Take(Text id);               // the server has accepted the first of these texts, however late
+    void Refuse(Text id);             // the server has refused all of them
+    void Return(Text id, Text text);  // puts a text back, in front of what the player has written since
     void Dispose() override;
     Event<> OnReturned;
 private:

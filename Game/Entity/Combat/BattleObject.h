@@ -5,13 +5,14 @@
 
 namespace qd {
 
-// What moves freely in a battle: it stands where its controller says, or beside that where there is no room.
+// An object that moves freely in a battle, such as a ship. It is drawn where its controller says, or a little aside
+// when others need the room.
 class BattleObject : public ControlledEntity {
 public:
-    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }  // the view's; to be set before the controller
+    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }  // the view's projection; to be set before the controller
     CombatWorldPositionable* WorldPosController() const { return dynamic_cast<CombatWorldPositionable*>(Controller()); }
     void UpdateController() override;
-    const Vector2& Aside() const { return mAside; }  // how far it makes room for others, on the display
+    const Vector2& Aside() const { return mAside; }  // how far it is drawn from its own place, to make room for others
     void SetAside(const Vector2& value) { SetPos(Pos() - std::exchange(mAside, value) + value); }
 protected:
     void RegisterForControllerEvents() override;

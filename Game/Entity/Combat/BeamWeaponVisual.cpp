@@ -29,7 +29,7 @@ void BeamWeaponVisual::Dispose() {
     Disposable::Dispose();
 }
 
-// ---- Where it is ----
+// ---- The points of the beam ----
 
 Vector3 BeamWeaponVisual::Source() const {
     const CombatComponentController* weapon = mBeam->GetComponentController();
@@ -82,7 +82,8 @@ std::optional<Vector3> BeamWeaponVisual::MeetSquadron(
     return shown ? shown->BurnSquadron(craft) : std::nullopt;
 }
 
-// A skill's beam keeps its angle to the ship's heading, others lead to where they were aimed. Both end at their range.
+// A skill's beam keeps its angle to the ship's heading, other beams lead to where they were aimed. All end at their
+// range.
 std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     if (!iso || (!mBeam->SkillShape().IsOne && !mBeam->MaxRangeTargetPos())) return std::nullopt;
@@ -97,7 +98,7 @@ std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     return Vector3(iso->serverToIsoCoords(from + way * (std::sqrt(std::max(root, 0.f)) - along)), source.z);
 }
 
-// Where the beam hits the target: on the near side of the hull, across which it cuts to and fro.
+// Where the beam hits the target: on the near side of the hull, over which it sweeps to and fro.
 Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& from) const {
     const HullShape hull = target.Shape();
     const Vector2 source(from), beyond = hull.Middle * 2.f - source, way = Normalized(beyond - source);
@@ -111,7 +112,7 @@ Vector3 BeamWeaponVisual::PointOn(const ICombatEntity& target, const Vector3& fr
     return {point, target.DrawnPlace().z};
 }
 
-// ---- A frame ----
+// ---- Once a frame ----
 
 Vector2 BeamWeaponVisual::HalfOfStrip(const Vector3& from, const Vector3& to) const {
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
@@ -120,7 +121,7 @@ Vector2 BeamWeaponVisual::HalfOfStrip(const Vector3& from, const Vector3& to) co
 }
 
 void BeamWeaponVisual::ShowStrip(float dt) {
-    constexpr float COMES = 5, GOES = 1.5f;  // a second
+    constexpr float COMES = 5, GOES = 1.5f;  // how fast the strip appears and fades, in parts a second
     if (mBeam->SkillShape().ShapeType != 0) return;
     const float goes = mDesc->ShapeUIFadeoutSpeed > 0 ? mDesc->ShapeUIFadeoutSpeed : GOES;
     const CombatComponentController* weapon = mBeam->GetComponentController();

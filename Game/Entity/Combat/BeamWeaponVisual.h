@@ -11,18 +11,19 @@ class CombatStrickerController;
 class ControllerEntities;
 class ICombatEntity;
 
-// A beam as its ship or building shows it: from its weapon to the first target, and from each to the next. Where it
-// hits it cuts to and fro. Some need no target: they burn all that is on a strip, which is seen while they charge.
+// Draws the beam of one weapon: from the ship or building to the first target, and from each target to the next. Its
+// end sweeps over the hull that it hits. Some beams need no target: they burn all that is on a strip of ground, which
+// is shown while they charge.
 class BeamWeaponVisual : public Disposable {
 public:
     BeamWeaponVisual(CombatBeamWeaponController& beam, const ICombatEntity& owner, FireSide side);
     void Dispose() override;
-    void Update(float dt);  // once a frame, when its owner has its place
+    void Update(float dt);  // once a frame, after the owner was moved
     // `weapon`: the node of a weapon or of its beam.
     static Ref<const BeamWeaponParams> LookOf(const Context& weapon, FireSide side);
 private:
-    bool FindPoints(float dt);                                   // false when the beam leads nowhere
-    std::optional<Vector3> FarEnd(const Vector3& source) const;  // of a beam that needs no target
+    bool FindPoints(float dt);                                   // false when there is nothing to which the beam leads
+    std::optional<Vector3> FarEnd(const Vector3& source) const;  // where a beam ends that needs no target
     static std::optional<Vector3> MeetSquadron(
         const CombatStrickerController& craft, const ControllerEntities& entities);
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
@@ -37,15 +38,16 @@ private:
     const ICombatEntity& mOwner;
     const Ref<const BeamWeaponParams> mDesc;  // null: the beam isn't drawn
     Ref<DrawnBeam> mDrawn;
-    std::vector<Vector3> mPoints;       // the weapon, then what it hits
-    std::vector<ICombatEntity*> mHurt;  // what it hits in this frame, in the order of `mPoints`; null: a squadron
+    std::vector<Vector3> mPoints;  // first the weapon, then each thing that the beam hits
+    // in the order of `mPoints`: the ships and buildings that the beam hits now; null for a squadron
+    std::vector<ICombatEntity*> mHurt;
     Ref<SoundInitParams> mFireSound, mHitSound;
-    std::optional<float> mUntilBurst;  // seconds; none while it burns as usual
+    std::optional<float> mUntilBurst;  // seconds until it burns more strongly; none while it burns as usual
     float mTime = 0;
     const std::string_view mSide;
     Ref<BeamRectShapeUI> mStrip;
     float mStripAlpha = 0, mCharged = 0;
-    bool mWasActive = false;  // in the last frame
+    bool mWasActive = false;  // whether the beam was drawn in the last frame
 };
 
 }  // namespace qd

@@ -88,7 +88,9 @@ void CombatModule::RegisterForControllerEvents() {
 
 void CombatModule::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    constexpr double QUIET = 1;  // seconds: who comes late doesn't hear again what is long over
+    // Seconds after the building was made. The server then tells of what happened before the player joined, which makes
+    // no sound.
+    constexpr double QUIET = 1;
     const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + QUIET;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);
     else if (message == WeaponWarmup && mWeapons) mWeapons->WarmUp(sender);
@@ -108,7 +110,7 @@ void CombatModule::Render(const Vector2& position) {
     const CombatModuleController* module = ModuleController();
     if (!module || !mWeapons) return;
     mReachTime = std::max(mReachTime - TimeManager::GetDtScaled(), 0.f);
-    constexpr float ROOF = 60;  // above the ground's uppermost corner
+    constexpr float ROOF = 60;  // how far above the building's ground the bars and icons are
     const Vector2 top(AbsArea().Center().x, AbsArea().y - ROOF);
     mWeapons->Update(TimeManager::GetDtScaled(), 0);
     if (mField) mField->Update(AbsArea().Center(), TimeManager::GetDtScaled());
@@ -118,7 +120,7 @@ void CombatModule::Render(const Vector2& position) {
     mIcons->Update(HasBars() ? mBars->End() : top);
 }
 
-// A building that is neither attacked nor damaged has no bars.
+// A building has bars once it is attacked or damaged.
 void CombatModule::ShowBars(const CombatModuleController& module, const Vector2& top) {
     const float health = module.Vitals.Health(), shield = module.Vitals.ShieldHealth();
     const bool isSeen = IsTargeted() || health < 1 || (module.Vitals.HasShield() && shield < 1);
@@ -141,7 +143,8 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
-    // Where the part in that slot is drawn. A dummy's place counts from the middle of the building's first cell.
+    // The part in that slot is drawn here. The place of a dummy is measured from the middle of the building's first
+    // cell.
     return dummy ? Vector3(mPos + ParentsPos() + Vector2(*dummy), 0) : DrawnPlace();
 }
 
@@ -154,9 +157,10 @@ HullShape CombatModule::Shape() const {
         .IsRound = false};
 }
 
-// The building is as large as its cells, with rounded corners.
+// Whether a weapon's fire reaches the building, which counts as a rectangle of its cells with rounded corners.
 bool CombatModule::CheckInFireArc(const FireArc& arc) const {
-    constexpr float CORNER = 50, MOST = 142;  // from its middle to a corner
+    // half a cell; the largest distance from a building's middle to its corner
+    constexpr float CORNER = 50, MOST = 142;
     const Vector2 middle = GetServerPos(), way = middle - arc.Center,
                   half = OnGrid() ? Vector2(OnGrid()->GridSize()) * CORNER : Vector2(CORNER);
     const float far = arc.MaxRange + arc.OwnerRadius;

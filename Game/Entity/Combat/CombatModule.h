@@ -13,7 +13,7 @@ namespace qd {
 
 class CombatModuleController;
 
-// A building of a base that is attacked: it looks as it does at peace, with the fire of its weapons, and with bars and
+// A building of a base that is attacked. It looks as in peace, and also shows the fire of its weapons. It has bars and
 // icons once it is attacked or damaged.
 class CombatModule : public Module, public ICombatEntity {
 public:
@@ -24,7 +24,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override {
         return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action);
     }
-    // the player's chosen ships attack it: it has a ring, and shows how far it shoots
+    // True while the player's selected ships attack the building: it then has a ring, and shows how far it shoots.
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
     bool HasBars() const { return mBars && mBars->IsVisible(); }  // it is attacked or damaged
@@ -53,17 +53,18 @@ private:
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
     bool IsShieldUp() const override;
-    bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }  // `mReachTime` stops once it is lost
+    // without weapons the building is lost, and `mReachTime` no longer runs down
+    bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }
     std::string_view RangeLook() const override;
     ModuleFireArcMesh::Ranges WeaponRange() const override;
     PipRenderer::PipType PipType() const;
     Ref<CombatEntityUI> mBars;  // null until it is first attacked or damaged
     Ref<StatusIcons> mIcons;
-    Ref<FieldEffects> mField;   // of mines and clouds
+    Ref<FieldEffects> mField;   // the effects of a minefield or cloud
     Ref<PipRenderer> mPip;      // its mark at the edge of the screen; null for most buildings
     Ref<ShipRing> mTargetRing;  // none while nobody attacks it
-    double mMadeAt = 0;         // seconds of the game
-    float mReachTime = 0;       // seconds that it still shows how far it shoots
+    double mMadeAt = 0;         // game time in seconds
+    float mReachTime = 0;       // seconds for which it still shows how far it shoots
 };
 
 }  // namespace qd

@@ -7,8 +7,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// What is seen and heard of a minefield, which warns before it bursts, of a cloud that the server lays over a part of
-// the battle, which thickens until it harms, and of any building that has an effect of its own.
+// Effects and sounds of a minefield, which warns before it bursts, and of a cloud that the server lays over a part of
+// the battle, which thickens until it does damage. Also the effect of any other building that has one of its own.
 class FieldEffects : public Disposable {
 public:
     explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
@@ -18,7 +18,7 @@ public:
 private:
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
-    FxHandle mCloud, mMines;  // `mCloud` also holds the own effect of any other building
+    FxHandle mCloud, mMines;  // `mCloud` is also the effect of a building that has one of its own
     Ref<SoundInitParams> mSound;
     int mMineState = 0;
     float mShown = 0;  // how thick the cloud is, from 0 to 1

@@ -8,16 +8,16 @@ class ICombatEntity;
 class SceneBackground;
 class Ship;
 
-// What a ship asks of the battle's scene.
+// What ships and buildings need from the view that shows their battle.
 class ICombatView {
 public:
     static ICombatView* Current() { return dynamic_cast<ICombatView*>(ICommonView::Current()); }
-    virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;  // a touch on it; true when it is handled
+    virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;  // a tap on the ship; true when it is handled
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
-    // by the server's number; null when it isn't there any more
+    // Finds a ship or building by the server's number. Null when it has gone.
     virtual const ICombatEntity* FindEntity(uint32_t id) const = 0;
-    virtual const SceneBackground& Space() const = 0;    // whose light falls on ships
-    virtual bool HideShipArcs() const { return false; }  // true: how far enemy ships shoot stays secret
+    virtual const SceneBackground& Space() const = 0;    // the background, whose light falls on ships
+    virtual bool HideShipArcs() const { return false; }  // true: the ranges of enemy ships aren't shown
 protected:
     ~ICombatView() = default;
 };

@@ -5,14 +5,14 @@ namespace qd {
 
 class GfxMeshBuilder;
 
-// A ship so large that it is delivered in pieces. They are shown as one mesh.
+// A ship so large that its model consists of several pieces. They are shown as one mesh.
 class MegaShip : public Ship {
 public:
     struct PieceInfo {
         std::string_view MeshName, SkinName;
     };
     static constexpr PieceInfo PIECES[] = {{"body", "0"}, {"front", "0"}, {"back", "0"}};
-    // Joins the pieces of a ship's model. Null for a ship that comes whole, or, which is logged, without any piece.
+    // Joins the pieces of a ship's model. Null for other ships, and, with an error in the log, when no piece is found.
     static Ref<GfxMeshBuilder> BuildMesh(const VisualParams& params);
 
 protected:

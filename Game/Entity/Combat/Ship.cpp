@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static constexpr float EFFECTS_MADE_FOR = 80;  // half the length of the ship that effects around a hull are made for
+static constexpr float EFFECTS_MADE_FOR = 80;  // effects around a hull are made for a ship of twice this length
 
 void Ship::Construct(Ref<const EntityParams> params) {
     mShipParams = dynamic_cast<const ShipParams*>(params.Get());
@@ -30,7 +30,7 @@ void Ship::SetLength(float value) {
 void Ship::SetGrowth(float value) { SetLength(Length() / std::exchange(mGrowth, value) * value); }
 
 void Ship::Init() {
-    // Small ships are shown larger than they are, else nobody would know one from another.
+    // Small ships are drawn larger than they are, or nobody could tell them apart.
     constexpr float LEAST = 85, BY_RADIUS = 3;
     SetLength(LEAST + BY_RADIUS * GetServerRadius());
     BattleObject::Init();
@@ -81,7 +81,7 @@ void Ship::ShowMarkLevel(const CombatShipController& ship) {
     if ((isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, HasUpgrade(ship.Node()));
 }
 
-// Its parts, and so its paint, may come later than the ship.
+// The server may tell of a ship's parts, and so of its skin, later than of the ship.
 void Ship::WearSkin() {
     const std::string skin = ShipController()->Node().GetValueOrElse("skin.skin", "");
     if (skin == Skin()) return;
@@ -114,7 +114,7 @@ CombatEntityType Ship::EntityType() const {
     return ship ? ship->Status.EntityType() : CombatEntityType::Enemy;
 }
 
-// ---- What happens to it ----
+// ---- Events of its controller ----
 
 void Ship::RegisterForControllerEvents() {
     BattleObject::RegisterForControllerEvents();
@@ -157,7 +157,7 @@ void Ship::OnControllerShipDeath() {
     OnLost.Raise(*this);
 }
 
-// Another ship has made it: it is marked until it can do something.
+// Another ship has made this one. It is highlighted until the server says that it is complete.
 void Ship::OnShipSpawned(std::string_view effect) {
     if (mIsDying || mHasLeft) return;
     SetHighlighted(true);
@@ -170,7 +170,7 @@ void Ship::OnShipSpawnComplete() {
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
 
-// A server may repeat this in several states: only the first one counts.
+// Several states of the server may repeat this for one opening: only the first one counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
     if (mIsDying || mHasLeft || now < mOpensUntil) return;
@@ -198,7 +198,7 @@ void Ship::OnAggroIdleUpdated() {
             PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
 }
 
-// The ship escapes: it loses the same parts as one that dies, and jumps out of the picture.
+// The ship escapes: its parts end as if it were lost, and the hull flies off the screen.
 void Ship::Leave() {
     mHasLeft = true;
     SetOption(NoEvents);
@@ -212,7 +212,7 @@ void Ship::Leave() {
 void Ship::AddHit(const Vector2& place) {
     const CombatShipController* ship = ShipController();
     if (!ship || mIsDying || mHasLeft || !mLook) return;
-    // The hit's place on the display, carried over to the ship's own plane, which is tilted.
+    // Converts the hit's place on the display to a place on the ship's own plane, which is tilted.
     const Vector3 up = Rot3 * AXIS_Z, way(place - Vector2(Pos3), 0);
     const float depth = std::abs(up.z) > 0.1f ? -dot(way, up) / up.z : 0;
     mLook->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
@@ -255,7 +255,7 @@ PipRenderer::PipType Ship::PipType() const {
     return isFlagship ? ENEMY_FLAGSHIP : ENEMY;
 }
 
-// ---- A frame ----
+// ---- Once a frame ----
 
 Ref<GfxDisplay3D> Ship::CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) {
     const auto hull = New<ShipHull>();
@@ -283,7 +283,7 @@ void Ship::Render(const Vector2& position) {
     if (GfxDisplay3D* model = CurrentDisplay3D())
         if (const std::string_view begun = mAnimation->Update(*model, *ship, mPose.Thrust(), dt); !begun.empty())
             CreateFxGroup(begun);
-    // the flash of its arrival
+    // the flash as it arrives
     if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
@@ -295,11 +295,11 @@ void Ship::Render(const Vector2& position) {
     ShowMarks(place, dt);
 }
 
-// Answers what its shield's row shows.
+// Shows the charge of a prime shift or a phase screen. Returns how full the shield's bar is.
 float Ship::ShowCharges(const CombatShipController& ship) const {
     if (ship.PrimeShift.HasPrimeShiftComponent()) {
-        const float threshold = ship.PrimeShift.TriggerThreshold(),
-                    full = std::max(threshold, 1.f);  // parts, or points
+        // a threshold below 1 is a part of the full charge, else both are points
+        const float threshold = ship.PrimeShift.TriggerThreshold(), full = std::max(threshold, 1.f);
         mShipUI->SetPrimeShift({ship.PrimeShift.CurrentCharge() / full, threshold / full});
     } else if (ship.PhaseScreen.HasPhaseScreen()) {
         const ShipPhaseScreen::Bar bar = ship.PhaseScreen.GetPhaseBarRatio();
@@ -309,7 +309,7 @@ float Ship::ShowCharges(const CombatShipController& ship) const {
     return ship.Vitals.ShieldHealth();
 }
 
-// Asked in each frame: a ship may get a shield at any time.
+// Which bars the ship has now. It may get a shield at any time.
 static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
     if (vitals.CurrentShieldType() == ShieldState::LifeStealArmor) return CombatEntityUI::Rows::ARMOUR_AND_HULL;
     return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
@@ -344,7 +344,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     if (mPip) mPip->RenderPips(place);
 }
 
-// Whom its player has told it to attack; null once that is gone.
+// The target that the player has given the ship; null once that has gone.
 const ControlledEntity* Ship::Target() const {
     const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY
         ? nullptr
@@ -371,7 +371,7 @@ void Ship::RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const
     fx.Intensity = radius * Scale3.x / MADE_FOR * std::lerp(AT_REST, 1.f, mPose.Thrust());
 }
 
-// ---- Where it is ----
+// ---- Positions and sizes ----
 
 Vector3 Ship::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
@@ -379,7 +379,7 @@ Vector3 Ship::GetWeaponSlotPosition(std::string_view slot) const {
 }
 
 HullShape Ship::Shape() const {
-    constexpr float LENGTH_SHARE = 0.9f, WIDTH_SHARE = 0.36f;  // of a ship in its ring
+    constexpr float LENGTH_SHARE = 0.9f, WIDTH_SHARE = 0.36f;  // the hull's share of the ring around it
     const Vector2 ahead = GetServerRotation();
     const float scale = Length() / 2 / Iso().serverToIsoLength({1, 0}, 1);
     return {.Middle = Vector2(Pos3),

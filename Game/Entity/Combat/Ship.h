@@ -21,9 +21,9 @@
 
 namespace qd {
 
-// One ship of a battle as the player sees it. It is a hub: each of its parts has a file of its own, does its share of a
-// frame and knows nothing of the others. A ship that is lost or has escaped leaves all of them behind at once; the
-// wreck is seen for a moment longer.
+// One ship of a battle as the player sees it. Each of its parts, such as `ShipLook` or `ShipWeapons`, has a file of its
+// own, does its share of a frame and knows nothing of the others. When the ship is lost or escapes, all parts end at
+// once, and its hull is shown for a moment longer.
 class Ship : public BattleObject, public ICombatEntity {
 public:
     CombatShipController* ShipController() const { return dynamic_cast<CombatShipController*>(Controller()); }
@@ -32,22 +32,22 @@ public:
     void Dispose() override;
     void Render(const Vector2& position) override;
 
-    bool IsGone() const { return mPose.IsGone(); }  // nothing of it is left to be seen
+    bool IsGone() const { return mPose.IsGone(); }  // true once nothing of the ship is left to be seen
     bool IsFlyingIn() const { return ShipController() && ShipController()->Warp.IsWrapping(); }
-    Vector2 Goal() const;  // where it arrives while it flies in, else where it is
+    Vector2 Goal() const;  // where the ship arrives while it flies in, otherwise where it is
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
     float Growth() const { return mGrowth; }
-    void SetGrowth(float value);  // how much larger it is shown than from nearby
+    void SetGrowth(float value);  // above 1 while the camera is far away, so that ships are still seen
     bool OnInputChanged(ACTION_TYPE action) override;
-    void SetChosen(bool value);                // by its player
-    ShipCourse& Course() { return *mCourse; }  // what they have ordered it
+    void SetChosen(bool value);                // true while the player has selected it
+    ShipCourse& Course() { return *mCourse; }  // the order that the player has given it
     void ShowReach(bool value) { mIsReachShown = value; }
     void HintReach() { mReachTime = 3; }                     // shows for 3 seconds how far it shoots
-    void ShowFullBars(bool value) { mHasFullBars = value; }  // else only while it is damaged
-    void SetTargeted(bool value);                            // the player's chosen ships attack it
+    void ShowFullBars(bool value) { mHasFullBars = value; }  // false: they are shown only while it is damaged
+    void SetTargeted(bool value);                            // true while the player's selected ships attack it
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
-    void SetHighlighted(bool value);  // its player has yet to join, or another ship has just made it
+    void SetHighlighted(bool value);  // while its player has yet to join, or it was just made by another ship
 
     // ---- ICombatEntity ----
     bool IsDead() const override { return mIsDying; }
@@ -63,14 +63,14 @@ public:
     Vector2 GetServerRotation() const override;
     void AddHit(const Vector2& place) override;
 
-    Event<Ship&> OnLost;  // it explodes now
+    Event<Ship&> OnLost;  // raised as it explodes
 protected:
     void RegisterForControllerEvents() override;
     Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;
     void RenderFxInstance(FxObject& fx, const FxGroupInstance& instance, const Vector3& position) override;
     bool IsMaskHit(const Vector2&) const override { return true; }
 private:
-    static constexpr float LENGTH = 10;  // of all models, in their units
+    static constexpr float LENGTH = 10;  // length of every ship's model, in the model's units
     void SetLength(float value);
     void WearSkin();
     void OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender);
@@ -98,18 +98,18 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
     const Ref<ShipReach> mReach = New<ShipReach>();
-    Ref<ShipRing> mRing;  // this and those below are null once it is lost
+    Ref<ShipRing> mRing;  // this and the next ones are null once the ship is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;
     Ref<ShipLinks> mLinks;
-    Ref<PipRenderer> mPip;  // its mark at the edge of the screen; null for friends
+    Ref<PipRenderer> mPip;  // the ship's mark at the edge of the screen; null for friends
     const Ref<ShipLastWeapon> mLastWeapon = New<ShipLastWeapon>();
     ShipVoice mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    double mOpensUntil = 0;  // seconds of the game; until then it makes another ship
-    float mReachTime = 0;    // seconds that an enemy still shows how far it shoots
+    double mOpensUntil = 0;  // game time in seconds; until then the ship makes another one
+    float mReachTime = 0;    // seconds for which the ship still shows how far it shoots
 };
 
 }  // namespace qd

@@ -6,18 +6,18 @@ namespace qd {
 class CombatShipController;
 class GfxDisplay3D;
 
-// What a ship's model does by itself, if it has animations: it opens while somebody to fight is near, while it flies,
-// or while it makes another ship, and closes after that.
+// Opens and closes a ship's model, if it has animations for that: the model is open while a target is near, while the
+// ship flies, or while it makes another ship.
 class ShipAnimation {
 public:
     explicit ShipAnimation(const ShipParams::AnimParams& look) : mLook(look) {}
-    void OpenFor(float seconds) { mTimeLeft = mDuration = seconds; }  // it makes another ship
-    // Once a frame. Answers which group of effects to begin with an animation, "activate" or "deactivate", or none.
+    void OpenFor(float seconds) { mTimeLeft = mDuration = seconds; }  // while it makes another ship
+    // Once a frame. Returns the group of effects to start with an animation, "activate" or "deactivate", or nothing.
     std::string_view Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt);
 private:
     bool HasTarget(const CombatShipController& ship) const;
     const ShipParams::AnimParams& mLook;
-    float mTimeLeft = 0, mDuration = 0;  // of the last ship that it has made; seconds
+    float mTimeLeft = 0, mDuration = 0;  // seconds that are left of making another ship, and how long that takes
     float mDelay = 0, mSpeed = 1;
     bool mIsTargetNear = false, mShallOpen = false, mIsOpen = false;
 };

@@ -41,7 +41,8 @@ void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    if (mEnd) mEnd->SetVisible(mGoal.has_value());  // a target is marked by its own ring
+    // only a goal has a mark at the line's end, since a target has a ring of its own
+    if (mEnd) mEnd->SetVisible(mGoal.has_value());
 }
 
 void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& color, float dt) {
@@ -55,7 +56,8 @@ void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& col
     mLine->Update(dt);
     mEnd->SetColor(color);
     mEnd->SetArcPosition(to.x, to.y);
-    const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;  // a dot for a strafing ship, else a ring
+    // the goal of a strafing ship is marked by a dot, others by a ring
+    const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;
     mEnd->SetArcRadiuses(inside, inside * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
 }
 

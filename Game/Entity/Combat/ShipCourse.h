@@ -3,22 +3,22 @@
 
 namespace qd {
 
-// What the player has ordered a ship to do, as a line on the ground: dashes to where it goes, or to whom it attacks. It
-// is there with the tap, before the server has heard of it, and goes when the ship has arrived.
+// The line on the ground that shows a ship's order: dashes to its goal or to its target. It appears with the player's
+// tap, before the server has the order, and disappears when the ship arrives.
 class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;
     enum class Way { AHEAD, STRAFE };  // a strafing ship keeps its heading
-    enum class Means { ATTACK, AIM };  // who only aims doesn't go there
+    enum class Means { ATTACK, AIM };  // a ship that only aims doesn't fly to its target
     void GoTo(const Vector2& place, Way way = Way::AHEAD);
-    void Attack(int target, Means means = Means::ATTACK);  // by the server's number
+    void Attack(int target, Means means = Means::ATTACK);  // `target` is the server's number of a ship or building
     void Stop();
     int Target() const { return mTarget; }
     Means GetMeans() const { return mMeans; }
     std::optional<Vector2> Goal() const { return mGoal; }
     Way GetWay() const { return mWay; }
-    float Age() const { return mAge; }  // seconds since that order
-    // Once a frame. `attacked` is where its target is; none: it has gone.
+    float Age() const { return mAge; }  // seconds since the last order to move
+    // Once a frame. `attacked` is where the target is, or nothing when that has gone.
     void Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt);
     void Dispose() override;
 private:

@@ -9,7 +9,7 @@ static void Show(std::string_view effect, const Vector2& place, float intensity)
     if (FxObject* fx = made.Get()) fx->Intensity = intensity;
 }
 
-static constexpr float WARPS = 60;  // made for this size
+static constexpr float WARPS = 60;  // the size of ship for which the effects of a warp are made
 
 void ShipEffects::WarpIn(const Vector2& place, float size) const { Show("warps/in", place, size / WARPS); }
 
@@ -29,7 +29,7 @@ void ShipEffects::Explode(const Vector2& place, float size) {
         float From;
         std::string_view Effect;
         float Size;
-    } KINDS[] = {// `Size` is the ship's for which the effect is made
+    } KINDS[] = {// `Size` is the size of ship for which the effect is made
         {100, "explosions/large", 110}, {65, "explosions/medium", 75}, {0, "explosions/small", 45}};
 
     const auto kind = std::ranges::find_if(KINDS, [size](const auto& one) { return size >= one.From; });
@@ -38,7 +38,7 @@ void ShipEffects::Explode(const Vector2& place, float size) {
     mSpots.clear();
 }
 
-// Many blows in one moment would add up to a white ship: one light stands for them.
+// Many hits in one moment would light up the whole ship, so only one of them is shown.
 void ShipEffects::Hit(const Vector2& place, bool isShielded) {
     constexpr double APART = 0.22;
     const double now = TimeManager::GetGameTimeSeconds();
@@ -47,11 +47,11 @@ void ShipEffects::Hit(const Vector2& place, bool isShielded) {
     Show("shields/hit", place, 0.5f);
 }
 
-// The lower its health, the more of its spots burn. No two fires are alike, and a small ship has room for one.
+// The lower the ship's health, the more of its spots burn. A small ship has room for one fire.
 void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float scale, float health) {
     static constexpr struct {
         float Below, Size;
-        Vector3 Aside;  // of the hull's middle line
+        Vector3 Aside;  // from the hull's middle line
         std::string_view Effect;
     } FIRES[] = {{0.8f, 0.7f, {0.5f, 0, 0}, "ships/burning"}, {0.5f, 1.2f, {-0.6f, 0, 0}, "ships/smoking"},
         {0.25f, 0.95f, {0.4f, 0.5f, 0}, "ships/burning"}};
@@ -60,7 +60,7 @@ void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float
     while (mFires.size() < room && health <= FIRES[mFires.size()].Below)
         mFires.push_back(
             FxManager::Inst().CreateFxObject(FIRES[mFires.size()].Effect, Vector2(place), FxObject::UseViewport1));
-    while (!mFires.empty() && health > FIRES[mFires.size() - 1].Below + PUT_OUT) {  // it was mended
+    while (!mFires.empty() && health > FIRES[mFires.size() - 1].Below + PUT_OUT) {  // the ship was repaired
         mFires.back().End();
         mFires.pop_back();
     }

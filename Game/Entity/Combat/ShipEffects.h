@@ -7,13 +7,14 @@
 
 namespace qd {
 
-// The effects around a ship, beyond those of its engines: how it comes, burns and ends.
+// The effects around a ship, apart from its engines: arrival, departure, fires, hits and the explosion.
 class ShipEffects {
 public:
-    void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }  // of its model, where it may burn
-    void WarpIn(const Vector2& place, float size) const;                  // sizes are half of its length on the display
+    void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }  // points of its model at which it may burn
+    // `size` is half of the ship's length on the display, as below
+    void WarpIn(const Vector2& place, float size) const;
     void WarpOut(const Vector2& place, float size) const;
-    void Explode(const Vector2& place, float size);  // goes on by itself
+    void Explode(const Vector2& place, float size);  // runs to its end, also after `End`
     void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
     // Shows an effect that moves with the ship, and ends the last one of its kind. An empty name only ends that. With 0
@@ -21,14 +22,14 @@ public:
     void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);
-    void End();  // all but explosions
+    void End();  // all effects but explosions
 private:
-    double mShieldLitAt = 0;  // seconds of the game
+    double mShieldLitAt = 0;  // game time in seconds
     std::vector<Vector3> mSpots;
-    std::vector<FxHandle> mFires;  // at the first of `mSpots`
+    std::vector<FxHandle> mFires;  // one at each of the first `mSpots`
     struct Companion {
         FxHandle Fx;
-        double Ends = 0;  // seconds of the game; 0: when it is told to
+        double Ends = 0;  // game time in seconds; 0: it stays until another one is shown
     };
     std::array<Companion, KINDS> mCompanions;
 };

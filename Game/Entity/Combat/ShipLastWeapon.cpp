@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A server may repeat this in several states: only the first one counts.
+// Several states of the server may repeat this for one shot: only the first one counts.
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     if (mLeft > 0 && weapon == mWeapon) return;
     End();
@@ -25,7 +25,8 @@ void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     mFx = FxManager::Inst().CreateFxObject("ships/warmup", {}, FxObject::UseViewport1 | FxObject::Matters);
     mSound = AudioEngine::Inst().GetSoundFromBankName(
         "weaponwarmuploop", "category", type->GetValueOrElse("soundLookup", ""));
-    if (!mSound->IsValid) mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop");  // the usual one
+    // this weapon has no sound of its own
+    if (!mSound->IsValid) mSound = AudioEngine::Inst().GetSoundFromBankName("weaponwarmuploop");
     mSound->CanRepeat = true;
     mWarning = type->GetValueOrElse("firingWarningString", "");
     if (!mWarning.empty()) {
@@ -40,7 +41,8 @@ void ShipLastWeapon::ShowWarnings() {
     std::ranges::sort(sWarning, std::greater(), &ShipLastWeapon::mLeft);
     std::string lines;
     for (const ShipLastWeapon* weapon : sWarning) {
-        battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));  // the text may name it
+        // the warning may contain the seconds that are left
+        battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));
         lines = battle->Process(weapon->mWarning) + (lines.empty() ? "" : "\n") + lines;
     }
     battle->SetPlainText("warning", lines);

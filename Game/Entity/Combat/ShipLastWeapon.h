@@ -7,15 +7,16 @@ namespace qd {
 
 class IsoCartXForms;
 
-// What a ship fires when its shield breaks or its end is near. Everybody sees and hears it come: the hull glows, light
-// gathers around it, and a disc on the ground fills up to as far as it will reach. Warnings stand in
-// "instances.combat.warning" meanwhile, a line for each that has one, the next to go off first.
+// The weapon that a ship fires when its shield breaks or it is nearly lost. All players are warned: the hull glows,
+// light gathers around it, and a disc on the ground grows up to the weapon's range. The texts of all warnings are
+// written to "instances.combat.warning", a line each, the next weapon to fire first.
 class ShipLastWeapon : public Disposable {
 public:
     void Begin(std::string_view weapon, float seconds);
-    // how much the hull glows, from 0 to 1
+    // Once a frame. Returns how much the hull glows, from 0 to 1.
     float Update(const Vector2& place, float size, const IsoCartXForms& iso, float dt);
-    float Left() const { return mDuration > 0 ? mLeft / mDuration : 0; }  // the part of its time that is left
+    // the part of the time until it fires that is left
+    float Left() const { return mDuration > 0 ? mLeft / mDuration : 0; }
     void End();
     void Dispose() override;
 private:

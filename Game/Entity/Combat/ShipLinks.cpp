@@ -36,7 +36,7 @@ const ICombatEntity* ShipLinks::Find(int target) const {
     return found && !found->IsDead() && !found->HasEscaped() ? found : nullptr;
 }
 
-// ---- They begin ----
+// ---- Beginning a link ----
 
 void ShipLinks::Begin(Link link) {
     const auto& look = LOOKS[static_cast<size_t>(link.What)];
@@ -48,7 +48,7 @@ void ShipLinks::Begin(Link link) {
     mLinks.push_back(std::move(link));
 }
 
-// A beam that leads to that ship already lasts a second from now on.
+// If there is a beam to that ship already, it lasts for another second.
 void ShipLinks::OnDamageAllocationOccurred(uint32_t target, float) {
     constexpr float SECONDS = 1;
     const auto number = static_cast<int>(target);
@@ -75,14 +75,14 @@ void ShipLinks::OnArmorHeal(const ShipVitals::ArmorHeal& heal) {
         .Duration = SECONDS});
 }
 
-// ---- A frame ----
+// ---- Once a frame ----
 
 void ShipLinks::Update(float dt) {
     std::erase_if(mLinks, [&](Link& link) { return !Show(link, dt) && (End(link), true); });
 }
 
 bool ShipLinks::Show(Link& link, float dt) const {
-    constexpr float FADES_FROM = 0.8f;  // a part of its time, for plates
+    constexpr float FADES_FROM = 0.8f;  // the part of a link's time after which its plates fade
     const bool isDamage = link.What == Link::Kind::DAMAGE;
     link.Time += dt;
     if (isDamage) {
@@ -108,7 +108,7 @@ bool ShipLinks::Show(Link& link, float dt) const {
     return true;
 }
 
-// A plate leaves the enemy each second. All of them reach the ship when the link ends.
+// A new plate leaves the enemy each second. All of them reach the ship at the link's end.
 void ShipLinks::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",

@@ -7,8 +7,8 @@ namespace qd {
 
 class ICombatEntity;
 
-// What flows between a ship and others: damage that a friend takes over runs along a beam for a second, and armour that
-// heals from an enemy's wounds draws plates from there. Main thread.
+// Effects between two ships: a beam for a second when a friend takes over damage, and armour plates that fly over from
+// an enemy whose damage repairs this ship's armour. Main thread.
 class ShipLinks : public Disposable {
 public:
     ShipLinks(ShipVitals& vitals, const ICombatEntity& ship);
@@ -22,18 +22,18 @@ private:
     };
     struct Link {
         enum class Kind { DAMAGE, ARMOUR } What;
-        int Target;                // a ship's number; -1: nobody who is still there
-        Vector2 Place;             // of the other end
+        int Target;                // a ship's number in the battle; -1: it has gone
+        Vector2 Place;             // where the other ship is, or was
         float Duration, Time = 0;  // seconds
         std::vector<Ref<GfxShape>> Beam = {};
         FxHandle Here = {}, There = {};
-        std::vector<Plate> Plates = {};  // on their way
+        std::vector<Plate> Plates = {};  // that fly to the ship
     };
     void OnDamageAllocationOccurred(uint32_t target, float amount);
     void OnArmorHeal(const ShipVitals::ArmorHeal& heal);
     void Begin(Link link);
     static void End(Link& link);
-    bool Show(Link& link, float dt) const;  // false: it is over
+    bool Show(Link& link, float dt) const;  // false when the link is over
     void ShowPlates(Link& link, const Vector2& here) const;
     const ICombatEntity* Find(int target) const;
     const ICombatEntity& mShip;

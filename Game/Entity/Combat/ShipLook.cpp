@@ -29,7 +29,8 @@ void ShipLook::AddHit(const Vector2& place, const Vector3& onHull) {
 
 void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt) {
     static const Property HEALTH = "_Health", DARKNESS = "_Darkenning", GLOW = "_Glow", HIGHLIGHT = "_HighlightFade";
-    constexpr float FADING = 4, COLORS = 0.65f;  // a second
+    // how much of a flash fades, and how many colours are shown, in a second
+    constexpr float FADING = 4, COLORS = 0.65f;
     const float health = std::clamp(ship.Vitals.Health(), 0.f, 1.f);
     if (mDamage && hull.Root()) mDamage->Update(*hull.Root(), health);
     hull.SetMaterialValue(
@@ -46,7 +47,7 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     TakeLight(hull);
 }
 
-// The hull is lit by the space around it, and mirrors it. A ship out of phase has a light of its own.
+// The hull is lit by the background around it, and mirrors it. A ship out of phase has a light of its own.
 void ShipLook::TakeLight(ShipHull& hull) const {
     static const Property TINT = "_MainTint";
     const ICombatView* view = ICombatView::Current();
@@ -92,7 +93,7 @@ void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, floa
     hull.SetMaterialValue(HIT, mShieldHit);
 }
 
-// A phase screen hides it behind a glassy light, a shift out of phase lets bands run over it.
+// A phase screen hides the ship behind a glassy light. A ship that was shifted out of phase has bands that run over it.
 void ShipLook::ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property RIM = "_RimColor", ALPHA = "_Alpha", SHIFT = "_PrimeShiftParam";
     static constexpr Color USUAL{0.42f, 0.55f, 1};

@@ -12,7 +12,7 @@ static constexpr float FRAME = 1.0f / 60, FLIGHT = 0.35f;  // seconds
 void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt) {
     if (dt <= 0 && !mIsFirst) return;
     if (mIsJumping) {
-        constexpr float SUDDEN = 9000;  // units per second squared, after its wait
+        constexpr float SUDDEN = 9000;  // units per second squared; the ship waits a moment before it jumps
         mTimeLeft -= dt;
         const float flown = std::max(FLIGHT - mTimeLeft, 0.f);
         mDrift = mAhead * (SUDDEN / 2 * flown * flown);
@@ -23,7 +23,7 @@ void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, 
             ? std::abs(look.Death.Darkening) * std::clamp(1 - mTimeLeft / look.Death.ExtraLifeTime, 0.f, 1.f)
             : 1;
     } else {
-        // degrees and units a second; how much a ship banks that doesn't fly ahead
+        // Degrees and units a second. `ON_THE_SPOT`: how much a ship banks that turns without flying ahead.
         constexpr float FULL_TURN = 40, SLOWEST = 2, ON_THE_SPOT = 0.2f;
         const float degrees = 45 - ship.Direction();  // the server's x axis runs up to the right
         const float turn = std::exchange(mIsFirst, false) ? 0 : std::remainder(degrees - mDegrees, 360.f) / dt;

@@ -18,7 +18,7 @@ void ShipReach::Dispose() {
     Disposable::Dispose();
 }
 
-static constexpr int ROUND = 120;  // else its edge has corners
+static constexpr int ROUND = 120;  // corners of a circle: with fewer its edge isn't round
 
 ShipReach::Sector& ShipReach::Find(
     std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {
@@ -32,7 +32,7 @@ ShipReach::Sector& ShipReach::Find(
     return made;
 }
 
-// Weapons in slots of one kind share their sector, as far as the farthest of them shoots.
+// Weapons in slots of one kind share a sector, whose range is that of the farthest.
 void ShipReach::FindSectors(CombatShipController& ship) {
     const bool isFriend = ship.IsFriendlySide();
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
@@ -73,7 +73,7 @@ void ShipReach::FindSectors(CombatShipController& ship) {
 float ShipReach::BrightnessOf(
     const Sector& sector, const CombatShipController& ship, float base, const ICombatEntity& target) {
     constexpr float REACHES = 1.7f, DOES_NOT = 0.4f;
-    // Its ranges count from the middle of the ship.
+    // The ranges of a sector are measured from the ship's middle.
     const FireArc arc = FireArc::Of(
         {.Position = ship.Position(), .Rotation = std::atan2(ship.Rotation().y, ship.Rotation().x), .Radius = 0},
         {.Arc = MathUtils::ToDegrees(sector.Arc),
@@ -85,11 +85,11 @@ float ShipReach::BrightnessOf(
 
 void ShipReach::Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
     const ICombatEntity* target) {
-    // `MIDDLE`: the server's x axis runs up to the right
+    // `MIDDLE` is the angle of the server's x axis on the display, which runs up to the right.
     constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
-    constexpr int FRAMES = 10;  // what it has changes seldom
+    constexpr int FRAMES = 10;  // a ship's weapons change seldom, so they are looked at in every tenth frame
     if (strength > 0 && --mFramesLeft < 0) {
         mFramesLeft = FRAMES;
         FindSectors(ship);

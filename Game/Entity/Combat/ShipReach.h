@@ -8,18 +8,20 @@ class CombatShipController;
 class ICombatEntity;
 class IsoCartXForms;
 
-// How far a ship shoots, and to which sides: one sector on the ground for each kind of its weapon slots, and rings for
-// its squadrons and for those that it makes stronger. An idle ship shows how near an enemy may come instead.
+// How far a ship shoots, and to which sides: a sector on the ground for each kind of weapon slot, and rings for the
+// range of its squadrons and for the ships that it makes stronger. An idle ship shows how near an enemy may come
+// instead.
 class ShipReach : public Disposable {
 public:
-    // Once a frame. `strength` is from 0, hidden, to 1. With a target only the sectors that reach it are bright.
+    // Once a frame. `strength` goes from 0, hidden, to 1. If there is a target, only the sectors that reach it are
+    // bright.
     void Update(const Vector2& place, CombatShipController& ship, const IsoCartXForms& iso, float strength,
         const ICombatEntity* target);
     void Dispose() override;
 private:
     struct Sector {
-        std::string Slot;      // the kind
-        float Arc, Direction;  // radians, from the ship's heading
+        std::string Slot;      // the kind of slot whose weapons share the sector
+        float Arc, Direction;  // radians; the direction is measured from the ship's heading
         float From = 0, To = 0;
         Ref<GfxShape> Fill = nullptr, Edge = nullptr;
     };
@@ -29,7 +31,7 @@ private:
     Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
     float mStrength = 0;
-    int mFramesLeft = 0;  // until it looks at its weapons again
+    int mFramesLeft = 0;  // until its weapons are looked at again
 };
 
 }  // namespace qd

@@ -50,7 +50,7 @@ static void Place(GfxShape& ring, const Vector2& middle, const Vector2& radius, 
 void ShipRing::Update(const Vector2& middle, float radius, float dt) {
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera || !mDisc || !mEdge) return;
-    // it turns by a quarter in three seconds
+    // the arcs around an attacked ship turn by a quarter in three seconds
     constexpr float TURN = MathUtils::PI / 2 / 3, BREATH = 0.015f, BREATHS = MathUtils::TWO_PI / 1.6f;
     constexpr float NEAR_DISC = 0.1f, FAR_DISC = 0.16f, LINE = 0.85f;
     mTime += dt;
@@ -67,7 +67,7 @@ void ShipRing::Update(const Vector2& middle, float radius, float dt) {
         mShadow->SetArcRadiuses(0, 0, half.x, half.y);
     }
     mEdge->SetColor({color.r, color.g, color.b, opaque(mIsSelected ? 1 : LINE)});
-    Place(*mEdge, middle, half, (mIsSelected ? 16.f : 10.f) * pixel);  // a fifth of that width is the bright line
+    Place(*mEdge, middle, half, (mIsSelected ? 16.f : 10.f) * pixel);  // the bright line is a fifth of this width
     if (!mIsTargeted) return;
     for (size_t i = 0; i < mArcs.size(); ++i) {
         mArcs[i]->SetArcAngles(mTime * TURN + MathUtils::TWO_PI / ARCS * static_cast<float>(i), MathUtils::PI / 5);

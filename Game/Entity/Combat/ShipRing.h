@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// The ground under a ship in the colour of its side: a disc, its edge, and white arcs while it is attacked by those
-// whom the player has chosen. A chosen ship has a bright edge.
+// The mark on the ground under a ship, in the colour of its side: a disc with an edge. The edge is bright while the
+// ship is selected, and white arcs turn around it while the player's selected ships attack it.
 class ShipRing : public Disposable {
 public:
     explicit ShipRing(CombatEntityType type);
     void Dispose() override;
-    void SetEntityType(CombatEntityType value) { mType = value; }  // whose it is may change in a battle
+    void SetEntityType(CombatEntityType value) { mType = value; }  // a ship may change sides during a battle
     void SetSelected(bool value) { mIsSelected = value; }
     bool IsSelected() const { return mIsSelected; }
     void SetTargeted(bool value);
@@ -21,9 +21,9 @@ private:
     static constexpr int ARCS = 4;
     CombatEntityType mType;
     Ref<GfxShape> mShadow, mDisc, mEdge;
-    std::vector<Ref<GfxShape>> mArcs;  // none until it is attacked
+    std::vector<Ref<GfxShape>> mArcs;  // empty until the ship is first attacked
     bool mIsSelected = false, mIsTargeted = false;
-    float mTime = 0;  // since it was chosen
+    float mTime = 0;  // seconds since the ship was selected
 };
 
 }  // namespace qd

@@ -6,18 +6,18 @@ namespace qd {
 
 class CombatShipController;
 
-// What is heard of a ship beyond its weapons: its engines, its shield, and its crew when something befalls the player's
-// own.
+// The sounds of a ship, apart from its weapons: its engines, its shield, and what the crew of the player's own ships
+// says.
 class ShipVoice {
 public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
-    // Only the player's own ships speak.
+    // Plays a line of the crew, for the player's own ships alone.
     void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
-    // Once a frame: says that the ship slips out of phase, or comes back.
+    // Once a frame. Plays a sound when the ship slips out of phase or comes back.
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool Turns(const CombatShipController& ship, const Vector2& place);
-    bool mHasMoved = true;  // since it was last heard turning
+    bool mHasMoved = true;  // since the last sound of a turn
     bool mIsInPhase = false;
     int mTurns = 0;
     Vector2 mTurnedAt{0};

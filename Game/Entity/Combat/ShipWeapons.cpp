@@ -18,7 +18,7 @@
 
 namespace qd {
 
-// What is fired together is heard as one shot.
+// Weapons of the same kind share a sound, so those that fire together are heard as one shot.
 Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatComponentController& weapon) {
     const std::string key = std::string(bank) + weapon.Node().GetValueOrElse("type.soundLookup", "");
     Ref<SoundInitParams>& sound = mSounds[key];
@@ -27,14 +27,15 @@ Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatCo
     return sound;
 }
 
-// The server tells of a weapon's beam only after the first shot has begun, so its type counts, too.
+// The server names a weapon's beam only once the first shot has begun, so the weapon's type counts, too.
 static bool IsBeam(const CombatComponentController& weapon) {
     return weapon.Beam || weapon.Node().GetValueOrElse("type.weaponType", "") == "beam";
 }
 
 void ShipWeapons::Fire(const ObjectController& weapon) {
     const auto* component = dynamic_cast<const CombatComponentController*>(&weapon);
-    if (!component || IsBeam(*component) || component->IsHangar()) return;  // these are seen and heard otherwise
+    // beams and hangars have effects of their own
+    if (!component || IsBeam(*component) || component->IsHangar()) return;
     const Vector3 place = mOwner.GetWeaponSlotPosition(component->SlotName());
     FxManager::Inst().CreateFxObject("weapons/flash", Vector2(place), FxObject::UseViewport1);
     if (const Ref<SoundInitParams> warmup = std::exchange(mWarmup, nullptr)) warmup->FadeOut();
@@ -50,7 +51,7 @@ static FireSide SideOf(CombatObjectController& controller) {
     return isOwn ? FireSide::OWN : FireSide::ALLY;
 }
 
-// A beam weapon's definition or look may name another light, which stays until the beam fires.
+// The light that shows that a weapon charges. A beam weapon may name its own, which then stays until the beam fires.
 ShipWeapons::Charge ShipWeapons::MakeCharge(const CombatComponentController& weapon) const {
     std::string effect = "weapons/charge";
     float seconds = 0;
@@ -81,12 +82,13 @@ void ShipWeapons::FollowCharges() {
     for (const Charge& charge : mCharges) {
         FxObject& light = *charge.Light.Get();
         light.SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
-        if (charge.Seconds > 0)  // its pictures are made for one second
+        if (charge.Seconds > 0)  // the light's pictures are made for one second
             for (FxSprite& sprite : light.Sprites) sprite.LifeTimeMultiplier = 1 / charge.Seconds;
     }
 }
 
-// The effect runs out by itself, and begins anew as long as the ability works.
+// Shows an effect on each part whose ability works. It ends by itself, and is started again as long as the ability
+// works.
 void ShipWeapons::ShowAbilities(const Fittings& fitted) {
     mAbilities.resize(std::max(mAbilities.size(), fitted.Components().size()));
     for (size_t i = 0; i < fitted.Components().size(); ++i) {
@@ -129,7 +131,7 @@ void ShipWeapons::UpdateSquadron(
     const ControllerEntities* entities = ControllerEntities::Current();
     const Ref<CombatController> battle = mController.Controller();
     if (!iso || !entities || !battle) return;
-    constexpr float BETWEEN_STATES = 0.2f;  // seconds
+    constexpr float BETWEEN_STATES = 0.2f;  // seconds between two states of the server
     squadron.Place = mix(squadron.Place, iso->serverToIsoCoords(craft.Position()), std::min(dt / BETWEEN_STATES, 1.f));
     StrikerState state{.Status = craft.Status(),
         .Position = squadron.Place,
@@ -181,7 +183,7 @@ void ShipWeapons::EndMarks(Squadron& squadron) {
     for (auto& dart : std::exchange(squadron.Darts, {})) SafeDispose(dart);
 }
 
-// From afar each craft is a dart in the colour of its side.
+// When the camera is far away, each craft is shown as a dart in the colour of its side.
 void ShipWeapons::ShowDarts(Squadron& squadron, CombatEntityType side) {
     constexpr float AFAR = 0.4f, HALF = 9, WIDTH = 13, INSIDE = 0.6f;  // pixels
     const ScrollCamera* camera = ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;

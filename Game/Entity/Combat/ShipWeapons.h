@@ -12,29 +12,28 @@ class CombatStrickerController;
 class Fittings;
 class ObjectController;
 
-// What is seen and heard of the weapons of a ship or building: their flashes, their beams, and the squadrons that it
-// sends out.
+// Shows and plays the weapons of a ship or building: their flashes, their beams, and the squadrons that it sends out.
 class ShipWeapons {
 public:
     ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner)
         : mController(controller), mOwner(owner) {}
-    void Fire(const ObjectController& weapon);  // these two when its controller says so
+    void Fire(const ObjectController& weapon);  // this and the next one are called when the controller says so
     void WarmUp(const ObjectController& weapon);
     void Update(float dt, float depth);  // once a frame
-    void LoseSquadrons();                // with their carrier, if they are out
+    void LoseSquadrons();                // when their carrier is lost: those that are out explode
     void End();
-    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // as `ICombatEntity` asks
+    std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // see `ICombatEntity`
 private:
     struct Squadron {
         Ref<Striker> Shown;
-        Vector2 Place;                                         // between two states of the server
-        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};  // of each craft: its edge and its colour
-        Ref<CombatEntityUI> Bars = nullptr;                    // of its craft and their fuel, while it is out
+        Vector2 Place;  // where it is drawn; it follows the server's states smoothly
+        std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};  // for each craft an edge and a coloured part
+        Ref<CombatEntityUI> Bars = nullptr;                    // the squadron's health and fuel, while it is out
     };
     struct Charge {
         FxHandle Light;
         std::string Slot;
-        float Seconds = 0;  // that it takes; 0: as its record says
+        float Seconds = 0;  // how long the effect lasts; 0: as its own record says
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
     static void EndMarks(Squadron& squadron);
@@ -45,12 +44,12 @@ private:
     void ShowAbilities(const Fittings& fitted);
     CombatObjectController& mController;
     const ICombatEntity& mOwner;
-    std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of its controller's
+    std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of the controller's beams
     std::vector<Squadron> mSquadrons;
-    std::vector<Charge> mCharges;                                      // of weapons that warm up
-    std::vector<FxHandle> mAbilities;                                  // in the order of the parts that have them
-    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of a kind share theirs
-    Ref<SoundInitParams> mWarmup;                                      // the last one, which ends with the shot
+    std::vector<Charge> mCharges;      // the lights of weapons that warm up
+    std::vector<FxHandle> mAbilities;  // effects of the abilities of its parts, in the order of these
+    std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of one kind share a sound
+    Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up; it ends with the shot
 };
 
 }  // namespace qd

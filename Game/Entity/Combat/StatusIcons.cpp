@@ -10,7 +10,7 @@
 
 namespace qd {
 
-static constexpr float SECONDS_OF_RING = 5;  // so long its picture's frames run
+static constexpr float SECONDS_OF_RING = 5;  // how long the animation of an icon's ring runs
 
 StatusIcons::StatusIcons(StatusModifiers& status, std::string_view looks) : mLooks(looks) {
     status.OnStatusModifiersUpdate.Add<&StatusIcons::OnModifier>(this);
@@ -69,8 +69,8 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// An icon's ring fills while the effect builds up, and runs out while it works. If the component has an icon for
-// waiting, that one runs out while the effect builds up, and gives way to the effect's own.
+// The ring around an icon fills while the effect builds up, and runs out while it works. Some components have another
+// icon while the effect builds up, whose ring runs out instead.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mWaiting.find(effect.ComponentID);
     if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {
@@ -87,7 +87,8 @@ void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect
 void StatusIcons::Update(const Vector2& beside) {
     const ScrollCamera* camera = mRow && ICommonView::Current() ? ICommonView::Current()->GetScrollCamera() : nullptr;
     if (!camera) return;
-    constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;  // of an icon; the middle of the first one, in units
+    // the size of an icon, and the middle of the first one, in units of the interface
+    constexpr float HEIGHT = 30, WIDTH = 31, FIRST = 18;
     const float pixel = ScreenEffects::InterfaceUnit(*camera->GameCamera()),
                 half = WIDTH / 2 * static_cast<float>(mRow->Count());
     mRow->SetVisible(true);

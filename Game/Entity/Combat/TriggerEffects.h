@@ -10,8 +10,8 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// What is seen around a ship while something works that a condition has set off: a component's last stand, a weapon
-// that fires only then, and the ship's slip out of phase. Each has one effect, which comes with a sound.
+// Effects around a ship while something works that a condition has triggered: a component's last stand, a weapon that
+// fires only then, or the ship's shift out of phase. Each has one effect with a sound.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);
@@ -25,8 +25,8 @@ private:
     void Begin(std::string_view key, std::string_view effect);
     void End(std::string_view key);
     CombatShipController& mShip;
-    std::map<std::string, FxHandle, std::less<>> mEffects;  // by what has set them off
-    double mWeaponEnds = 0;                                 // seconds of the game
+    std::map<std::string, FxHandle, std::less<>> mEffects;  // the key is what has triggered the effect
+    double mWeaponEnds = 0;                                 // game time in seconds
     bool mIsShifted = false;
 };
 

@@ -40,10 +40,12 @@ void FleetSigns::Show(std::string_view effect) const {
 }
 
 void FleetSigns::Render(const Vector2& seen, float unit) {
-    constexpr double REST = 0.1, LONG_WAY = 60;  // seconds: a shorter stop is a turn, a longer way gets a report
+    // Seconds. A stop that is shorter than `REST` is only a turn. After a flight longer than `LONG_WAY` the crew
+    // reports that it has arrived.
+    constexpr double REST = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;
-    // fleets that were there before the map was shown don't warp in
+    // Fleets of aliens arrive with a flash, unless they were there before the map was shown.
     if (std::exchange(mIsNew, false) && mFleet && mFleet->FleetType() == FleetKind::CONTEXT_FLEET_ALIEN
         && !doors::Hud::IsLoadingScreenActive())
         Show("warps/warpin_alien");
@@ -68,7 +70,8 @@ void FleetSigns::Render(const Vector2& seen, float unit) {
     show(mLeftAlone, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
 }
 
-// "_|TYPE|SECONDS;...", all of them each time, and -1 for one that lasts. Each is a light that goes round the fleet.
+// Shows each modifier as a light that circles the fleet. The text lists all that are on: "_|TYPE|SECONDS;...", with -1
+// for one that doesn't end.
 void FleetSigns::ShowModifiers(std::string_view modifiers) {
     SafeDispose(mModifiers);
     std::vector<FxPlacementParams> placements;
@@ -77,7 +80,7 @@ void FleetSigns::ShowModifiers(std::string_view modifiers) {
         const std::vector<std::string_view> parts = Split(entry, '|');
         int seconds = 0;
         const bool isRead = parts.size() >= 3 && !parts[1].empty() && FromText(parts[2], seconds);
-        if (!isRead || seconds < -1 || seconds == 0) continue;  // it is over
+        if (!isRead || seconds < -1 || seconds == 0) continue;  // the modifier has ended
         FxPlacementParams& placement = placements.emplace_back();
         placement.State = parts[1];
         placement.Fx = "meta/fleet_modified";
@@ -89,7 +92,7 @@ void FleetSigns::ShowModifiers(std::string_view modifiers) {
         mModifiers->EffectsStart(type, static_cast<uint32_t>(seconds), FleetModifiers::Start::NOW);
 }
 
-// ---- Its engines ----
+// ---- The fleet's engines ----
 
 void FleetSigns::OnActivityStateChanged(std::string_view old, std::string_view next) {
     constexpr double REST = 0.1;
@@ -106,7 +109,7 @@ void FleetSigns::OnMove() {
     if (mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected()) Play("uiselectdestination");
 }
 
-// ---- Foes ----
+// ---- Chases and thieves ----
 
 void FleetSigns::OnAggressionStateChange(int old, int next, std::string_view target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -124,9 +127,9 @@ void FleetSigns::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
-static double sDepletedAt = -1;  // when the last fleet with cargo was emptied, on any map
+static double sDepletedAt = -1;  // when any fleet's cargo was last taken completely, on any map
 
-// Other players' fleets go silently.
+// Only fleets of the game itself explode or warp out. Those of players disappear without an effect.
 void FleetSigns::OnRemove(std::string_view reason) {
     if (!mFleet->IsOwnedByNoPlayer()) return;
     const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
@@ -137,7 +140,7 @@ void FleetSigns::OnRemove(std::string_view reason) {
     Show(isStation ? "explosions/large" : "explosions/small");
 }
 
-// ---- What it carries ----
+// ---- Cargo and repairs ----
 
 void FleetSigns::OnMessage(ObjectController::MessageForView message, ObjectController&) const {
     using enum ObjectController::MessageForView;

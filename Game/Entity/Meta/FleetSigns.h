@@ -8,13 +8,13 @@ namespace qd {
 
 class MetaFleetController;
 
-// What is heard and flashes at a fleet on a map: its engines, when it begins to chase one of the player's, repairs, and
-// its end.
+// Sounds and short effects at a fleet on a map: for its engines, its repair and its loss, and when it begins to chase
+// one of the player's fleets.
 class FleetSigns : public Disposable {
 public:
     explicit FleetSigns(MetaFleetController& fleet);
     void Dispose() override;
-    // Once a frame, with where the fleet is seen and one unit of the interface there.
+    // Once a frame. `seen` is where the fleet is on the display, and `unit` the size of an interface unit there.
     void Render(const Vector2& seen, float unit);
 private:
     void Play(std::string_view bank) const;
@@ -31,7 +31,7 @@ private:
     const WeakRef<MetaFleetController> mFleet;
     Vector2 mSeen{};
     float mUnit = 1;
-    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // seconds; 0: hasn't happened
+    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // seconds; 0: it hasn't happened yet
     bool mIsNew = true;
     Ref<MapLoop> mPursuit;
     Ref<FleetModifiers> mModifiers;

@@ -8,11 +8,11 @@ namespace qd {
 class MapLoop : public Disposable {
 public:
     explicit MapLoop(std::string_view bank);
-    void Dispose() override;             // it fades out
-    void SetPlace(const Vector2& seen);  // in each frame; the first one begins it
+    void Dispose() override;             // the sound fades out
+    void SetPlace(const Vector2& seen);  // to be called in each frame; the first call starts the sound
 private:
     const Ref<SoundInitParams> mSound;
-    double mNextTry = 0;  // seconds; a try fails while all channels are taken
+    double mNextTry = 0;  // seconds; the sound can't start while all channels are taken
 };
 
 }  // namespace qd

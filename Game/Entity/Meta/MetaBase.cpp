@@ -43,13 +43,13 @@ MapLabel::Importance MetaBase::Importance() const {
 
 float MetaBase::ScreenSize() const {
     constexpr float A_LEVEL = 5, OWN = 1.8f;
-    constexpr int LEVELS = 8;  // higher ones look no larger
+    constexpr int LEVELS = 8;  // bases of a higher level look no larger
     const float level = static_cast<float>(mBase ? std::min(mBase->Level.Get(), LEVELS) : 0);
     const float size = MetaObject::ScreenSize() + A_LEVEL * level;
     return mBase && mBase->IsOwnedByLocalPlayer() ? size * OWN : size;
 }
 
-// Its ring alone is too thin to tell friends from foes.
+// The base itself is tinted, too, since its ring is too thin to tell friends from foes.
 Color32 MetaBase::PaintOf(Stance stance) const {
     constexpr float PAINT = 0.36f;
     const std::vector<StanceParams>& stances = View().Look().Stances;
@@ -61,7 +61,7 @@ Color32 MetaBase::PaintOf(Stance stance) const {
 }
 
 void MetaBase::Render(const Vector2& place) {
-    constexpr float RADIUS = 0.56f;  // of its picture's size
+    constexpr float RADIUS = 0.56f;  // the shield's radius, as a part of the picture's size
     MetaObject::Render(place);
     if (CurrentDisplay()) CurrentDisplay()->SetColor(PaintOf(GetStance()));
     const bool isProtected = mBase && mBase->IsProtected(), isRaided = IsRaided();

@@ -6,7 +6,7 @@ namespace qd {
 
 class PlanetBaseController;
 
-// A captain's base: the higher its level, the larger. A shield lies around one that is protected.
+// A captain's base on a map. It is larger the higher its level, and has a shield around it while it is protected.
 class MetaBase : public MetaObject {
 public:
     void Dispose() override;
@@ -24,11 +24,11 @@ protected:
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
 private:
     Color32 PaintOf(Stance stance) const;
-    bool IsRaided() const;  // only of the player's base: its own server tells of raiders, the map's doesn't
+    bool IsRaided() const;  // known for the player's own base alone: the server of a map doesn't tell of raiders
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false, mIsRaided = false;
-    int mRank = 0;           // of its captain
-    Ref<MapShield> mShield;  // made when it is first protected
+    int mRank = 0;           // the VIP rank of its captain
+    Ref<MapShield> mShield;  // made when the base is first protected
 };
 
 }  // namespace qd

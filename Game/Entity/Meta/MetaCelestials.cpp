@@ -57,7 +57,7 @@ MapLabel::Importance MetaPlanet::Importance() const {
     return mPlanet && mPlanet->IsPlayerPlanet() ? MapLabel::OWN : MapLabel::WORLD;
 }
 
-// ---- Its orbit ----
+// ---- The orbit of a planet ----
 
 void MetaPlanet::OnPlanetOrbitSet() {
     for (Orbit& orbit : std::exchange(mOrbits, {})) orbit.Line->Dispose();
@@ -99,7 +99,7 @@ void MetaStar::Dispose() {
 }
 
 void MetaStar::Render(const Vector2& place) {
-    constexpr float REACH = 5;  // times its size
+    constexpr float REACH = 5;  // the light's radius, in sizes of the star
     static constexpr ColorRing LIGHT[] = {{0, 1}, {0.12f, 0.82f}, {0.3f, 0.46f}, {0.6f, 0.15f}, {1, 0}};
     constexpr Color32 ORANGE(255, 160, 76, 76);
     MetaObject::Render(place);
@@ -112,13 +112,13 @@ void MetaStar::Render(const Vector2& place) {
     mLight->SetPosition({place, 0});
     mLight->SetLocalScale({far, far, 1});
 
-    constexpr double TURN = 3600;                                                   // seconds
-    static constexpr RingDust::Lane LANES[] = {{940, 1110, 26}, {1460, 1820, 36}};  // between the ways of planets
+    constexpr double TURN = 3600;  // seconds in which the dust goes round once
+    static constexpr RingDust::Lane LANES[] = {{940, 1110, 26}, {1460, 1820, 36}};  // between the orbits of planets
     if (!mDust) mDust = New<RingDust>(View().Scene(), "orbits", LANES, 9.f, Color32(200, 210, 255, 130));
     mDust->Show(place, static_cast<float>(std::fmod(TimeManager::GetTimeSeconds() / TURN, 1.0) * 2 * std::numbers::pi));
 }
 
-// ---- What lies about ----
+// ---- Landmarks and markets ----
 
 void MetaLandmark::Render(const Vector2& place) {
     MetaObject::Render(place);
@@ -194,7 +194,7 @@ float MetaRift::ScreenSize() const {
     return MetaObject::ScreenSize() * std::lerp(CLOSED, 1.f, mOpen);
 }
 
-// A rift through which fleets leave is always open, though none come out of it.
+// A rift through which fleets leave is always open, although none will come out of it.
 void MetaRift::Open(bool isAwaited) {
     mIsAwaited = isAwaited;
     mIsOpen = isAwaited || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
@@ -214,7 +214,7 @@ void MetaRift::OnSpawnStart() {
 }
 
 void MetaRift::OnSpawn() {
-    constexpr double APART = 5;  // seconds: several that come together are one wave
+    constexpr double APART = 5;  // seconds: fleets that arrive within so short a time are one wave
     const double now = TimeManager::GetTimeSeconds();
     if (now - mLastSpawn <= APART) return;
     mLastSpawn = now;

@@ -1,4 +1,4 @@
-// Worlds, stars and what else lies on a map.
+// Planets, stars and other places on a map.
 #pragma once
 #include "Game/Entity/Meta/MetaObject.h"
 #include "Game/Visual/RingDust.h"
@@ -8,7 +8,7 @@ namespace qd {
 class SectorPlanetController;
 class SectorRiftController;
 
-// A planet with the line along which it goes round its star.
+// A planet with its orbit, drawn as a line.
 class MetaPlanet : public MetaObject {
 public:
     void Dispose() override;
@@ -29,18 +29,18 @@ private:
         uint8_t Alpha;
     };
     void OnPlanetOrbitSet();
-    void OnVIPRankSet() { RefreshLabel(); }  // it comes with the owner's name
+    void OnVIPRankSet() { RefreshLabel(); }  // the owner's name comes with the rank
     WeakRef<SectorPlanetController> mPlanet;
     std::vector<Orbit> mOrbits;
 };
 
-// Loose ore or radium, where fleets dig.
+// A field of ore or radium, where fleets mine.
 class MetaField : public MetaObject {
 protected:
     std::string SecondLine() const override { return "[/s.fleets_level]"; }
 };
 
-// What hums: comets, and what others have left behind. Some are there for a while only.
+// A place with a sound, such as a comet. Some exist only for a time, which their label shows.
 class MetaLandmark : public MetaObject {
 public:
     void Render(const Vector2& place) override;
@@ -51,7 +51,7 @@ private:
     std::string mShownLine;
 };
 
-// Where fleets dock, heard when it comes and when it goes.
+// A market at which fleets dock, or a scrapyard. A sound tells that it appears or disappears.
 class MetaMarket : public MetaLandmark {
 protected:
     void RegisterForControllerEvents() override;
@@ -64,7 +64,7 @@ private:
     void Play(std::string_view bank) const;
 };
 
-// What fleets come through. It is open as long as any are awaited; closed, it is small and silent.
+// A rift through which the game's own fleets enter or leave the map. While it is closed it is small and silent.
 class MetaRift : public MetaObject {
 public:
     void Dispose() override;
@@ -84,19 +84,19 @@ private:
     WeakRef<SectorRiftController> mRift;
     Ref<MapLoop> mHum;
     Vector2 mSeen{};
-    float mOpen = 0;  // 0 to 1; it takes a moment
+    float mOpen = 0;  // 0 closed, 1 open; it changes slowly
     double mLastSpawn = -100;
-    bool mIsOpen = true, mIsAwaited = false;  // `mIsAwaited`: fleets are to come out of it
+    bool mIsOpen = true, mIsAwaited = false;  // `mIsAwaited`: fleets will come out of the rift
 };
 
-// A gate says where it leads, if that has a name.
+// A gate is named after the place to which it leads, if that has a name.
 class MetaGate : public MetaLandmark {
 protected:
     std::string Name() const override;
     MapLabel::Importance Importance() const override { return MapLabel::WORLD; }
 };
 
-// The sun of a sector needs no name. Its light falls on the plane of the orbits.
+// A star. It has no name, and its light falls on the plane of the orbits.
 class MetaStar : public MetaLandmark {
 public:
     void Dispose() override;

@@ -44,7 +44,7 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);  // others escort it now
+        mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);  // others began or ceased to escort it
         mFleet->OnTarget.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnMove.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnDockedToBlackMarket.Add<&MetaFleet::FollowReach>(this);
@@ -53,10 +53,11 @@ void MetaFleet::RegisterForControllerEvents() {
     }
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
         fleets->OnFleetSelected.Add<&MetaFleet::RefreshLabel>(this);
-    ClientSettingsManager::Inst().OnValueChanged.Add<&MetaFleet::RefreshLabel>(this);  // `RingLight`
+    // `RingLight` depends on a setting
+    ClientSettingsManager::Inst().OnValueChanged.Add<&MetaFleet::RefreshLabel>(this);
 }
 
-// ---- Who it is ----
+// ---- Name and state ----
 
 std::string MetaFleet::Name() const {
     if (!mFleet) return {};
@@ -67,7 +68,7 @@ std::string MetaFleet::SecondLine() const {
     if (!mFleet) return {};
     if (IsLost()) return "[/s.map_wreck]";
     if (IsAtMarket()) return "[/s.fleets_look_market]";
-    const std::string level = mFleet->Level.Get() > 0 ? "[/s.fleets_level]" : "";  // not all servers tell it
+    const std::string level = mFleet->Level.Get() > 0 ? "[/s.fleets_level]" : "";  // some servers don't tell the level
     const auto also = [&](const char* state) { return level + (level.empty() ? "" : " · ") + state; };
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
@@ -99,7 +100,7 @@ std::string_view MetaFleet::Sign() const {
     return mFleet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
-// Enemies whose level fits the selected fleet stand out.
+// The rings of enemies whose level doesn't fit the selected fleet are faint.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<ProxyFleet> own = SelectedFleet();
@@ -113,10 +114,10 @@ MapLabel::Importance MetaFleet::Importance() const {
     return IsFoe() && mFleet->IsOwnedByNoPlayer() ? MapLabel::FOE : MapLabel::FLEET;
 }
 
-// ---- Its picture ----
+// ---- Drawing the fleet ----
 
 void MetaFleet::Render(const Vector2& place) {
-    constexpr Vector2 BESIDE_MARKET(118, -10);  // there is room for both names
+    constexpr Vector2 BESIDE_MARKET(118, -10);  // leaves room for the names of both
     if (!mFleet) return;
     if (IsAtMarket()) StandAside(BESIDE_MARKET * View().UnitOnMap());
     MetaShip::Render(place);
@@ -127,9 +128,9 @@ void MetaFleet::Render(const Vector2& place) {
     mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
-// Only the number tells apart two of the player's fleets that are led by the same kind of ship.
+// The number on a fleet of the player. Without it, two fleets led by the same kind of ship look alike.
 void MetaFleet::RenderNumber(const Vector2& place) {
-    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // of its ring
+    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // as a part of the ring's size
     if (!mFleet->IsOwnedByLocalPlayer()) return;
     const ProxyFleet* own = mNumber ? nullptr : OwnFleet(ToText(mFleet->FleetId()));
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
@@ -149,7 +150,7 @@ Vector2 MetaFleet::SeenEnd() const {
 }
 
 void MetaFleet::RenderWay(const Vector2& place) {
-    const bool isOld = mOwn && mOwn->AwaitsAnswer();  // it has been told to fly elsewhere
+    const bool isOld = mOwn && mOwn->AwaitsAnswer();  // it has got a new goal, and the server hasn't answered yet
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected()) && !isOld;
     if (isShown && !mWay) {
         mWay = New<MapWay>();
@@ -164,7 +165,7 @@ void MetaFleet::RenderWay(const Vector2& place) {
     if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());
 }
 
-// The middle of that part of the way that is on the screen, or of all of it if none is.
+// The middle of the visible part of the way, or of the whole way if none of it is visible.
 Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
     constexpr int STEPS = 24;
     const ICommonView& view = *ICommonView::Current();
@@ -182,7 +183,7 @@ Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
 
 bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() && mFleet->IsDockedToBlackMarket(); }
 
-// At a market, or in a warp that nobody can stop, there is nothing to choose.
+// A fleet can't be selected while it is at a market, or in a warp that nobody can stop.
 void MetaFleet::FollowReach() {
     const bool isOutOfReach = IsAtMarket() || mFleet->IsBeyondRecall();
     isOutOfReach ? SetOption(NoEvents) : ClearOption(NoEvents);
@@ -207,7 +208,7 @@ void MetaFleet::RenderCorners(const Vector2& place) {
     if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().Unit(), View().Unit());
 }
 
-// A jump leads beyond the ring. It is bright once the drive is ready.
+// The ring shows the shortest jump: all goals of one lie outside it. It is bright once the drive is ready.
 void MetaFleet::RenderJumpRange(const Vector2& place) {
     constexpr float COOLING = 0.2f, SECONDS = 0.4f, WIDTH = 10, DASHES = 90, BRIGHT = 200;
     const Context* drive = TakesNextOrder() && MetaUtils::IsSectorMap(mFleet->MapId()) ? mFleet->HasAbility("jumpBoost")
@@ -236,13 +237,14 @@ bool MetaFleet::MayBeSent() const {
     return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction();
 }
 
-// A tap on one of the player's own fleets selects it for the next orders, unless the selected one is to escort it.
+// A tap on one of the player's own fleets selects it for the next orders. If the selected fleet waits for one to
+// escort, the tap chooses that instead.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
     if (action == ACTION_TYPE::ActivateMetaNode && MayBeSent()) {
         if (InputManager::Inst().HasBeenDragged()) View().BeginOrder(*this);
         return true;
     }
-    // the end of a long press, which has opened a list already
+    // the end of a long press, which has opened a list already, selects nothing
     if (action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged() && View().TakeUsedPress()) return true;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaShip::OnInputChanged(action);

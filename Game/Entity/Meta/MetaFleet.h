@@ -10,17 +10,17 @@ namespace qd {
 class MetaFleetController;
 class ProxyFleet;
 
-// A fleet on a map, by its largest ship. The way of one that is the player's, or chosen, is shown with the time that it
-// takes.
+// A fleet on a map, shown as its largest ship. For the player's own fleets, and for a selected one, a line leads to
+// their goal, with the time until they arrive.
 class MetaFleet : public MetaShip {
 public:
     void Dispose() override;
     void Render(const Vector2& place) override;
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayStandAside() const override { return !IsAtMarket(); }
-    bool MayBeSent() const;                            // it is the player's, and takes orders
+    bool MayBeSent() const;                            // the fleet is the player's, and can take orders
     bool HasDisplay() const override { return true; }  // a map opens before all ships on it are loaded
-    // Where its way ends. That is where its target is drawn, which may have moved aside to make room.
+    // The end of its way on the map. A target may be drawn a little aside to make room: then the way ends there.
     Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
@@ -40,19 +40,19 @@ private:
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
     void FollowReach();
-    bool IsAfterPlayer() const;  // it flies to attack one of the player's
+    bool IsAfterPlayer() const;  // it flies to attack one of the player's fleets
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
-    bool IsAtMarket() const;      // it is docked, and a tap on it is the market's
-    bool TakesNextOrder() const;  // it is the player's selected one
+    bool IsAtMarket() const;      // it is docked; a tap on it is one on the market
+    bool TakesNextOrder() const;  // the player's next order goes to this fleet
     WeakRef<MetaFleetController> mFleet;
-    WeakRef<const ProxyFleet> mOwn;  // known together with its number
+    WeakRef<const ProxyFleet> mOwn;  // set when `mNumber` is made
     Ref<FleetSigns> mSigns;
-    Ref<MapWay> mWay;  // made when it first flies and that is shown
+    Ref<MapWay> mWay;  // made when its way is first shown
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;      // of the player's own, as on its tab; made once the base tells of it
+    Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has told it
     Ref<MapCorners> mCorners;  // made when it is first selected for orders
-    Ref<GfxShape> mRange;      // of the shortest jump; made when a fleet that can jump is selected
-    float mRangeLight = 0;     // 0 to 1
+    Ref<GfxShape> mRange;      // the shortest jump; made when a fleet that can jump is selected
+    float mRangeLight = 0;     // how bright `mRange` is, from 0 to 1
 };
 
 }  // namespace qd

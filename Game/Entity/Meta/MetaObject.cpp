@@ -27,7 +27,7 @@ void MetaObject::Dispose() {
     ControlledEntity::Dispose();
 }
 
-// ---- Its controller ----
+// ---- The object's controller ----
 
 void MetaObject::SetController(ObjectController* controller) {
     ControlledEntity::SetController(controller);
@@ -60,7 +60,7 @@ void MetaObject::RefreshLabel() {
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
     mLabel->SetSign(Sign());
     mLabel->SetImportance(mIsPointedAt ? MapLabel::CHOSEN : Importance());
-    mLabel->SetVisible(!IsSelected());  // then its menu has the name
+    mLabel->SetVisible(!IsSelected());  // while it is selected, its menu shows the name
     if (!mRing && (HasRing() || IsSelected())) mRing = New<MapRing>();
     if (!mRing) return;
     Color32 ring = colors.Ring;
@@ -76,7 +76,7 @@ void MetaObject::SetPointedAt(bool value) {
 
 const MetaObjectParams* MetaObject::Record() const { return dynamic_cast<const MetaObjectParams*>(GetVisualParams()); }
 
-// Content may give the object another name.
+// The object's name, which its record may replace.
 std::string MetaObject::ShownName() const {
     const MetaObjectParams* look = Record();
     return look && !look->GameText.Text.empty() ? look->GameText.Text : Name();
@@ -93,7 +93,7 @@ bool MetaObject::IsFoe() const {
     return mShown && mShown->IsWarship() && !mShown->IsOwnedByLocalPlayer() && !mShown->IsAlliedWithLocalPlayer();
 }
 
-// ---- Its picture ----
+// ---- Drawing the object ----
 
 float MetaObject::ScreenSize() const {
     const MetaObjectParams* look = Record();
@@ -115,7 +115,7 @@ void MetaObject::ScalePicture(float size) {
 }
 
 void MetaObject::StepAside() {
-    constexpr float SPEED = 5, NEAR = 0.01f;  // a second
+    constexpr float SPEED = 5, NEAR = 0.01f;  // parts of the way in a second
     const Vector2 rest = mAsideGoal - mAside;
     if (rest == Vector2() || !mShown) return;
     mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
@@ -124,9 +124,9 @@ void MetaObject::StepAside() {
 }
 
 void MetaObject::Render(const Vector2& place) {
-    // parts of its picture's size; no other name may lie on the core
+    // parts of the picture's size; the names of other objects keep away from its `CORE`
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
-    StepAside();  // for the next frame
+    StepAside();  // counts from the next frame on
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
@@ -144,9 +144,10 @@ void MetaObject::Render(const Vector2& place) {
 
 bool MetaObject::IsFighting() const { return mShown && mShown->IsInBattle(); }
 
-// Shots that hit, as long as it fights.
+// Shows hits at random places of the picture while the object fights.
 void MetaObject::ShowFight(const Vector2& seen, float size) {
-    constexpr float LEAST = 0.25f, MOST = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;  // seconds; parts of its size
+    // seconds between two hits; the area of the hits, as parts of the picture
+    constexpr float LEAST = 0.25f, MOST = 0.8f, WIDTH = 0.35f, FLATNESS = 0.6f;
     const double now = TimeManager::GetTimeSeconds();
     if (now < mNextShot) return;
     Random& random = Random::Shared();
@@ -156,7 +157,7 @@ void MetaObject::ShowFight(const Vector2& seen, float size) {
         shot->Intensity = mView->Unit();
 }
 
-// An effect that has run out begins again only with the object's next state.
+// An effect that has run out is started again only after the object's state has changed.
 void MetaObject::ShowEffects(const Vector2& seen) {
     using enum FxPlacementParams::ViewFlag;
     const MetaObjectParams* look = Record();

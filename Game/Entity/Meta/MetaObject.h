@@ -14,70 +14,72 @@ class MetaObjectController;
 class MetaObjectParams;
 class MetaViewParams;
 
-// What things on a map ask of the view that shows them.
+// What objects on a map need from the view that shows them.
 class IMapView {
 public:
     virtual const MetaViewParams& Look() const = 0;
     virtual MapLabels& Labels() = 0;
     virtual SceneObject& Scene() const = 0;
-    virtual float Unit() const = 0;         // one of the interface, on the display
-    virtual Vector2 UnitOnMap() const = 0;  // the same along the map's x and y, near the middle of the screen
-    // where rings and lines lie that are drawn on the ground
+    virtual float Unit() const = 0;         // the size of an interface unit on the display
+    virtual Vector2 UnitOnMap() const = 0;  // the same size along the map's x and y axes, near the middle of the screen
+    // Where a ring or line that lies on the ground at `place` is drawn.
     virtual Vector2 Ground(const Vector2& place) const { return place; }
-    // The heading as it is seen: 0 to the right, 90 up the screen.
+    // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
-    virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;  // along the ground
-    virtual bool TakeUsedPress() = 0;               // the press has opened a list already: its end chooses nothing
-    virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its goal
-    virtual float PictureScale() const = 0;         // pictures grow less than the ground when the camera comes near
+    virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;  // draws a line on the ground
+    virtual bool TakeUsedPress() = 0;  // true if this press has already opened a list: its end then selects nothing
+    virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
+    virtual float PictureScale() const = 0;         // when the camera comes near, pictures grow less than the ground
 protected:
     ~IMapView() = default;
 };
 
-// What stands or flies on a map: its picture, its name, and a ring while it is chosen. It follows its controller. The
-// picture's record says how large it is, and a kind of its own adds what only that has: `MetaPlanet` its orbit.
+// What stands or flies on a map: its picture, its name, and a ring while it is selected. It follows its controller. Its
+// record says how large the picture is. Subclasses add what only one kind has, such as the orbit of a `MetaPlanet`.
 class MetaObject : public ControlledEntity {
 public:
-    void SetView(IMapView& view) { mView = &view; }  // first; it lives longer than all that it shows
+    void SetView(IMapView& view) { mView = &view; }  // to be called first; the view outlives its objects
     void Init() override;
     void Dispose() override;
     void UpdateController() override;
     void Render(const Vector2& place) override;
     void Select() override;
     void Deselect() override;
-    bool OnEnter() override { return false; }  // the pointer changes nothing
+    bool OnEnter() override { return false; }  // nothing changes when the pointer is over it
     bool OnLeave() override { return false; }
     bool OnInputChanged(ACTION_TYPE action) override;
 
     MetaObjectController* Shown() const { return mShown.Get(); }
-    std::string ListName() const;                                            // all that its label says, in a line
+    std::string ListName() const;                                            // the texts of its label in one line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
-    bool IsFoe() const;                                                      // somebody whom the player may attack
-    virtual Stance GetStance() const { return Stance::NONE; }                // its name is coloured by it
-    void SetPointedAt(bool value);                                           // then its name comes before all others
+    bool IsFoe() const;                                                      // the player may attack it
+    virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of its name
+    void SetPointedAt(bool value);  // if true, its name is shown before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
-    Vector2 FollowedPos() const override { return Pos() - mAside; }  // else the camera would tremble where many fly
-    void StandAside(const Vector2& way) { mAsideGoal = way; }        // in the map's units; it takes a moment
+    // without `mAside`, or the camera would shake where many fleets fly
+    Vector2 FollowedPos() const override { return Pos() - mAside; }
+    void StandAside(const Vector2& way) { mAsideGoal = way; }  // in the map's units; it takes a moment
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
     void ExtractSize(GfxDisplay& display) override;
     IMapView& View() const { return *mView; }
-    std::string_view SoundOfWarship() const;                    // the player's own and allies sound friendlier
-    void RefreshLabel();                                        // its name and colours
-    virtual std::string Name() const { return "[type.name]"; }  // with places to fill in
+    std::string_view SoundOfWarship() const;  // the player's own and allied ones have a friendlier sound
+    void RefreshLabel();                      // updates its name and colours
+    virtual std::string Name() const { return "[type.name]"; }  // a text with places for values of the data tree
     virtual std::string SecondLine() const { return {}; }
-    virtual std::string_view Sign() const { return {}; }  // an effect before its name
+    virtual std::string_view Sign() const { return {}; }  // the effect that is shown before its name
     // How bright its ring is, from 0 to 1: less for what the player need not look at.
     virtual float RingLight() const { return 1; }
-    virtual float RoomBelow() const { return 4; }  // between its picture and its name, in units of the interface
+    // the gap between its picture and its name, in units of the interface
+    virtual float RoomBelow() const { return 4; }
     virtual bool IsFighting() const;
-    virtual bool HasRing() const { return false; }  // also while it isn't chosen
+    virtual bool HasRing() const { return false; }  // true: it has a ring also while it isn't selected
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
-    virtual std::string_view Loop() const { return {}; }  // the sound that it makes; empty: none
-    virtual float ScreenSize() const;                     // when it is farthest away, in units of the interface
+    virtual std::string_view Loop() const { return {}; }  // the sound that it makes all the time; empty: none
+    virtual float ScreenSize() const;                     // with the camera farthest away, in units of the interface
 private:
     void OnControllerPosChanged(Vector2 place) { SetPos(place + mAside); }
     void StepAside();
@@ -90,12 +92,12 @@ private:
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
     Ref<MapLoop> mLoop;
-    Vector2 mAside{}, mAsideGoal{};  // from where its controller is
-    double mNextShot = 0;            // of its battle
+    Vector2 mAside{}, mAsideGoal{};  // the distance from its controller's position
+    double mNextShot = 0;            // seconds; when the next shot is shown while it fights
     Ref<MapRing> mRing;              // made when it is first needed
-    std::vector<FxHandle> mEffects;  // that its record places at it, in their order
+    std::vector<FxHandle> mEffects;  // one for each `FxPlacements` of its record
     bool mIsPointedAt = false;
-    Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};  // as it was drawn; a model has a square on the ground
+    Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};  // before scaling
 };
 
 }  // namespace qd

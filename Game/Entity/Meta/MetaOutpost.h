@@ -6,8 +6,8 @@ namespace qd {
 
 class MiningOutpostController;
 
-// An outpost over which alliances fight. Rings tell that it collapses, or that who has lost it may take it back; its
-// yield flies off as often as it pays.
+// An outpost on a map over which alliances fight. Effects show that it is about to collapse, that the alliance which
+// lost it may retake it, and each payment of its yield.
 class MetaOutpost : public MetaObject {
 public:
     void Dispose() override;

@@ -28,7 +28,7 @@ void MetaShip::Render(const Vector2& place) {
     Scale3 = Vector3(ScreenSize() * View().PictureScale() * View().Unit() / LENGTH);
     Pos3 = {ICommonView::Current()->ToDisplayPos(place), 0};
     if (mHull && std::exchange(mShownHealth, Shown()->Health()) != Shown()->Health())
-        mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks are burnt
+        mHull->SetMaterialValue("_Health", Vector4(0, 0, 0, IsLost() ? 0 : 1));  // wrecks look burnt
     MetaObject::Render(place);
 }
 

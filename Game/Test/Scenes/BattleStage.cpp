@@ -7,7 +7,7 @@
 
 namespace qd {
 
-static constexpr int FOE = 7, MILLISECONDS = 200;  // that a state covers
+static constexpr int FOE = 7, MILLISECONDS = 200;  // id of the other player; the time between two states
 
 BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<ToldStates>()), mIsAtBase(isAtBase), mMap(map) {
     mBattle = New<CombatController>(New<NullBattleComms>(), mStates);
@@ -37,7 +37,7 @@ void BattleStage::RemoveShip(uint32_t ship) {
         mBattle->RemoveInstance(std::string(controller->Id()));
 }
 
-// All of what is known, as often as a server tells it.
+// Adds a state with all ships, as a server does several times a second.
 void BattleStage::TellState() {
     const Ref<comms::BattleState> state = mStates->Add();
     mTime += MILLISECONDS;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A battle in which nobody fights: its ships are where the components say, and as whole.
+// A battle in which nobody fights. The components of a scene say where its ships are and how damaged they look.
 class BattleStage : public SceneStage {
 public:
     BattleStage(bool isAtBase, int map);
@@ -15,13 +15,13 @@ public:
     void Update(float dt) override;
 
     struct ShipState {
-        std::string Type = {};                // its definition
-        std::vector<std::string> Parts = {};  // those of what it has fitted
-        Vector2 Place{0}, Forward{1, 0};      // on the display
+        std::string Type = {};                // id of the ship's definition
+        std::vector<std::string> Parts = {};  // ids of the definitions of its parts
+        Vector2 Place{0}, Forward{1, 0};      // the ship's position and heading on the display
         float Health = 1, Shield = 1;
-        bool IsOwn = true, IsHidden = false;  // behind its phase screen
+        bool IsOwn = true, IsHidden = false;  // `IsHidden`: its phase screen is on
     };
-    uint32_t AddShip();  // its number in the battle
+    uint32_t AddShip();  // returns the ship's number in the battle
     void SetShip(uint32_t ship, const ShipState& state);
     void RemoveShip(uint32_t ship);
 

@@ -31,7 +31,7 @@ void FXTestEffect::BeginLoading() { mFx = FxManager::Inst().CreateFxObject(path,
 
 void FXTestEffect::Place(FxObject& fx) const {
     fx.SetPosition(GetPosition());
-    fx.Dir = GetForward() * 0.001f;  // it looks there, and stays
+    fx.Dir = GetForward() * 0.001f;  // turns the effect; so short a vector doesn't move it
 }
 
 void FXTestEffect::Run(float) {
@@ -85,7 +85,8 @@ void FXTestBeam::Run(float dt) {
     if (fires < 0 && !chargePath.empty() && !mCharge.IsSet())
         mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
     if (fires >= 0) mCharge.End();
-    if (FxObject* charge = mCharge.Get()) {  // its pictures last a second, and here as long as it takes
+    // the effect's pictures are made for one second, and last as long as the warm-up here
+    if (FxObject* charge = mCharge.Get()) {
         charge->SetPosition(Vector2(from));
         charge->TimeToLive = -fires;
         for (FxSprite& sprite : charge->Sprites) sprite.LifeTimeMultiplier = 1 / warmupTime;
@@ -118,7 +119,7 @@ void FXTestStriker::Run(float dt) {
     mShown->Update(state, dt, 0);
 }
 
-// ---- The sky ----
+// ---- Backgrounds and planets ----
 
 SceneBackground& FXTestBackground::Show() const {
     return GetManager()->Stage()->View().ShowBackground("GameAssets/" + backgroundPath, 0.03f);

@@ -1,4 +1,4 @@
-// Effects of all kinds, each alone: they end when their component is stopped, and can be steered by its object.
+// Components that show one effect each. It ends when the component is stopped, and follows the component's object.
 #pragma once
 #include "Game/Test/Scenes/FXTestComponent.h"
 #include "Game/Visual/DrawnBeam.h"
@@ -12,7 +12,7 @@ class FXTestEffect : public FXTestComponent {
     DESCRIBED(FXTestEffect, FXTestComponent)
 public:
     FIELD(std::string, path);     // the effect's name
-    FIELD(bool, repeats) = true;  // once it has ended
+    FIELD(bool, repeats) = true;  // starts again when it has ended
     DESCRIBED_END
     void Run(float dt) override;
     FxObject* Shown() const { return mFx.Get(); }
@@ -29,7 +29,7 @@ class FXTestProjectile : public FXTestEffect {
     DESCRIBED(FXTestProjectile, FXTestEffect)
 public:
     FIELD(FXTestEndMode, endMode) = FXTestEndMode::HIT;
-    FIELD(float, endsAfter) = 0;  // seconds, over and over; 0: never
+    FIELD(float, endsAfter) = 0;  // seconds after which it ends and starts again; 0: it never ends
     FIELD(std::string, hitObstacleEffectPath);
     FIELD(Vector2, hitObstacleNormal) = Vector2(1, 0);
     FIELD(bool, sourceIsShip) = true;
@@ -44,20 +44,20 @@ private:
     float mTime = 0;
 };
 
-// Fires at a place, over and over: it charges, burns for a while and ends.
+// A beam weapon that fires at a place, over and over: it charges, burns for a while and ends.
 class FXTestBeam : public FXTestComponent {
     DESCRIBED(FXTestBeam, FXTestComponent)
 public:
-    FIELD(std::string, path);                  // of the weapon, such as "beams/heavy/descriptor.txt"
-    FIELD(Vector2, target) = Vector2(300, 0);  // from its own place
+    FIELD(std::string, path);                  // the weapon's look, such as "beams/heavy/descriptor.txt"
+    FIELD(Vector2, target) = Vector2(300, 0);  // the distance from the component's own place
     FIELD(bool, hitTarget) = true;
-    FIELD(std::string, chargePath) = "weapons/charge";  // the effect while it warms up
+    FIELD(std::string, chargePath) = "weapons/charge";  // the effect that is shown while the weapon warms up
     FIELD(float, warmupTime) = 1;
     FIELD(float, fireTime) = 2;
-    FIELD(float, burstDelayTime) = -1;  // from then on it bursts; below 0 it never does
+    FIELD(float, burstDelayTime) = -1;  // seconds until it burns more strongly; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
-    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }  // its middle
+    Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }  // the middle of the beam
 protected:
     void BeginLoading() override;
     Loaded HasLoaded() override { return mBeam ? Loaded::YES : Loaded::NEVER; }
@@ -68,7 +68,7 @@ private:
     float mTime = 0;
 };
 
-// A squadron: the share of it that lives flies around its place, or attacks.
+// A squadron of small craft, of which `health` says how many are alive. It flies around its place, or attacks.
 class FXTestStriker : public FXTestComponent {
     DESCRIBED(FXTestStriker, FXTestComponent)
 public:
@@ -76,7 +76,7 @@ public:
     FIELD(float, health) = 1;
     FIELD(bool, isLanding) = false;
     FIELD(bool, attacks) = false;
-    FIELD(Vector2, target) = Vector2(300, 0);  // from its own place
+    FIELD(Vector2, target) = Vector2(300, 0);  // the distance from the component's own place
     DESCRIBED_END
     void Run(float dt) override;
 protected:
@@ -88,7 +88,7 @@ private:
     bool mIsOut = false;
 };
 
-// Another sky than that of the view.
+// Replaces the background of the view.
 class FXTestBackground : public FXTestComponent {
     DESCRIBED(FXTestBackground, FXTestComponent)
 public:
@@ -96,17 +96,17 @@ public:
     DESCRIBED_END
 protected:
     void BeginLoading() override { Show(); }
-    void Cleanup() override {}  // it stays until another one is shown
+    void Cleanup() override {}  // the background stays until another one is shown
     SceneBackground& Show() const;
 };
-// A world in that sky, as large as one likes.
+// A planet in the background, of any size.
 class FXTestPlanet : public FXTestBackground {
     DESCRIBED(FXTestPlanet, FXTestBackground)
 public:
     FIELD(std::string, path);                   // one of `GameAssets/Planets`, such as "near/ocean_1"
-    FIELD(float, radius) = 0.4f;                // by the picture's height
+    FIELD(float, radius) = 0.4f;                // a part of the picture's height
     FIELD(float, rotationSpeed) = 5;            // degrees a second
-    FIELD(Color32, light) = { 150, 156, 170 };  // of its star
+    FIELD(Color32, light) = { 150, 156, 170 };  // the light of its star
     FIELD(Vector3, toStar) = Vector3(-0.62f, -0.62f, -0.3f);
     DESCRIBED_END
 protected:
@@ -114,7 +114,7 @@ protected:
     void Cleanup() override;
 };
 
-// Turns its object, and so what is shown there.
+// Turns its object, and so the component on it.
 class AutoRotater : public ZelBehaviour {
     DESCRIBED(AutoRotater, ZelBehaviour)
 public:
@@ -124,7 +124,7 @@ protected:
     void OnFrame() override;
 };
 
-// Keeps its object where it was, though what it belongs to moves.
+// Keeps its object in its place while the objects above it in the scene move.
 class GlobalPositionLock : public ZelBehaviour {
     DESCRIBED(GlobalPositionLock, ZelBehaviour)
     DESCRIBED_END

@@ -31,7 +31,8 @@ void FXTestManager::OnCreated() {
     EntityManager::Inst().Init();
 }
 
-void FXTestManager::OnFirstFrame() {  // its fields are filled
+// By now the fields are filled from the scene's file.
+void FXTestManager::OnFirstFrame() {
     mStage = SceneStage::Make(viewMode, sectorIndex);
     TimeManager::TimeScale = std::clamp(timeScale, 0.f, 1.f);
     ScrollCamera* scroll = mStage->View().GetScrollCamera();
@@ -65,7 +66,7 @@ void FXTestManager::OnFrame() {
     Gfx::Inst().Render(dt);
 }
 
-// Once all is there, over the middle of it.
+// Moves the camera over the middle of all that is shown, once everything is loaded.
 void FXTestManager::PlaceCamera() {
     ScrollCamera* scroll = mStage && cameraZoom >= 0 && !mIsPlaced && !IsLoading() ? mStage->View().GetScrollCamera()
                                                                                    : nullptr;
@@ -80,7 +81,7 @@ void FXTestManager::PlaceCamera() {
     if (least.x <= most.x) scroll->JumpTo((least + most) / 2.f);
 }
 
-// ---- What is shown ----
+// ---- Components of the scene ----
 
 std::vector<FXTestComponent*> FXTestManager::Components() const {
     std::vector<FXTestComponent*> found;

@@ -94,15 +94,15 @@ void FXTestShipSpawner::Cleanup() {
     for (const Ref<SceneObject>& ship : std::vector(Object().Children())) ship->Destroy();
 }
 
-// ---- What lines make ----
+// ---- Objects that lines of a server make ----
 
 std::string FXTestObject::Id() const { return ToText(mNumber); }
 
 std::string FXTestMetaObject::Id() const { return "100:" + FXTestObject::Id(); }
 
 void FXTestObject::BeginLoading() {
-    constexpr int ROOM = 20;  // for its parts
-    static int sNext = 1000;  // beyond those that a base has by itself
+    constexpr int ROOM = 20;  // how many ids are kept free for the parts of one object
+    static int sNext = 1000;  // above the ids of a base's own objects
     mNumber = std::exchange(sNext, sNext + ROOM);
     std::string text = "t,ID," + type + UsualLines();
     for (const std::string& line : lines) text += "\n" + line;

@@ -1,4 +1,4 @@
-// Ships, buildings and all that stands on maps, as the game's own views show them.
+// Components for ships, buildings and objects of maps, as the game's own views show them.
 #pragma once
 #include "Game/Test/Scenes/FXTestComponent.h"
 
@@ -6,20 +6,20 @@ namespace qd {
 
 class Visual;
 
-// In a battle.
+// One ship in a battle. Either `type` or `path` says which.
 class FXTestShip : public FXTestComponent {
     DESCRIBED(FXTestShip, FXTestComponent)
 public:
-    FIELD(std::string, type);  // its definition, such as "HullA"; else
+    FIELD(std::string, type);  // id of the ship's definition, such as "HullA"
     FIELD(std::string, path);  // the folder of its look, such as "Ship/rebel_cruiser"
     FIELD(std::string, skin);
     FIELD(float, health) = 1;
-    FIELD(float, shield) = 1;            // 0: none
+    FIELD(float, shield) = 1;            // 0: the ship has no shield
     FIELD(std::string, shieldName);      // one of the global `ShieldTypes`, such as "mirror"
-    FIELD(bool, screenEnabled) = false;  // it hides behind its phase screen
+    FIELD(bool, screenEnabled) = false;  // the ship hides behind its phase screen
     FIELD(std::string, screenName);      // one of the `PhaseScreenTypes`, such as "phase_ember"
     FIELD(bool, isPlayerShip) = true;
-    FIELD(bool, hasEnded) = false;  // it is lost
+    FIELD(bool, hasEnded) = false;  // true: the ship is lost
     DESCRIBED_END
     void Run(float dt) override;
 protected:
@@ -28,12 +28,12 @@ protected:
     void Cleanup() override;
 private:
     void Tell() const;
-    uint32_t mShip = 0;  // 0: none
+    uint32_t mShip = 0;  // the ship's number in the battle, or 0
     std::string mType;
     std::vector<std::string> mParts;
 };
 
-// Many of them in rows: a whole fleet, as it looks in a battle.
+// Many ships in rows: a whole fleet, as it looks in a battle.
 class FXTestShipSpawner : public FXTestComponent {
 public:
     struct TestShipItem {
@@ -61,14 +61,15 @@ private:
     void SpawnItem(const TestShipItem& item, const std::string& name, const Vector2& place);
 };
 
-// Whatever is made by a server's lines: buildings at a base, worlds, stars, gates and fleets on a map.
+// Any object that the lines of a server can make: buildings of a base, and planets, stars, gates and fleets on a map.
 class FXTestObject : public FXTestComponent {
     DESCRIBED(FXTestObject, FXTestComponent)
 public:
     FIELD(std::string, type);
-    FIELD(std::vector<std::string>, lines);  // about it, with "ID" for its number: "i,ID,powered,1"
-    FIELD(std::string, state);               // of its look; empty for that which the game gives it
-    FIELD(bool, isSelected) = false;         // as if it had been tapped: buildings show their shield
+    // further lines about the object, with "ID" for its id, such as "i,ID,powered,1"
+    FIELD(std::vector<std::string>, lines);
+    FIELD(std::string, state);        // name of a state of its look; empty: the state that the game gives it
+    FIELD(bool, isSelected) = false;  // true: as if it had been tapped; buildings then show their shield
     DESCRIBED_END
     void Run(float dt) override;
     Vector2 SeenAt() const override;
@@ -77,23 +78,23 @@ protected:
     Loaded HasLoaded() override;
     void Cleanup() override;
     virtual std::string Id() const;
-    virtual std::string UsualLines() const { return {}; }  // before its own
-    int mNumber = 0;                                       // its id; the next ones are those of its parts
+    virtual std::string UsualLines() const { return {}; }  // sent before `lines`
+    int mNumber = 0;  // the object's id; the numbers after it are those of its parts
 private:
-    Visual* Shown() const;  // null until it is there
+    Visual* Shown() const;  // null until the object is drawn
 };
-// On the grid of a base: its place is that of a tile.
+// A building on the grid of a base. The position of its object counts in tiles.
 class FXTestModule : public FXTestObject {
     DESCRIBED(FXTestModule, FXTestObject)
 public:
-    FIELD(std::vector<std::string>, parts);  // in its slots: "DC_01:WEA_REB_MOD_PYR_01_01"
+    FIELD(std::vector<std::string>, parts);  // parts and their slots, such as "DC_01:WEA_REB_MOD_PYR_01_01"
     FIELD(std::string, shieldName);          // one of the global `ShieldTypes`
     DESCRIBED_END
 protected:
     std::string UsualLines() const override;
     void Cleanup() override;
 };
-// On a map.
+// An object on a map.
 class FXTestMetaObject : public FXTestObject {
     DESCRIBED(FXTestMetaObject, FXTestObject)
     DESCRIBED_END

@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// A scene for developers that a file describes: `Content/Scenes/README.md` says how. It is read again whenever the file
-// has changed; one that can't be read leaves the last scene on the screen, and the log says why.
+// A scene for developers that a file describes, see `Content/Scenes/README.md`. The file is read again whenever it has
+// changed. If it can't be read, the last scene stays on the screen, and the log says why.
 class SceneFile : public ZelBehaviour {
     DESCRIBED(SceneFile, ZelBehaviour)
     DESCRIBED_END
 public:
-    // "Ship" is `Content/Scenes/Ship.json` below the working folder. Empty when there is no such file.
+    // Finds the file of a scene: `Content/Scenes/Ship.json` for "Ship". Empty if there is none.
     static std::string Find(std::string_view name);
-    bool Open(const std::string& path);  // false when it can't be read
+    bool Open(const std::string& path);  // false if the file can't be read
 protected:
     void OnFrame() override;
 private:

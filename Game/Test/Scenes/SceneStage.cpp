@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// The player's base, with what the components put there.
+// The player's base. Its buildings are made by the components of the scene.
 class BaseStage : public SceneStage {
 public:
     explicit BaseStage(int map) : mMap(map) {

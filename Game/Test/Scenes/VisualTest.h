@@ -12,7 +12,7 @@ class VisualTest : public FXTestComponent {
 public:
     struct Test {
         DESCRIBED_RECORD(Test)
-        FIELD(std::string, VisualName);  // its folder below "GameAssets"; if empty, its place stays free
+        FIELD(std::string, VisualName);  // the visual's folder below "GameAssets"; if empty, its place stays free
         FIELD(std::string, Skin);
         DESCRIBED_END
     };
@@ -24,7 +24,7 @@ public:
         DESCRIBED_END
     };
     DESCRIBED(VisualTest, FXTestComponent)
-    FIELD(float, Spacing) = 400;  // times the scale
+    FIELD(float, Spacing) = 400;  // distance between two visuals, times `Scale`
     FIELD(float, Scale) = 1;
     FIELD(float, RotationSpeed) = 60;  // degrees a second
     FIELD(float, CameraAngle) = 45;
@@ -33,7 +33,7 @@ public:
     DESCRIBED_END
 public:
     void Run(float dt) override;
-    Vector2 SeenAt() const override;  // its middle
+    Vector2 SeenAt() const override;  // the middle of all visuals
     static size_t ColumnsFor(size_t count);
 protected:
     void BeginLoading() override;
@@ -45,7 +45,8 @@ private:
     std::vector<Ref<Visual>> mShown;
     Vector2 mSize{0};
     float mAngle = 0;
-    int mMissing = 0, mRound = 0;  // visuals that arrive for an earlier round of loading are dropped
+    // how many visuals are still loading; the number of the present round, as visuals of earlier ones are dropped
+    int mMissing = 0, mRound = 0;
 };
 
 }  // namespace qd

@@ -47,13 +47,14 @@ void AccountLink::Dispose() {
         return;
     }
     Disposable::Dispose();
-    if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();  // else no other could begin
+    // a login that still runs would block the next one
+    if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();
     Context::Root().ClearData(CONTEXT_PATH);
 }
 
-// Services may never answer.
+// Calls `onSilence` if a service doesn't answer in time.
 void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
     constexpr double PATIENCE = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
@@ -70,7 +71,7 @@ static void Tell(std::string_view message, std::string_view title = "[/s.dialog_
 
 static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
 
-// Nobody knows which base is the player's now, so the session begins anew.
+// Nobody knows which base belongs to the player now, so the game starts again.
 void AccountLink::OnSilentLink() { doors::Session::ReloadGame("Nobody said whether the accounts are linked"); }
 
 void AccountLink::NoteSessionEnds() {
@@ -97,7 +98,7 @@ void AccountLink::SignOutOfOther() {
         UserAccountManager::Inst().LogoutOfAccountType(network);
 }
 
-// ---- The other account ----
+// ---- Signing in to the other account ----
 
 void AccountLink::SignIn(AuthPlatform network) {
     log.Info("LoginToAccount: ", network);
@@ -119,7 +120,7 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     mLinking->GetBaseComparison(EnumName(data.SocialNetwork), data.AuthType, data.AuthData);
 }
 
-// ---- The bases ----
+// ---- Comparing the two bases ----
 
 void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
     mPatience = nullptr;
@@ -159,7 +160,7 @@ void AccountLink::ForgetChoice() {
     WriteKept(-1, -1);
 }
 
-// ---- The link ----
+// ---- Sending the link ----
 
 void AccountLink::LinkChosen() {
     if (!mKept) return log.Error("BaseIndex not set before attempting to link");
@@ -170,7 +171,7 @@ void AccountLink::LinkChosen() {
 void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 
 void AccountLink::Send(int keptPlayer) {
-    if (IsUnderWay()) return;  // a second press
+    if (IsUnderWay()) return;  // ignores a second press
     sUnderWay = this;
     WaitFor(&AccountLink::OnSilentLink);
     static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {
@@ -186,14 +187,14 @@ static void AskWhoHasInvited() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
-// A guest, and whoever links a Google account, signs in with the linked account from now on. That needs a new session,
-// as another base does.
+// Guests, and players who link a Google account, sign in with the linked account from now on. That needs a new session,
+// and so does another base.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
     mIsLinked = response.Successful;
     const Ref<AccountLink> self = this;
     EndLink();
-    if (!response.Successful) return;  // `OnError` has told it
+    if (!response.Successful) return;  // `OnError` has already told the player
     const bool isGuest = mOwnNetwork == AuthPlatform::guest, isChanged = isGuest || mOtherNetwork == AuthPlatform::gpl;
     if (isGuest) UserAccountManager::Inst().ClearGuestToken();
     if (isChanged) {
@@ -206,14 +207,14 @@ void AccountLink::OnAnswered(const FrameworkResponse& response) {
     CommsEvents::OnCommsDisconnection.Raise("Account link successful.", "alinkc");
 }
 
-// ---- What dialogs show ----
+// ---- Values for the dialogs ----
 
 void AccountLink::WriteBase(Text place, const AccountBaseData& base, AuthPlatform network, int coinsOfOther) const {
     const Ref<Context> node = Context::Root().Get(PathOf(place));
     node->SetPlainText("network", EnumName(network));
     node->SetPlainText("name", base.Name);
     node->SetItem("id", base.Id);
-    node->SetItem("level", std::max(base.Level, 0));  // -1 while unknown
+    node->SetItem("level", std::max(base.Level, 0));  // the level is -1 while it isn't known
     node->SetItem("coins", base.TotalCoins);
     node->SetItem("pluscoins", coinsOfOther);
     node->SetItem("mapid", base.PlanetId);

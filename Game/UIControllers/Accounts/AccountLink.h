@@ -6,14 +6,14 @@
 
 namespace qd {
 
-// Makes the account that was signed in to the one with which the game starts. If signing in failed, tells the player
-// and returns false.
+// Makes the account that was just signed in to the one with which the game starts. Tells the player if signing in
+// failed, and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
 // Links one more way to sign in to the player's account: signs in there, compares both bases, lets the player choose
-// which one stays, and begins a new session if needed. Dialogs show what it writes below `CONTEXT_PATH` and say what
-// the player chose. Each dialog has one. A link that is under way outlives its dialog and acts on the answer, and there
-// is no second one meanwhile. Main thread.
+// which one stays, and begins a new session if needed. Dialogs show the values that it writes below `CONTEXT_PATH` and
+// say what the player chose. Each dialog has one. A link that is under way outlives its dialog and acts on the answer,
+// and there is no second one meanwhile. Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -23,21 +23,22 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // Signs the player out of the other provider again, unless they are linked. Waits for the answer to a link.
+    // If nothing is linked, signs the player out of the other provider again. A link that was sent still waits for its
+    // answer.
     void Dispose() override;
     static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }  // a link was sent, in this session
     static void NoteSessionEnds();  // if a link is under way, the next session tells that its outcome is unknown
 
     void SignIn(AuthPlatform network);
-    void Choose(Base kept);  // the player may still change their mind
+    void Choose(Base kept);  // the player can still choose the other base
     void ForgetChoice();
-    void LinkChosen();        // nothing happens without a choice
-    void LinkToNewAccount();  // the other one has no base that could be lost
+    void LinkChosen();        // does nothing unless a base was chosen
+    void LinkToNewAccount();  // for an account without a base, so that none can be lost
 
     Event<> OnSignInFailed;
     Event<Bases> OnBasesKnown;
-    Event<Text> OnFailed;  // the attempt has ended; with a text for the player
-    Event<> OnLinked;      // linked, and the session goes on; where a new one is needed, the connection ends instead
+    Event<Text> OnFailed;  // the attempt has ended; gets a text for the player
+    Event<> OnLinked;      // the session goes on; if a new one is needed, the connection ends instead
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
     void OnLoginComplete(const LoginData& data, LoginResult result);

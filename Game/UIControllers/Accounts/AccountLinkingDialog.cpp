@@ -21,7 +21,7 @@ using proto::AuthPlatform;
 class AccountLinkingDialogController : public DialogController {
     DESCRIBED(AccountLinkingDialogController, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the ways to sign in
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // waits for the list of ways to sign in
     METHOD(OnFacebookClicked);
     METHOD(OnZelmoraLiveClicked);
     METHOD(OnGooglePlusClicked);
@@ -39,7 +39,7 @@ public:
         doors::Hud::DisableLoadingScreen();
         if (!Config::Inst().ALLOW_ACCOUNT_LINKING)
             doors::Popups::Show({.Tag = "linking", .Title = "[/s.invite_link]", .Message = "[/s.accountlink_off]"});
-        return Config::Inst().ALLOW_ACCOUNT_LINKING && !AccountLink::IsUnderWay();  // one at a time
+        return Config::Inst().ALLOW_ACCOUNT_LINKING && !AccountLink::IsUnderWay();  // there is only one link at a time
     }
 
     void InitDialog(AccountLinkingInitData& record);
@@ -91,7 +91,7 @@ private:
     void OnNewAccountConfirmed(std::string_view button);
     void Choose(AccountLink::Base kept);
     void ReturnToBases();
-    void ReturnToStart();  // to sign in to another account
+    void ReturnToStart();  // so that the player can sign in to another account
 
     void OnFailed(std::string_view text) {
         ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this));
@@ -107,14 +107,14 @@ private:
 
     Ref<AccountLink> mLink;
     Step mStep = Step::LOADING, mBases = Step::COMPARISON;
-    AuthPlatform mNetwork = AuthPlatform::none;  // for which the dialog was opened; none: the player chose
+    AuthPlatform mNetwork = AuthPlatform::none;  // the provider that was given when the dialog was opened, if any
     bool mIsForGoogleOnly = false;
     Ref<Call> mOnClosed;
-    bool mIsSending = false;  // the link is ordered: Back does nothing any more
+    bool mIsSending = false;  // the link was sent, so the Back key does nothing any more
 };
 DESCRIBE(AccountLinkingDialogController)
 
-// ---- Opening ----
+// ---- Opening the dialog ----
 
 void AccountLinkingDialogController::OnCreated() {
     DialogController::OnCreated();
@@ -134,7 +134,7 @@ void AccountLinkingDialogController::OnZelDestroy() {
 
 void AccountLinkingDialogController::InitDialog(AccountLinkingInitData& record) {
     AccountLinkingAnalytics::LogFunnelStage_OpenDialog();
-    if (!mLink) return Close();  // there is no session
+    if (!mLink) return Close();  // without a session nothing can be linked
     mNetwork = record.Network;
     mIsForGoogleOnly = record.IsForGoogleOnly;
     mOnClosed = record.OnClosed;
@@ -146,7 +146,7 @@ void AccountLinkingDialogController::InitDialog(AccountLinkingInitData& record) 
     else SignIn(mNetwork);
 }
 
-// ---- What is seen ----
+// ---- Showing steps and messages ----
 
 void AccountLinkingDialogController::GoTo(Step step) {
     mStep = step;
@@ -177,7 +177,7 @@ void AccountLinkingDialogController::Close() {
     DialogController::Close();
 }
 
-// ---- The other account ----
+// ---- Signing in to the other account ----
 
 void AccountLinkingDialogController::AskForNetworks() {
     GoTo(Step::ASKING);
@@ -191,7 +191,7 @@ void AccountLinkingDialogController::RequestNetworks() {
 }
 
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
-    if (mStep != Step::ASKING) return;  // it was asked twice
+    if (mStep != Step::ASKING) return;  // a second answer, as the list may be requested twice
     m_Wait->Finish();
     if (!response.Successful) {
         log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");
@@ -228,7 +228,7 @@ void AccountLinkingDialogController::ReturnToStart() {
     if (mIsForGoogleOnly) OpenDialog<LinkToGoogleInitData>();
 }
 
-// ---- The bases ----
+// ---- Choosing a base ----
 
 void AccountLinkingDialogController::OnBasesKnown(AccountLink::Bases bases) {
     if (bases != AccountLink::Bases::OTHER_IS_NEW)

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// The player links another way to sign in to their base; one such dialog at a time.
+// Opens the dialog in which the player links another way to sign in to their base. There is one such dialog at a time.
 struct AccountLinkingInitData : DialogInitProperties {
-    // The provider to sign in to at once; none: the player chooses one.
+    // The dialog signs in to this provider at once. With none the player chooses one.
     proto::AuthPlatform Network = proto::AuthPlatform::none;
     bool IsForGoogleOnly = false;  // if signing in fails, `LinkToGoogleInitData` is opened again
     Ref<Call> OnClosed;

@@ -25,7 +25,7 @@ DESCRIBE(AccountManagementPageController)
 
 using proto::AuthPlatform;
 
-// ---- A row ----
+// ---- One way to sign in ----
 
 void AccountTypeItemController::Init(AccountStatus state) {
     mState = state;
@@ -67,7 +67,8 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
-// Quits only once the server has the order: a player who sees the game quit takes the account for deleted.
+// Quits the game once the server has received the order. Before that the player would think that the account is
+// deleted.
 static void QuitIfDeleted(BaseGatewayConnection& comms, int receipt) {
     if (comms.HasReceipt(receipt)) doors::Session::DelayedGameQuit();
 }
@@ -76,7 +77,8 @@ static void DeleteAccount(std::string_view button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (button != "Ok" || !comms) return;
     comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
-    // If the connection breaks now, signing in by itself would begin a new base in place of the deleted one.
+    // If the connection broke now, the next start would sign in by itself and make a new base in place of the deleted
+    // one.
     GameLoginController::Inst().ClearLoginPreference();
     const int receipt = comms->RequestTutorialVersion();
     (void)New<Patience>(Patience::From::ELSEWHERE)
@@ -110,7 +112,7 @@ void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
         Call::Make<&qd::Logout>(nullptr));
 }
 
-// ---- The page ----
+// ---- The list ----
 
 void AccountManagementPageController::OnFirstFrame() {
     m_License->SetActive(!Config::Inst().LICENSE_AGREEMENT_URL.empty());

@@ -11,7 +11,7 @@ namespace qd {
 
 enum class AccountStatus { INVALID, LINKED_NOT_PRIMARY, LINKED_PRIMARY, LINKED_DISABLED, NOT_LINKED };
 
-// A row: one way to sign in, and how the account stands with it.
+// One row of the list: a way to sign in, and whether it is linked.
 class AccountTypeItemController : public ZelBehaviour {
     DESCRIBED(AccountTypeItemController, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, ButtonObject);
@@ -34,8 +34,8 @@ private:
 // Shows how the player has signed in, and lets them log out or delete the account.
 class AccountPagePrimaryAccountItemController : public ZelBehaviour {
     DESCRIBED(AccountPagePrimaryAccountItemController, ZelBehaviour)
-    FIELD(WeakRef<SceneObject>, DeleteGuestAccountButton);  // a guest's base is on this device alone
-    FIELD(WeakRef<SceneObject>, DeleteAccountButton);       // for everybody else
+    FIELD(WeakRef<SceneObject>, DeleteGuestAccountButton);  // for guests, whose base exists on this device alone
+    FIELD(WeakRef<SceneObject>, DeleteAccountButton);       // for all other players
     FIELD(WeakRef<ContextLabelComponent>, PrimaryAccountLabelValue);
     METHOD(OnDeleteGuestAccountClicked);
     METHOD(OnDeleteAccountClicked);
@@ -54,7 +54,7 @@ private:
 // Lists all ways to sign in. The player links an account here, or switches to one that is linked.
 class AccountManagementPageController : public ZelBehaviour {
     DESCRIBED(AccountManagementPageController, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the list of what can be linked
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // waits for the list of what can be linked
     REQUIRED_FIELD(WeakRef<SceneObject>, m_License);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Privacy);
     METHOD(OnLicenseAgreementClicked);

@@ -44,7 +44,8 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
     if (button == "ok") OpenDialog<AccountLinkingInitData>();
 }
 
-// Until the player has been told that their key is lost, no other reminder may take that message's place.
+// Reminds the player in a quiet moment. Until they have been told that their key is lost, no other reminder replaces
+// that message.
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     const bool isWarned = what == After::LOST_KEY || !Secrets::AreLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)
@@ -54,7 +55,7 @@ void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
 }
 
 void GuestUpgradePrompt::Ask(After what) {
-    if (!IsGuest()) return;  // they have linked one meanwhile
+    if (!IsGuest()) return;  // the player has linked an account meanwhile
     sAskedAfter.insert(what);
     doors::Popups::Add({.Tag = "PROMPT_TO_ACCOUNT_LINK",
         .Title = "[/s.prompt_account_link_title]",

@@ -14,7 +14,7 @@ public:
     static bool IsGuest();
     static void AskAfterPurchase();
     std::string GetBindString() const override;
-    void UpdateBind() override;  // the player has another level
+    void UpdateBind() override;  // called when the player's level has changed
 private:
     static constexpr Logger log = Log::GetLoggerForClass<GuestUpgradePrompt>();
     enum class After { LEVEL, PURCHASE, LOST_KEY };

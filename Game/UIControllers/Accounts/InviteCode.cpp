@@ -13,7 +13,7 @@ static void TellInvalid() {
         {.Tag = "invitecode", .Title = "[/s.social_code_title]", .Message = "[/s.viral_social_code_error]"});
 }
 
-// If the dialog has been closed, a popup tells of a failure. Otherwise the player would wait for the reward.
+// If the dialog was closed meanwhile, a popup tells of a failure, since the player still expects the reward.
 static void OnRedeemed(
     const FrameworkResponse& response, const FrameworkCallback& onAnswer, std::string_view friendId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();

@@ -3,9 +3,10 @@
 
 namespace qd {
 
-// The code of the friend who invited the player. Both get a reward. A player can redeem one code only.
+// The code of the friend who invited the player. Both get a reward, and each player can redeem only one code.
 namespace InviteCode {
-// Without a connection `onAnswer` gets a failure at once. On success, the player also asks `friendId` to be friends.
+// Sends the code. Without a connection `onAnswer` gets a failure at once. On success the player also asks `friendId` to
+// be friends.
 void Redeem(std::string_view code, FrameworkCallback onAnswer, std::string_view friendId = {});
 void LogSubmitted(std::string_view code);
 }  // namespace InviteCode

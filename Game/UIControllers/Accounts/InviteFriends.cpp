@@ -20,7 +20,7 @@ namespace qd {
 
 static Ref<SocialInviteSystemController> Invites() { return FindInBase<SocialInviteSystemController>(); }
 
-// ---- What friends bring ----
+// ---- Prizes for invited friends ----
 
 class ViralPrizeRowController : public DynamicZelTableContextOnlyItem {
     DESCRIBED(ViralPrizeRowController, DynamicZelTableContextOnlyItem)
@@ -52,7 +52,7 @@ DESCRIBE(ViralPrizeRowController)
 class ViralDialogController : public DialogController {
     DESCRIBED(ViralDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
-    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // for the prizes
+    REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);  // waits for the list of prizes
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_CodeWait);
     METHOD(OnPromptLink);
     METHOD(OnSystemShareText);
@@ -106,7 +106,7 @@ private:
 };
 DESCRIBE(ViralDialogController)
 
-// ---- What a friend's code has brought ----
+// ---- The reward for a friend's code ----
 
 class SocialCodeAcceptedDialogController : public DialogController {
     DESCRIBED(SocialCodeAcceptedDialogController, DialogController)

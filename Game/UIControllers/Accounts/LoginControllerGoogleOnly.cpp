@@ -35,7 +35,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
         const auto linking = New<AccountLinkingInitData>();
         linking->Network = AuthPlatform::gpl;
         linking->IsForGoogleOnly = true;
-        Close();  // it would stay in front of the linking dialog
+        Close();  // or this dialog would lie in front of the next one
         return void(UIManager::Inst().QueueDialog(linking));
     }
     log.Info("This base has a Google account linked");
@@ -44,8 +44,8 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
 }
 
 void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (!TakeAccount(data, result)) return;  // the player goes on as before
-    // this dialog will be gone
+    if (!TakeAccount(data, result)) return;  // the player stays signed in as before
+    // Kept by the session, since this dialog won't exist any more.
     doors::Session::CallAfterReload(
         Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));
     doors::Session::ReloadGame("Switch to Google Account");

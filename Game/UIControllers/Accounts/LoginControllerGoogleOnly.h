@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// For what works only with a Google account: signs in with the one that is linked to this base, or offers to link one.
-// The game reloads, then the call of the record is processed.
+// For features that need a Google account. Signs in with the one that is linked to this base, or offers to link one.
+// Then the game reloads, and the call in the record is processed.
 class LoginControllerGoogleOnly : public DialogController {
     DESCRIBED(LoginControllerGoogleOnly, DialogController)
     METHOD(GoogleButtonClicked);

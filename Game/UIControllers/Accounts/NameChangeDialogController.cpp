@@ -28,8 +28,9 @@ void NameChangeDialogController::OnCreated() {
     mOwn->OnWaiting.Add<&NameChangeDialogController::RefreshButtons>(this);
     m_Name->OnChecked.Add<&NameChangeDialogController::RefreshButtons>(this);
     const bool hasRedeemed = Context::Root().GetValueOrElse("instances.base.SocialInviteSystem.redeemed", 0) != 0;
+    // each player can redeem only one code
     m_Invite->SetActive(doors::RootView::FeatureState(GameFeatureController::FLAG_SOCIAL_INVITES) != 0
-        && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest && !hasRedeemed);  // a code counts once
+        && doors::Accounts::PrimaryLoginType() != proto::AuthPlatform::guest && !hasRedeemed);
     RefreshButtons();
 }
 
@@ -94,11 +95,11 @@ void NameChangeDialogController::OnValidateClick() {
 }
 
 void NameChangeDialogController::OnCodeChanged() {
-    mAsking->End();  // the check was for the code before
+    mAsking->End();  // it has waited for the answer about the code before this one
     ShowCode(Code::NONE);
 }
 
-// No answer came. A code that was found valid can be handed in again.
+// No answer came. A code that was found valid can be sent again.
 void NameChangeDialogController::ResponseOnSilentCode() {
     if (mCode == Code::CHECKING) ShowCode(Code::NONE);
     if (mCode == Code::HANDED_IN) ShowCode(Code::VALID);
@@ -122,10 +123,10 @@ void NameChangeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
     }
     mAsking->End();
     InviteCode::LogSubmitted(code);
-    m_Code->SetValue("");  // a player can redeem one only
+    m_Code->SetValue("");  // each player can redeem only one code
     m_Invite->SetActive(false);
     RefreshButtons();
-    if (m_Name->IsFree()) mOwn->Take(m_Name->Name());  // else another one was typed meanwhile
+    if (m_Name->IsFree()) mOwn->Take(m_Name->Name());  // otherwise the player has typed another name meanwhile
 }
 
 static const DialogRow NAME_DIALOGS[] = {

@@ -12,14 +12,14 @@ namespace qd {
 
 struct NameChangeInitData : DialogInitProperties {};
 
-// Asks a new player for their name. While they type, the server says whether they may have it; only then it can be
-// taken, and the dialog stays until it is. Who has signed in may also enter the code of the friend who invited them. It
-// is checked first, and handed in with the name.
+// Asks a new player for their name. While they type, the server says whether it is free. The dialog stays open until
+// the player has a name. Players who have signed in may also enter the code of the friend who invited them: it is
+// checked first, and sent with the name.
 class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);  // all that is about the code
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);  // everything about the friend's code
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_CodeFeedback);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Validate);
@@ -49,9 +49,9 @@ private:
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
     void ResponseOnSilentCode();
     Ref<OwnName> mOwn;
-    const Ref<Patience> mAsking = New<Patience>();  // about the code
+    const Ref<Patience> mAsking = New<Patience>();  // waits for the answer about the code
     Code mCode = Code::NONE;
-    std::string mIdReference;  // whose code it is
+    std::string mIdReference;  // id of the friend whose code it is
 };
 
 }  // namespace qd

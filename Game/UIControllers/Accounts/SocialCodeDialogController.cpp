@@ -41,7 +41,8 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 void SocialCodeDialogController::Close() {
-    if (!IsDisposed()) SocialInviteSystemController::NoteAnswered();  // else its session has ended
+    // if the session has ended, the player hasn't answered
+    if (!IsDisposed()) SocialInviteSystemController::NoteAnswered();
     DialogController::Close();
 }
 

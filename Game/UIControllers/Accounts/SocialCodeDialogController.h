@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Asks a player who hasn't said who invited them for that friend's code. `SocialInviteSystemController` opens it.
+// Asks players who haven't said who invited them for that friend's code. `SocialInviteSystemController` opens it.
 class SocialCodeDialogController : public DialogController {
     DESCRIBED(SocialCodeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);

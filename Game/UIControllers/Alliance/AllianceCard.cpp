@@ -20,7 +20,8 @@ namespace qd {
 
 DESCRIBE(AllianceCard)
 
-static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";  // lists highlight the row of this alliance
+// the place of the shown alliance's id, by which lists highlight its row
+static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";
 
 Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
 
@@ -37,9 +38,10 @@ void AllianceCard::OnCreated() {
         alliance->OnBasicAllianceInfo.Add<&AllianceCard::ResponseOnBasicInfo>(this);
         alliance->OnAllianceDoesNotExist.Add<&AllianceCard::ResponseOnNone>(this);
         alliance->OnAllianceUIRefresh.Add<&AllianceCard::Refresh>(this);
-        alliance->OnRefreshed.Add<&AllianceCard::Refresh>(this);  // the player's rank
+        alliance->OnRefreshed.Add<&AllianceCard::Refresh>(this);  // the player's rank may have changed
     }
-    doors::RootView::OnBaseChanged.Add<&AllianceCard::Refresh>(this);  // invitations, requests, a level
+    // the player's invitations, requests or level may have changed
+    doors::RootView::OnBaseChanged.Add<&AllianceCard::Refresh>(this);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())
         relations->OnAllianceChanged.Add<&AllianceCard::Refresh>(this);
 }
@@ -51,7 +53,8 @@ void AllianceCard::OnEnabled() {
 
 void AllianceCard::Show(std::string_view allianceId) {
     if (mAllianceId == allianceId) return;
-    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());  // "Join" meant another
+    // a press on "Join" that has already begun was meant for the alliance before
+    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());
     mAllianceId = allianceId;
     mHasDeclined = false;
     if (Object().IsActiveInHierarchy()) Context::Root().SetPlainText(CHOSEN, mAllianceId);
@@ -68,7 +71,7 @@ void AllianceCard::Show(std::string_view allianceId) {
 void AllianceCard::OnEnterClick() {
     alliance_entry::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
     Refresh();
-    doors::RootView::Alliance()->AskAllAbout(mAllianceId);  // it may be full by now, or closed
+    doors::RootView::Alliance()->AskAllAbout(mAllianceId);  // the alliance may be full or closed by now
     OnEntered.Raise();
 }
 
@@ -107,7 +110,7 @@ void AllianceCard::ResponseOnInfo(std::string_view id, const AllianceInfoFull& i
     Refresh();
 }
 
-// The list beside the card has asked again: the card shows what the list does.
+// The list beside the card has requested this alliance again, so the card shows the same values.
 void AllianceCard::ResponseOnBasicInfo(std::string_view id, const AllianceInfoBasic& info) {
     if (id != mAllianceId || Node().GetValueOrElse("valid", 0) != 1) return;
     info.WriteToContext(Node());
@@ -149,7 +152,7 @@ void AllianceCard::Refresh() {
     node.SetItem("isInvited", alliance_entry::IsInvited(mAllianceId) ? 1 : 0);
 }
 
-// ---- Relations ----
+// ---- Relations between alliances ----
 
 static bool HasRoom(AllianceStance wanted, AllianceStance present) {
     using Relation = AllianceStance;
@@ -200,7 +203,8 @@ public:
         m_Card->Show(record.AllianceId);
     }
 private:
-    // A new member soon gets a notice. An answer to a request may take days, so the player reads that it was sent.
+    // Closes the popup. A new member soon gets a notice. An answer to a request may take days, so a message tells that
+    // it was sent.
     void ResponseOnEntered() {
         if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
             HUDNotificationManager::Tell({.NoteType = "Alliance",

@@ -7,12 +7,12 @@ namespace qd {
 
 enum class AllianceStance;
 
-// Shows one alliance: what it is, how to join it, and how the player's own stands to it. Its widgets read the values at
-// `m_Place`: "exists" is 1 while an alliance is shown, 0 for none and -1 for one that is no more.
+// Shows one alliance: its properties, how to join it, and its relation to the player's own. Its widgets read the values
+// at `m_Place`: "exists" is 1 while an alliance is shown, 0 for none, and -1 for one that no longer exists.
 class AllianceCard : public ZelBehaviour {
     DESCRIBED(AllianceCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
-    FIELD(std::string, m_Place);  // each card has its own
+    FIELD(std::string, m_Place);  // the place of its values in the data tree; each card has its own
     METHOD(OnEnterClick);
     METHOD(OnDeclineClick);
     METHOD(OnWarClick);
@@ -22,7 +22,7 @@ class AllianceCard : public ZelBehaviour {
     DESCRIBED_END
     using Relation = AllianceStance;
 public:
-    void Show(std::string_view allianceId);  // empty: none
+    void Show(std::string_view allianceId);  // an empty id shows no alliance
     const std::string& AllianceId() const { return mAllianceId; }
     std::string Name() const;
     bool HasDeclined() const { return mHasDeclined; }  // the player has declined its invitation
@@ -32,7 +32,7 @@ public:
     void OnAlertClick();
     void OnNeutralClick();
     void OnFriendlyClick();
-    Event<> OnEntered;  // the player has joined, or asked
+    Event<> OnEntered;  // the player has joined the alliance, or has asked to
 protected:
     void OnCreated() override;
     void OnEnabled() override;

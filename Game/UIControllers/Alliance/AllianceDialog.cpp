@@ -15,7 +15,7 @@
 
 namespace qd {
 
-// The player's alliance, or the ways into one. Each tab is there while it makes sense.
+// Shows the player's alliance, or the ways to join or found one. A tab is hidden while it would be of no use.
 class AllianceDialog : public DialogController {
     DESCRIBED(AllianceDialog, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -51,13 +51,14 @@ private:
         const bool isOff = wanted == "diplomacy"
             && Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) == 0;
         if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
-        constexpr int KNOWS_THE_WAY = 20;  // from this level on players rather found an alliance than join one
+        // from this level on the dialog suggests to found an alliance rather than to join one
+        constexpr int KNOWS_THE_WAY = 20;
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";
         return level < KNOWS_THE_WAY ? "join" : "create";
     }
 
-    // The player has joined an alliance, or left theirs.
+    // Called when the player has joined an alliance or left theirs.
     void AllianceCreated(bool isMember, std::string_view page) {
         if (!isMember) alliance_orders::CloseQuestion();
         const Tab* open = m_Tabs->GetSelectedTab();
@@ -67,7 +68,7 @@ private:
 };
 DESCRIBE(AllianceDialog)
 
-// What the alliance is, who belongs to it, and who needs help.
+// The page with the alliance's properties, its members, and those who need help.
 class AllianceOverviewPage : public TabContent {
     DESCRIBED(AllianceOverviewPage, TabContent)
     METHOD(OnLeaveClick);
@@ -77,7 +78,7 @@ class AllianceOverviewPage : public TabContent {
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
-    // Asks anew each time, since the alliance's rank changes.
+    // Requests the alliance each time that the page is opened, since its rank changes.
     void OnTabContentEnabled() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->AskAbout(alliance->AllianceId());
@@ -90,7 +91,7 @@ public:
 };
 DESCRIBE(AllianceOverviewPage)
 
-// A tap on a member tells who that is.
+// A tap on a member's row shows that player.
 class MemberLink : public DynamixZelTableSelectedItemAction {
     DESCRIBED(MemberLink, DynamixZelTableSelectedItemAction)
     DESCRIBED_END
@@ -103,7 +104,7 @@ public:
 };
 DESCRIBE(MemberLink)
 
-// The button that helps with the activity at its path.
+// The button that helps with the activity at its place in the data tree.
 class HelpGiver : public ZelBehaviour {
     DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);

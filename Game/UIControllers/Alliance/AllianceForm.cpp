@@ -30,7 +30,7 @@ static int Limit(std::string_view name, int otherwise) {
     return Context::Root().GetValueOrElse("objects.BaseAlliance." + std::string(name), otherwise);
 }
 
-// ---- Whether a character may follow those before it ----
+// ---- Characters that may be typed ----
 
 static std::string_view Before(std::string_view text, int place) {
     return text.substr(0, static_cast<size_t>(std::max(place, 0)));
@@ -115,7 +115,7 @@ void AllianceForm::CheckAgain() {
         if (!name->Name().empty()) name->CheckAgain();
 }
 
-// ---- Founding one ----
+// ---- Founding an alliance ----
 
 class AllianceCreatePage : public TabContent {
     DESCRIBED(AllianceCreatePage, TabContent)
@@ -145,7 +145,8 @@ protected:
         m_Form->OnChanged.Add<&AllianceCreatePage::KeepChoices>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
-        doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);  // for the level, and for a refusal
+        // the player's level may have changed, or the server has refused
+        doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);
         if (auto* own = FindInBase<BaseAllianceController>())
             own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());
         Refresh();
@@ -163,8 +164,8 @@ private:
         for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
     }
 
-    // The choices are kept as the texts are. Otherwise a player who comes back could found an alliance that is open to
-    // all, without noticing.
+    // Keeps the choices as a draft, like the texts. Otherwise a player who comes back might found an alliance that is
+    // open to all without noticing.
     void KeepChoices() const {
         Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
         Drafts::Of(LANGUAGE) = m_Form->Language();
@@ -187,9 +188,9 @@ private:
 };
 DESCRIBE(AllianceCreatePage)
 
-// ---- Changing the player's own ----
+// ---- Changing the player's own alliance ----
 
-// A new name costs coins, all else nothing. Empty fields keep what is there.
+// Changes the player's alliance. A new name costs coins, everything else is free. Fields that are empty change nothing.
 class AllianceEditDialog : public DialogController {
     DESCRIBED(AllianceEditDialog, DialogController)
     REQUIRED_FIELD(WeakRef<AllianceForm>, m_Form);
@@ -245,7 +246,8 @@ private:
     static std::string TypedOr(const CheckedName& field, std::string_view own) {
         return field.Name().empty() ? Own(own) : field.Name();
     }
-    // Some servers call the alliance's own name free. Nobody pays to keep it.
+    // Whether the field holds another name than the alliance has. Some servers say that its present name is free, but
+    // the player must not pay for it.
     static bool IsNew(const CheckedName& field, std::string_view own) { return TypedOr(field, own) != Own(own); }
     bool HasNewName() const { return IsNew(*m_Form->m_Name, "name") || IsNew(*m_Form->m_Tag, "tag"); }
     static bool IsFine(const CheckedName& field, std::string_view own) { return !IsNew(field, own) || field.IsFree(); }
@@ -273,7 +275,7 @@ private:
     };
     static Properties Present() { return {Own("description"), Own("language"), IsPublic()}; }
 
-    // The server sends the whole alliance again when the player signs in on another device. Then the dialog stays.
+    // The server sends the whole alliance again when the player signs in on another device. The dialog stays open then.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
     }
@@ -282,7 +284,8 @@ private:
     // player hasn't changed take the alliance's new values, or the old ones would be sent back.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
-        if (!mFormerName.empty() && mFormerName != FullName()) {  // done, though the base may not say so
+        // the new name has arrived, even if the base's server doesn't say so
+        if (!mFormerName.empty() && mFormerName != FullName()) {
             if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
             return Close();
         }
@@ -297,7 +300,7 @@ private:
         Refresh();
     }
 
-    // A new name may be refused: the dialog stays for another one.
+    // Sends all changes. The dialog stays open, since the server may refuse the new name.
     void SendAll() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const AllianceInfoController* info = alliance ? alliance->FindAllianceInfo() : nullptr;
@@ -321,9 +324,9 @@ private:
         Refresh();
     }
     const Ref<DraftField> mDescription = New<DraftField>();
-    std::string mDraft;       // the draft's id, which is another one for each alliance
-    std::string mFormerName;  // while another is ordered
-    Properties mSeen;         // what the alliance was when the form was last compared with it
+    std::string mDraft;       // id of the text's draft, which is different for each alliance
+    std::string mFormerName;  // the name that the alliance had when a new one was ordered
+    Properties mSeen;         // the alliance's properties when the form was last compared with them
 };
 DESCRIBE(AllianceEditDialog)
 

@@ -5,21 +5,21 @@
 
 namespace qd {
 
-// What an alliance is called and says of itself, as the player types it. It asks the service whether name and tag are
-// free. The limits are those of the game's data.
+// The name, tag, description and other properties of an alliance, as the player types them. Asks the service whether
+// name and tag are free. The definitions say how long the texts may be.
 class AllianceForm : public ZelBehaviour {
     DESCRIBED(AllianceForm, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Tag);
     REQUIRED_FIELD(WeakRef<InputField>, m_Description);
-    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);  // to the description
+    REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);  // says what is wrong with the description
     REQUIRED_FIELD(WeakRef<CheckBox>, m_Public);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnLanguageClick);
     DESCRIBED_END
-    std::string Description() const;  // without bad words
-    bool SaysEnough() const;          // some servers want a description
+    std::string Description() const;  // bad words are removed
+    bool SaysEnough() const;          // false if the description is shorter than the server allows
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
     void CheckAgain();  // asks once more whether name and tag are free

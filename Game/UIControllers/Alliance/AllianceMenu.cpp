@@ -14,26 +14,27 @@
 
 namespace qd {
 
-// Whoever may not invite anybody proposes them to those who may.
+// The text for a player who was invited. Members who may not invite only propose the player to those who may.
 static std::string_view WhatInvitingDoes() {
     return doors::RootView::Alliance()->Roster().UserHasPermission(AllianceRankController::INVITE)
         ? "[/s.contextbutton_invite_sent]"
         : "[/s.notification_alliance_PlayerReferal_upper]";
 }
 
-// Shows the target's alliance. A player without one is invited.
+// Shows the alliance of the fleet's or base's owner. An owner without one is invited.
 static void ShowAlliance(MetaObjectController& target) {
     const std::string id = target.Node().GetValueOrElse("allianceId", "0");
     if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
-    std::string name = target.PlayerName();  // not the fleet's own name
+    std::string name = target.PlayerName();  // the owner's name, not the fleet's
     HUDNotificationManager::Tell({.NoteType = "Alliance",
         .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
-    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt("");  // the menu has closed
+    // waits for the answer without a dialog, since the menu has closed
+    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt("");
 }
 
 static std::string WhyNotInvite(const MetaObjectController& target) {
@@ -44,7 +45,7 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // the player has been proposed, and others decide
+    // A member has proposed the player, and others decide.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

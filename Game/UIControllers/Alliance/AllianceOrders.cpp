@@ -34,14 +34,15 @@ static int StanceTo(std::string_view allianceId) {
     return static_cast<int>(stance.value_or(AllianceStance::NEUTRAL));
 }
 
-// A player who was removed from the alliance meanwhile has a notice of that, and reads nothing here.
+// Sends the order once the player has said "yes". If they were removed from the alliance meanwhile, a notice tells
+// them, and nothing is sent.
 static void OrderAsked(
     std::string_view command, std::string_view object, std::string_view property, int needed, int stance) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
     const bool isRelation = property == AllianceRelationsController::STANCE;
     if (!isRelation && !alliance->FindObj(object)) return doors::Popups::AnswerGone();
-    // Whoever ends a friendship doesn't end the war that somebody else has declared meanwhile.
+    // the relation has changed meanwhile: a player who ends a friendship doesn't want to end a war
     if (isRelation && StanceTo(object) != stance)
         return (void)doors::Popups::Answer({.Tag = "relationchanged",
             .Title = "[/s.alliance_tab_diplomacy]",
@@ -71,13 +72,13 @@ void Write(std::string_view command, std::string_view property, std::string_view
 
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
-static std::string sOpenQuestion;  // its tag
+static std::string sOpenQuestion;  // the tag of its popup
 
 void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(sOpenQuestion, {})));
 }
 
-// The name is copied: by the time the player answers, the place may hold somebody else.
+// Copies the name, since the place may hold another object by the time the player answers.
 void Ask(const Question& question) {
     sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);
@@ -99,7 +100,8 @@ void Explain(std::string_view tag, std::string_view title, std::string_view text
 
 static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
 
-// Founding, leaving and a new name change the player's own membership: the base answers.
+// Sends a command that changes the player's own membership, such as founding, leaving or a new name. The base's server
+// answers it.
 static void Move(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command)); }
 
 void Found(std::string_view details) {
@@ -113,7 +115,7 @@ void Rename(std::string_view name, std::string_view tag) {
     Move(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
-// The player may be in another alliance by the time they confirm.
+// Leaves only the alliance that the player was asked about: they may be in another one by now.
 static void SendLeave(std::string_view allianceId) {
     if (OwnId() == allianceId && alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }

@@ -4,8 +4,8 @@
 
 namespace qd::alliance_orders {
 
-// What an order changes: an object of the alliance or another alliance, and a property of it. The server's only answer
-// is this change, so `AllianceController::Order` waits for it.
+// The change that an order causes: a property of an object of the alliance, or of another alliance. The server answers
+// an order only by this change, so `AllianceController::Order` waits for it.
 struct Change {
     std::string Object, Property;
 };
@@ -21,21 +21,22 @@ struct Question {
     std::string Place = {};
     std::string Command;
     Change Changes;
-    bool IsLoss = false;  // nobody gives back what "yes" takes, so the return key doesn't press it
-    int Needs = 0;        // of `AllianceRankController::Permissions`; the player's rank may have changed meanwhile
+    bool IsLoss = false;  // what "yes" takes can't be had back, so the return key doesn't press it
+    // one of `AllianceRankController::Permissions`, checked again after "yes", as the player's rank may have changed
+    int Needs = 0;
 };
 void Ask(const Question& question);
-void CloseQuestion();  // when the player has left the alliance
+void CloseQuestion();  // to be called when the player has left the alliance
 // Whether the player's rank still lets them change this property. If not, a popup says so.
 bool MayChange(std::string_view property);
-// Sends a text for all members, such as the "notices". If the player may no longer do that, it stays as their draft.
+// Sends a text for all members, such as the "notices". If the player may no longer do that, it is kept as a draft.
 void Write(std::string_view command, std::string_view property, std::string_view text);
 
-// ---- What changes the player's own membership: `alliance_entry::BeginMove` ----
+// ---- Orders that change the player's own membership: see `alliance_entry::BeginMove` ----
 
 void Found(std::string_view details);
 void Rename(std::string_view name, std::string_view tag);
-void Leave();  // asks first, or says why not
+void Leave();  // asks the player first, or says why they can't leave
 
 void Explain(std::string_view tag, std::string_view title, std::string_view text);
 

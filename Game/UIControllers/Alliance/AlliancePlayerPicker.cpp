@@ -27,12 +27,12 @@ public:
         ListMembers();
     }
 private:
-    // The server sends the whole alliance again when the player signs in on another device. Then the dialog stays.
+    // The server sends the whole alliance again when the player signs in on another device. The dialog stays open then.
     void ResponseOnMembership(bool isMember, std::string_view /*page*/) {
         if (!isMember) Close();
     }
 
-    // Members come and go meanwhile, and so may the player's own place and rank.
+    // Called after each change, as members may have joined or left, and ranks may be different.
     void ListMembers() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance || !alliance_orders::MayChange("leader")) return Close();
@@ -55,7 +55,7 @@ private:
         const Context* member = path.empty() ? nullptr : Context::Root().Exists(path);
         const std::string player = member ? member->GetValueOrElse("playerId", "") : std::string();
         const auto onPick = std::exchange(mOnPick, nullptr);
-        if (!onPick) return;  // it is about to close
+        if (!onPick) return;  // the dialog is about to close
         Close();
         if (!player.empty()) onPick->Process(player);
     }

@@ -23,7 +23,8 @@ public:
         m_Languages->OnItemSelected.Add<&AllianceLanguagePopup::ResponseOnChoice>(this);
     }
 protected:
-    void OnFrame() override {  // the form that asked may have gone
+    // Closes the popup if the form that has opened it is gone.
+    void OnFrame() override {
         if (mOnChosen && mOnChosen->IsCallbackTargetDisposed()) Close();
     }
 private:

@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// Asks for the language of an alliance. A search may also be for any language: "unset".
+// Asks for the language of an alliance. For a search, "unset" stands for any language.
 struct AllianceLanguageInitData : DialogInitProperties {
     enum class AnyLanguage { OFFERED, NOT_OFFERED };
     AllianceLanguageInitData(std::string_view selected, AnyLanguage any, Ref<CallWith<std::string_view>> onChosen)
         : Selected(selected), Any(any), OnChosen(std::move(onChosen)) {}
     const std::string Selected;
     const AnyLanguage Any;
-    const Ref<CallWith<std::string_view>> OnChosen;  // isn't told when the player closes it without a choice
+    const Ref<CallWith<std::string_view>> OnChosen;  // not called when the player closes the dialog without a choice
 };
 
 }  // namespace qd

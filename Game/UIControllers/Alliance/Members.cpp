@@ -1,4 +1,4 @@
-// The pages about people: members, and players who want to join.
+// The alliance dialog's pages about people: members, and players who want to join.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
@@ -12,7 +12,8 @@
 
 namespace qd {
 
-// What the player can do with the chosen member. The values of "UI" at that member's node say which buttons are shown.
+// The selected member and what the player can do with them. The values of "UI" at the member's node say which buttons
+// are shown.
 class AllianceMemberPane : public ZelBehaviour {
     DESCRIBED(AllianceMemberPane, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Member);
@@ -40,7 +41,8 @@ public:
         AskAbout("leaderconfirm", "[/s.alliance_make_leader]", "[/s.alliance_lead_question]",
             AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()), "rank");
     }
-    void OnStepDownClick() {  // somebody else must lead then
+    // A leader who steps down must name another one.
+    void OnStepDownClick() {
         UIManager::Inst().QueueDialog(New<PickMemberInitData>(PickMemberInitData::Whom::ALL_BUT_LEADER,
             "[/s.alliance_pick_leader]", CallWith<std::string_view>::Make<&AllianceMemberPane::MakeLeader>(nullptr)));
     }
@@ -64,7 +66,7 @@ public:
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
     void OnAboutRanksClick() { alliance_orders::Explain("rank_info", "[/s.rank]", "[/s.alliance_rank_help_info]"); }
 private:
-    // Throws if the member has left the alliance. Then the click does nothing.
+    // Throws if the member has left the alliance, so that the click does nothing.
     Ref<AllianceMemberController> Member() const {
         return doors::RootView::Alliance()->FindObj<AllianceMemberController>(m_Member->ChosenId());
     }
@@ -91,7 +93,8 @@ private:
 
     static constexpr std::string_view RANK = "rankconfirm";
 
-    // "UI" shows only buttons that the player may use. The server refuses what has changed meanwhile.
+    // Asks the player before an order. Only buttons that the player may use are shown, and the server refuses what has
+    // changed meanwhile.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
         const char* changed) const {
         alliance_orders::Ask({.Tag = tag,
@@ -112,7 +115,7 @@ private:
 };
 DESCRIBE(AllianceMemberPane)
 
-// The request to join that is chosen in the list. It stays there until the server removes it.
+// The selected request to join. It stays in the list until the server removes it.
 class AllianceRequestPane : public ZelBehaviour {
     DESCRIBED(AllianceRequestPane, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Request);

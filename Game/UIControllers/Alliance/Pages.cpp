@@ -1,4 +1,4 @@
-// The pages with texts and lists: notices, what has happened, relations, and invitations of other alliances.
+// The alliance dialog's pages with texts and lists: notices, events, relations, and invitations of other alliances.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -22,7 +22,7 @@ namespace qd {
 
 // ---- Notices ----
 
-// The announcement, a line that everybody reads in the chat, and the notice board. Members who may change them get a
+// The announcement, a line that all members read in the chat, and the notice board. Members who may change them get a
 // popup with the present text.
 class AllianceNoticesPage : public TabContent {
     DESCRIBED(AllianceNoticesPage, TabContent)
@@ -34,7 +34,8 @@ public:
         Ask("announcement", "announce", {"announceLengthMax", 50}, GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr, Info("announce")));
     }
-    // The server gets the time of the notice that was read here, and refuses the change if there is a newer one.
+    // Sends the time of the notice that the player has read here. The server refuses the change if there is a newer
+    // notice.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
@@ -59,14 +60,14 @@ private:
         record->Input = field;
         record->CompleteCallback = std::move(onDone);
         record->CanCancel = true;
-        record->MinChars = -1;  // an empty text removes it
+        record->MinChars = -1;  // an empty text is allowed, and removes the notice
         record->MaxChars = Context::Root().GetValueOrElse(
             "objects.BaseAlliance." + std::string(limit.first), limit.second);
-        record->DialogLayerOverride = {45, 5};  // raiders are told of in front of it
+        record->DialogLayerOverride = {45, 5};  // behind the message that tells of a raid
         UIManager::Inst().QueueDialog(record);
     }
 
-    // An unchanged text is announced once more, unless somebody else has announced another one meanwhile.
+    // Announces a text. An unchanged one is sent again, unless another member has announced something else meanwhile.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)
@@ -81,7 +82,7 @@ private:
 };
 DESCRIBE(AllianceNoticesPage)
 
-// ---- What has happened ----
+// ---- Events of the alliance ----
 
 class AllianceFeedPage : public TabContent {
     DESCRIBED(AllianceFeedPage, TabContent)
@@ -98,7 +99,8 @@ protected:
             alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::NoteChange>(this);
     }
     void OnFrame() override {
-        constexpr double MINUTE = 60;  // rows say how long ago they were
+        // seconds; the rows say how many minutes ago an event was, so they are written again
+        constexpr double MINUTE = 60;
         const double now = TimeManager::GetTimeSeconds();
         if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
         mListedAt = now;
@@ -132,7 +134,7 @@ private:
 };
 DESCRIBE(AllianceFeedPage)
 
-// ---- Invitations: alliances that want the player ----
+// ---- Invitations of other alliances ----
 
 class AllianceInvitesPage : public TabContent {
     DESCRIBED(AllianceInvitesPage, TabContent)
@@ -143,7 +145,7 @@ public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
     void OnTabContentEnabled() override {
         mIsStale = mIsOpen = mIsNew = true;
-        for (const Ref<Invite>& invite : All()) {  // those that the player has read before
+        for (const Ref<Invite>& invite : All()) {  // shows as read those that the player has seen before
             if (!invite->Node().Exists("info")) continue;
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
@@ -166,7 +168,8 @@ private:
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
         std::vector<Ref<Invite>> invites = AllInBase<Invite>();
-        std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });  // not told yet
+        // the server hasn't told these completely yet
+        std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });
         return invites;
     }
 
@@ -180,7 +183,7 @@ private:
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
             if (invite->Viewed()) continue;
             doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
-            invite->Node().SetItem("viewed", 1);  // not every server says so
+            invite->Node().SetItem("viewed", 1);  // some servers don't set this value
             doors::RootView::Base()->NoteChange();
         }
         m_List->ShowItems(paths);
@@ -197,7 +200,7 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) info.WriteToContext(*invite->Node().Get("info"));
     }
-    // The alliance is gone, but its invitation can still be declined.
+    // The alliance no longer exists, but its invitation can still be declined.
     void ResponseOnNone(std::string_view allianceId) {
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");

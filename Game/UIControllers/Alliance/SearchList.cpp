@@ -18,9 +18,9 @@ namespace qd {
 
 DESCRIBE(AllianceSearchList)
 
-static constexpr int ROWS = 100;      // in one answer
-static constexpr int SEEN = 6;        // without scrolling
-static constexpr int TOO_MANY = 200;  // results of a typed search, from which on the player is told to type more
+static constexpr int ROWS = 100;      // rows in one answer of the server
+static constexpr int SEEN = 6;        // rows that are seen without scrolling
+static constexpr int TOO_MANY = 200;  // from so many results on, the player is told to type more of the name
 static constexpr std::string_view REFINE = "dialog.allianceSearch.refine";
 
 void AllianceSearchList::OnCreated() {
@@ -45,7 +45,7 @@ void AllianceSearchList::OnZelDestroy() {
 void AllianceSearchList::Search(AllianceSearch search) {
     if (search.By != mSearch.By || search.Text != mSearch.Text) mPicked.clear();
     mSearch = std::move(search);
-    ++mPart;  // answers to the one before come too late
+    ++mPart;  // answers to earlier requests are ignored
     Context::Root().SetItem(REFINE, 0);
     mView->SetTotalItems(0);
     m_Table->SetNoItemString(mSearch.IsPossible() ? "[/s.alliance_none_found]" : "[/s.alliance_search_hint]");
@@ -83,14 +83,16 @@ static void ShowWay(Context& row) {
     row.SetItem("way", alliance_entry::WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// A server may send fewer rows than were wanted: then the rest is requested. Without an answer (null) the list asks
-// again for the rest, or for what is in view by now. For the first rows the player may ask again.
+// Adds rows to the list. If the server has sent fewer than were requested, the rest is requested. Without an answer
+// (null) the list requests the rest, or what is in view now, again. If no row has come yet, the player can do that.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    std::string_view first;  // to be chosen: one that is called as was typed, that wants the player, or takes everybody
+    // The alliance to select: the one whose name was typed, one that has invited the player, or one that is open to
+    // all.
+    std::string_view first;
     int best = -1;
     for (const auto& found : response->Rows) {
         const Ref<Context> row = place->Get(ToText(mReceived++));
@@ -100,7 +102,7 @@ void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, 
         int welcome = way == "accept" ? 2 : way == "join";
         if (mReceived > SEEN) welcome = 0;
         if (mSearch.By == AllianceSearch::Filter::TAG && row->GetValueOrElse("tag", "") == mSearch.Text) welcome = 3;
-        if (found->Id == mPicked) welcome = 4;  // the player was looking at it
+        if (found->Id == mPicked) welcome = 4;  // the player had selected it before
         if (welcome <= best) continue;
         first = found->Id;
         best = welcome;
@@ -120,7 +122,7 @@ void AllianceSearchList::Refresh() const {
         if (const Ref<Context> row = place->Exists(key)) ShowWay(*row);
 }
 
-// What is known of an alliance may be newer than the search.
+// Updates a row from the alliance's own data, which may be newer than the search.
 void AllianceSearchList::ResponseOnInfo(std::string_view allianceId, const AllianceInfoBasic& info) const {
     const Ref<Context> place = Context::Root().Get(m_Place);
     for (const std::string_view key : place->Keys()) {
@@ -135,7 +137,7 @@ void AllianceSearchList::ResponseOnFullInfo(std::string_view allianceId, const A
     ResponseOnInfo(allianceId, info.Basic);
 }
 
-// A row: an alliance that was found, or only its number until the data comes.
+// One found alliance. Until its data comes, the row shows only its number.
 class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED(AllianceFoundRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
@@ -158,8 +160,8 @@ protected:
 };
 DESCRIBE(AllianceFoundRow)
 
-// Looks for alliances: those on the planet or in the sector, or by name or tag. Members first see how theirs stands to
-// others. A card beside the list tells all about the chosen one.
+// The page on which the player looks for alliances: on the planet, in the sector, by name or by tag. Members first see
+// their alliance's relations. A card beside the list shows the selected alliance.
 class AllianceSearchPage : public TabContent {
     DESCRIBED(AllianceSearchPage, TabContent)
     REQUIRED_FIELD(WeakRef<AllianceSearchList>, m_Found);
@@ -167,9 +169,9 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<AllianceCard>, m_Card);
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Search);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the field with its button
-    FIELD(WeakRef<CheckBox>, m_HidesFull);           // for who wants to join
-    FIELD(WeakRef<SceneObject>, m_Relations);        // for members
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the text field with its button
+    FIELD(WeakRef<CheckBox>, m_HidesFull);           // for players who want to join one
+    FIELD(WeakRef<SceneObject>, m_Relations);        // for members, to list their alliance's relations
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Tools);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnSearchClick);
@@ -196,7 +198,7 @@ public:
     }
     void OnTabContentEnabled() override {
         if (m_Relations) AskAboutRelations();
-        if (mFilter != Filter::NONE) OnSearchClick();  // much may have happened meanwhile
+        if (mFilter != Filter::NONE) OnSearchClick();  // repeats the search, as the results may be old
         else if (!IsRelation(m_Card->AllianceId())) ChooseRelation();
         mIsOpen = true;
     }
@@ -216,22 +218,22 @@ protected:
             relations->OnAllianceChanged.Add<&AllianceSearchPage::NoteChange>(this);
         m_Ways->OnTabSelectedEvent.Add<&AllianceSearchPage::ResponseOnWay>(this);
         if (m_HidesFull) m_HidesFull->OnChanged.Add<&AllianceSearchPage::OnSearchClick>(this);
-        doors::RootView::OnBaseChanged.Add<&AllianceSearchPage::NoteChange>(this);  // invitations, requests, a level
+        // the player's invitations, requests or level may have changed
+        doors::RootView::OnBaseChanged.Add<&AllianceSearchPage::NoteChange>(this);
     }
 private:
     using Filter = AllianceSearch::Filter;
-    static constexpr size_t LEAST = 2;  // letters
+    static constexpr size_t LEAST = 2;  // letters that must be typed for a search
     bool IsTyped() const { return mFilter >= Filter::NAME; }
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
 
-    // A notice about another alliance opens this page with the tag as "wanted". That alliance needn't be among the
-    // relations.
+    // Shows the alliance that a notice was about, whose tag is in "wanted". It may be any alliance.
     void FollowNews() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
-        if (tag.empty() || tag.starts_with('/')) return;  // the path of a row, for another page
+        if (tag.empty() || tag.starts_with('/')) return;  // such a text is the path of a row on another page
         Context::Root().SetItem(WANTED, "");
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const auto isMeant = [&](const AllianceRelationsController& one) {
@@ -246,7 +248,7 @@ private:
         OnSearchClick();
     }
 
-    // The other alliances may have a new name or size.
+    // Requests the alliances of all relations, whose name or size may have changed.
     static void AskAboutRelations() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return;
@@ -261,7 +263,7 @@ private:
         return stance && static_cast<int>(*stance) > 0;
     }
 
-    // The first of the list: friends, then those on alert, then enemies.
+    // Selects the first relation of the list: friends come first, then alliances on alert, then enemies.
     void ChooseRelation() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const AllianceRelationsController* first = nullptr;
@@ -287,7 +289,8 @@ private:
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
         const auto filter = static_cast<Filter>(way - std::begin(WAYS));
-        if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");  // a name is no tag
+        // a text that was typed as a name isn't meant as a tag
+        if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");
         m_Typing->SetActive(IsTyped());
         if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());
         if (m_Relations) m_Relations->SetActive(mFilter == Filter::NONE);
@@ -295,7 +298,8 @@ private:
         m_Found->Object().SetActive(mFilter != Filter::NONE);
         ResponseOnTyped();
         if (mFilter != Filter::NONE) return OnSearchClick();
-        m_Found->Search({.By = Filter::NONE});  // else a late answer would choose an alliance
+        // cancels the search, or a late answer would select one of its alliances
+        m_Found->Search({.By = Filter::NONE});
         ChooseRelation();
     }
     bool mIsOpen = false, mIsStale = false;

@@ -6,19 +6,22 @@
 
 namespace qd {
 
-// Alliances that the server has found, however many. They come a part at a time, around what the player looks at.
+// A list of the alliances that the server has found. It may be long, so only the rows around those in view are
+// requested.
 class AllianceSearchList : public ZelBehaviour {
     DESCRIBED(AllianceSearchList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
-    FIELD(std::string, m_Place);  // the node that its rows read; each list has its own
+    FIELD(std::string, m_Place);  // where its rows are in the data tree; each list has its own place
     DESCRIBED_END
 public:
     void Search(AllianceSearch search);
-    void Pick(std::string_view allianceId);  // the player's choice, also when the same search is done again
+    // selects an alliance, which stays selected when the same search is repeated
+    void Pick(std::string_view allianceId);
     const std::string& Place() const { return m_Place; }
-    void Refresh() const;              // what the player can do with them, and how their alliance stands to them
-    Event<std::string_view> OnChosen;  // an alliance's id: the first one, or one that was tapped; empty for none
+    void Refresh() const;  // updates what the player can do with the alliances, and their relations to the player's own
+    // gets the id of the selected alliance, or an empty one: the first row is selected, or the one that was tapped
+    Event<std::string_view> OnChosen;
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
@@ -31,7 +34,8 @@ private:
     AllianceSearch mSearch;
     std::string mPicked;
     bool mIsFirstChosen = false;
-    int mPart = 0, mFirst = 1, mReceived = 0;  // of the part asked for: number, first row, and rows that have come
+    // of the requested part: its number, its first row, and how many rows have arrived
+    int mPart = 0, mFirst = 1, mReceived = 0;
     Ref<LeaderboardZelTableDataView> mView;
 };
 

@@ -24,7 +24,7 @@ static bool IsOfNote(const EventSector& sector) {
     return sector.Node().GetValueOrElse("hasTarget", 0) == 1 || sector.WarpGateClose.IsRunning();
 }
 
-// Closes with the view of its sector, or once there is nothing more to tell.
+// The panel. It closes with the view of its sector, or when there is nothing left to tell.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -52,7 +52,7 @@ private:
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
-// A gate may begin to close, or maintenance come near, while the player is there.
+// Looks again after each change, since a gate may begin to close while the player is in the sector.
 BaseEncounters::BaseEncounters() {
     doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::Show>(this);
     doors::RootView::OnBaseChanged.Add<&BaseEncounters::Show>(this);
@@ -66,7 +66,7 @@ void BaseEncounters::Show() {
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
     if (!sector) return;
-    // there is room for one such panel: those of the sector's own events come first, unless the sector closes
+    // There is room for one panel. Panels for events of the sector come first, unless the sector closes.
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
     bool hasOther = false;

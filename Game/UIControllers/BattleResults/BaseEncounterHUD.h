@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Over a sector that is there for an event, or that is about to close, stands what it is and how long one can stay. One
-// for each session.
+// Shows a panel over a sector that exists for an event, or that is about to close: what it is, and how long the player
+// can stay. There is one for each session.
 class BaseEncounters : public Disposable {
 public:
     BaseEncounters();

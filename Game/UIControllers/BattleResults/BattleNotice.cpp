@@ -18,25 +18,25 @@ static constexpr std::string_view BATTLE_NOTICE_PATH = "hud.battleNotice", RAID_
 
 static bool IsRaided() { return doors::RootView::BaseInCombat() || doors::RootView::IsRaidAnnounced(); }
 
-// The notice lies behind a dialog or the chat, and whoever writes wants to end their line.
+// Whether the player has a dialog or the chat open. They hide the notice, and the player may be typing.
 static bool IsBusy() { return UIManager::Inst().FrontDialog() || doors::Chat::IsOpen(); }
 
 BattleNotice::BattleNotice() { doors::Views::GoHome.Set<&BattleNotice::GoHome>(this); }
 
-// ---- The defence of the base ----
+// ---- Defending the base ----
 
 void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && IsBusy(); }
 
 void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
-    if (battle == mRaid.BattleId) return;  // it was announced, and begins now
+    if (battle == mRaid.BattleId) return;  // the announced raid begins now
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
-    mBeginsAt = mEndsAt = mAskedAt = 0;  // one raid may follow another at once
+    mBeginsAt = mEndsAt = mAskedAt = 0;  // another raid may have ended just before
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // they are asked once that battle is over
+    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // the player is asked when that battle is over
     AudioEngine::PlayBank("uibattlewarning");
-    // a player who sees the notice isn't asked before the raid begins
+    // a player who can see the notice is asked only when the raid begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
@@ -48,19 +48,20 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// `left`: seconds until the raid begins. The question has values of its own, as the notice may not be there.
+// Writes the values for the question, which has its own, as the notice may not exist. `left` is the seconds until the
+// raid begins.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(
         "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
 }
 
-// A player who is on a map, has a dialog open or comes from another battle may have other plans, and is asked. Anybody
-// else is led to the defence once the raid begins.
+// Leads the player to the defence when the raid begins. Players who are on a map, have a dialog open or come from
+// another battle may have other plans, so they are asked.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
-    // the toast of another battle is read first: its button would lie over those of the question
+    // Waits until the player has read the toast of another battle, whose button would lie over the question's.
     constexpr double LOOKS_AGAIN = 0.5, LONGEST = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
@@ -68,7 +69,7 @@ void BattleNotice::OfferDefence() {
         return AnnounceDefence(LOOKS_AGAIN);
     WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || IsBusy() || mWasBusy || mHasFought)
-        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // over another question, too
+        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // in front of any other question
             .Title = "[/s.base_under_attack_title]",
             .Message = "[/dialog.raid.question]",
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
@@ -79,7 +80,8 @@ void BattleNotice::OfferDefence() {
 }
 
 void BattleNotice::ResponseOnAnswer(std::string_view button) {
-    if (button.empty()) return AnnounceDefence(0);  // closed with the dialogs below it, not answered
+    // the question was closed together with other dialogs, so the player is asked again
+    if (button.empty()) return AnnounceDefence(0);
     mHasDefended |= button != "ok";
     if (button != "ok" || !IsRaided()) return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -91,17 +93,19 @@ void BattleNotice::EndRaid() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(RAID_POPUP));
 }
 
-// ---- What is read ----
+// ---- The texts of the notice ----
 
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
-    const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() != ViewType::BaseCombat;  // or in a replay
+    // also while the player watches a replay
+    const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() != ViewType::BaseCombat;
     if (const Ref<CombatController> battle = isElsewhere ? nullptr : doors::RootView::Combat()) {
         const bool waits = battle->CurrentState() == CombatState::CountDown;
         const float left = waits ? battle->Facts().BattleDuration : battle->Facts().BattleRemainingTimer;
         mBeginsAt = waits ? now + battle->BattleStartCountdownTimer() / 1000 : 0;
         if (left > 0) mEndsAt = std::max(mBeginsAt, now) + left / 1000;
-    } else if (mIsOfBase && mEndsAt == 0) mBeginsAt = mRaidAt;  // nobody has seen it yet
+        // nobody has seen the battle yet, so only the announced time is known
+    } else if (mIsOfBase && mEndsAt == 0) mBeginsAt = mRaidAt;
     const bool waits = mBeginsAt > now;
     node.SetItem("time", static_cast<float>(std::max((waits ? mBeginsAt : mEndsAt) - now, 0.0)));
     const char* unknown = mIsOfBase ? "[/s.base_under_attack_defend]" : "";
@@ -140,8 +144,8 @@ void BattleNotice::Update(float) {
 
 static void ShowBase() { doors::Views::RequestBaseView(nullptr); }
 
-// Some servers don't say which battle it is. Then the player sees it from their base, and is asked before they leave
-// another battle.
+// Leads the player to the battle. Some servers don't say which one it is: then the player sees it from their base, and
+// is asked before they leave another battle.
 void BattleNotice::Join() const {
     if (!IsRaided()) return;
     if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
@@ -149,7 +153,8 @@ void BattleNotice::Join() const {
         CombatView::AskToLeave(Call::Make<&ShowBase>(nullptr));
 }
 
-// Going home leads to the defence, too: the player may have closed the question, and the chat may hide the notice.
+// Going home leads to the defence while the base is attacked: the player may have closed the question, and the chat may
+// hide the notice.
 void BattleNotice::GoHome() const {
     if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) Join();
     else doors::Views::RequestBaseView(nullptr);

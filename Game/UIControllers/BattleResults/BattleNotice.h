@@ -8,18 +8,20 @@ namespace qd {
 class Context;
 class HUDNotificationItem;
 
-// The notice that the player's base or fleet is in a battle, and how long that lasts at most. A tap on it leads back to
-// the defence of the base, as going home does. A popup offers the defence once. One for each session.
+// The notice that the player's base or fleet is in a battle, and how long the battle may last. A tap on it leads the
+// player to the battle, and so does going home while the base is attacked. A popup offers once to defend the base.
+// There is one for each session.
 class BattleNotice : public Disposable {
 public:
     BattleNotice();
     void Update(float dt);
     void Dispose() override;
-    void TellOfRaid(std::string_view battle, double beginsAt);  // when it is announced, and when it has begun
-    void NoteWhetherBusy(double left);                          // before `TellOfRaid`; seconds until the raid begins
+    // to be called when a raid is announced, and again when it begins
+    void TellOfRaid(std::string_view battle, double beginsAt);
+    void NoteWhetherBusy(double left);  // to be called before `TellOfRaid`; `left` is the seconds until the raid begins
     void EndRaid();
 private:
-    void AnnounceDefence(double after);  // seconds
+    void AnnounceDefence(double after);  // `after` is in seconds
     void OfferDefence();
     void ResponseOnAnswer(std::string_view button);
     void WriteTimes(Context& node);
@@ -27,16 +29,16 @@ private:
     void GoHome() const;
     void End();
     CombatInitParams mRaid;
-    double mRaidAt = 0;                 // when it begins, in seconds of the clock
-    double mAskedAt = 0;                // when the player was to be asked first; 0: not yet
-    double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock, known only to those who have seen the battle
+    double mRaidAt = 0;                 // when the raid begins, in seconds of the clock
+    double mAskedAt = 0;                // when the player was first to be asked about the defence; 0: not yet
+    double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock; 0 unless the player has seen the battle
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;           // then the notice is shown in other battles, too
-    bool mHasDefended = false;        // the player has been in the defence, or has said no: they aren't asked again
+    bool mIsOfBase = false;           // true: the battle is at the player's base, so other battles show the notice, too
+    bool mHasDefended = false;        // the player has been in the defence or has refused it, and isn't asked again
     bool mIsThere = false;            // the player is in the defence now
-    bool mHasFought = false;          // in another battle, since the raid was announced
-    bool mWasBusy = false;            // a dialog was open as the raid began, which may have closed it
-    static inline std::string sLeft;  // the battle that the player had left, or said no to, as their session ended
+    bool mHasFought = false;          // the player was in another battle after the raid had been announced
+    bool mWasBusy = false;            // a dialog was open when the raid began, which may have closed it
+    static inline std::string sLeft;  // the battle that the player had left or refused when their last session ended
 };
 
 }  // namespace qd

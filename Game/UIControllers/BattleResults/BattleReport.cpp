@@ -31,17 +31,18 @@ namespace qd {
 
 static constexpr std::string_view REPORT = "dialog.battleResult";
 
-// ---- One side ----
+// ---- One side of the battle ----
 
 class BattleReportSide;
 
-// Who fought on a side. A tap shows their ships, and another one who they are.
+// One player of a side. A tap shows their ships, and another tap shows who the player is.
 class BattleReportPlayer : public ZelBehaviour {
     DESCRIBED(BattleReportPlayer, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);  // a star before the name of who did most on a side of several
+    // a star before the name of the player who did most, on a side of several
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);
     METHOD(OnNameClick);
 
     DESCRIBED_END
@@ -66,7 +67,7 @@ private:
 };
 DESCRIBE(BattleReportPlayer)
 
-// One side of the battle: who fought on it, and the ships or buildings of one of them, the healthiest first.
+// One side of the battle: its players, and the ships or buildings of one of them, sorted by health.
 class BattleReportSide : public ZelBehaviour {
     DESCRIBED(BattleReportSide, ZelBehaviour)
 public:
@@ -74,17 +75,17 @@ public:
     FIELD(TemplateRef, m_PlayerTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     FIELD(int, m_MostShips) = 6;
-    FIELD(bool, m_IsAtRight) = false;  // the side is at the right of the screen, and begins there
+    FIELD(bool, m_IsAtRight) = false;  // the side is on the right of the screen, and is laid out from there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Players);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Ships);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // in place of the flagship where a base was attacked
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // over either of them, if it was lost
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // the parent of these three
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);    // shown instead of the flagship if a base was attacked
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fire);   // shown over the flagship or building if it was lost
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Stage);  // the parent of the flagship, the building and the fire
     FIELD(float, m_Beyond) = 66;  // how far `m_Stage` lies beyond the screen's edge, to leave room for the title
     DESCRIBED_END
     void ShowPlayer(int number);
-    void ShowOthers();  // the next of the player's ships, after the last ones the first again
+    void ShowOthers();  // shows the next ships of the player, and after the last ones the first again
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
@@ -122,7 +123,7 @@ void BattleReportSide::ShowPlayer(int number) {
     mShownId = player->GetValueOrElse("id", 0);
     const float side = m_IsAtRight ? 1.f : -1.f, half = static_cast<float>(Object().Get<Widget>()->Width()) / 2,
                 edge = side * half;
-    // On a narrow screen the stage is smaller, so that the title has its room.
+    // On a narrow screen the stage is smaller, to leave room for the title.
     constexpr float WIDE = 1229;
     const InterfaceRoot* screen = InterfaceRoot::Of(Object());
     const float scale = screen ? std::min(screen->Size().x / WIDE, 1.f) : 1;
@@ -173,7 +174,7 @@ void BattleReportSide::ShowOthers() {
     ShowShips(*fleet);
 }
 
-// The names of both sides share one line.
+// How much room a side's names have: those of both sides share one line.
 int BattleReportSide::WidthOfNames() const {
     constexpr int WIDEST = 228, EDGES = 44;
     int count = 0;
@@ -185,7 +186,7 @@ int BattleReportSide::WidthOfNames() const {
     return screen && count > 0 ? std::min(WIDEST, (static_cast<int>(screen->Size().x) - EDGES) / count) : WIDEST;
 }
 
-// Shows the largest ship, and of equal ones the healthiest. Of a base it is the bridge.
+// Shows the largest ship, or the healthiest one if several are equally large. For a base it shows the bridge.
 void BattleReportSide::ShowFlagship(const IContextList& fleet) {
     Ref<Context> best;
     const auto sizeOf = [](const Context& ship) {
@@ -206,7 +207,8 @@ void BattleReportSide::ShowFlagship(const IContextList& fleet) {
 
 // ---- The dialog ----
 
-// How a battle went, who fought, what it has cost and brought. It asks for a report that isn't known yet.
+// Shows a battle's report: its outcome, who fought, the losses and the rewards. If the client doesn't have the report
+// yet, it is requested.
 class BattleReportDialog : public DialogController {
     DESCRIBED(BattleReportDialog, DialogController)
 public:
@@ -225,11 +227,11 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    static constexpr float LONGEST_WAIT = 10;  // seconds
+    static constexpr float LONGEST_WAIT = 10;  // seconds until the player is told that no answer has come
     void ResponseOnReport(const BattleResultResponse& response);
     void OnActionDenied(std::string_view target, std::string_view reason);
     const PlayerResult* Opponent() const;       // the first enemy
-    Ref<BattleResultController> Entry() const;  // of the battle log, if it has one
+    Ref<BattleResultController> Entry() const;  // the battle's entry in the battle log, if it has one
     void ShowReport(BattleResultDescr& report);
 
     void SetState(std::string_view state) { Context::Root().SetItem(std::string(REPORT) + ".state", state); }
@@ -241,7 +243,7 @@ private:
     std::vector<BattleLootItem> mLoot;
     std::string mEntryId;
     float mWaited = 0;
-    inline static BattleReportDialog* sShown = nullptr;  // whose values are in the data tree
+    inline static BattleReportDialog* sShown = nullptr;  // the dialog whose report is in the data tree
 };
 DESCRIBE(BattleReportDialog)
 
@@ -250,7 +252,8 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     sShown = this;
     SetState("waiting");
     mEntryId = record.EntryId;
-    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);  // the notice of this report
+    // the notice that leads to this report
+    if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
         return ShowReport(*known->Report);
@@ -270,10 +273,10 @@ void BattleReportDialog::OnFrame() {
     if (mReport || mWaited > LONGEST_WAIT) return;
     mWaited += TimeManager::GetDtAwake();
     const bool isWaiting = Context::Root().GetValueOrElse(std::string(REPORT) + ".state", "") == "waiting";
-    if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // it may still come
+    if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // the answer may still arrive later
 }
 
-// Shows how long ago the battle was, where its length isn't known.
+// Shows how long ago the battle was, if its length isn't known.
 void BattleReportDialog::ShowAge() const {
     const Ref<BattleResultController> entry = Entry();
     if (!entry || mReport->Seconds > 0) return;
@@ -291,7 +294,7 @@ void BattleReportDialog::ResponseOnReport(const BattleResultResponse& response) 
     else SetState("missing");
 }
 
-// A row that compares the sides: a number for each, and how far it fills that side's bar.
+// Writes a row that compares the sides: a number for each, and how much of its bar is filled.
 static void WriteComparison(Context& node, int64_t own, int64_t enemy, float ownShare, float enemyShare) {
     node.SetItem("own", own);
     node.SetItem("enemy", enemy);
@@ -327,7 +330,7 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
     WriteComparison(*node.Get("lost"), own.Lost, enemy.Lost, share(own.Lost, own.All), share(enemy.Lost, enemy.All));
 }
 
-// A player who fought alone reads the name of their fleet in place of their own.
+// If the player fought alone, their side has the name of their fleet instead of their own name.
 static void NameFleet(const Context& node, const BattleResultDescr& report) {
     const auto* own = dynamic_cast<const IContextList*>(node.Exists("playerTeam.players"));
     Context* player = own && own->ListCount() == 1
@@ -336,7 +339,7 @@ static void NameFleet(const Context& node, const BattleResultDescr& report) {
     if (player && !report.Fleet.empty()) player->SetPlainText("name", report.Fleet);
 }
 
-// Only for reports of the log: after a battle, its toast has played this.
+// Plays the sound of the outcome. Only for reports of the battle log, as after a battle the toast has played it.
 static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     AudioEngine::PlayBank(SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)]);
@@ -349,7 +352,8 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Context* entry = logged ? &logged->Node() : nullptr;
     BattleRewards* rewards = BattleRewards::Current();
     if (rewards) rewards->NoteRead(report);
-    if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))  // without an entry it was fought just now
+    // a battle without an entry in the log has just ended
+    if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);
     if (!mEntryId.empty()) PlayOutcome(report);
@@ -403,7 +407,7 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
     if (experience > 0) add("item/rank", Context::Root().Process("[/s.report_experience]"), experience, 0);
 
     constexpr int FEW = 4;
-    constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: prizes in a row on the narrowest screen
+    constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: how many prizes fit in a row on the narrowest screen
     const auto count = static_cast<float>(prizes->ListCount());
     m_Prizes->SetLocalScale(Vector3(count < FEW ? LARGER : std::min(FIT / count, 1.f)));
     RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
@@ -439,7 +443,7 @@ const PlayerResult* BattleReportDialog::Opponent() const {
     return found == mReport->players.end() ? nullptr : &*found;
 }
 
-// Of several enemies, shows the base of the one whose ships are shown.
+// Shows the base of the enemy whose ships are selected.
 void BattleReportDialog::OnLocateClick() {
     const auto enemy = std::ranges::find(m_Sides, "enemyTeam", [](const auto& side) { return side->m_Team; });
     if (!mReport || enemy == m_Sides.end()) return;

@@ -10,8 +10,8 @@ struct BattleLootItem {
     bool IsBlueprint;
 };
 
-// A report that the client has already, with the loot of its battle. Without an entry in the battle log `entryId` is
-// empty.
+// Opens a report that the client has already, with the loot of the battle. `entryId` is empty if the battle log has no
+// entry for it.
 struct KnownBattleReportInitData : BattleReportInitData {
     KnownBattleReportInitData(
         Ref<BattleResultDescr> report, std::vector<BattleLootItem> loot, std::string_view entryId = {})

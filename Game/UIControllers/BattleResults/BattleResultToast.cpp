@@ -10,7 +10,7 @@ namespace qd {
 
 DESCRIBE(BattleResultToast)
 
-// "12 Ore, 3 Radium": what raiders have carried off.
+// What raiders have taken from the player's base, such as "12 Ore, 3 Radium".
 static std::string TakenFrom(const PlayerResult& own) {
     std::string all;
     for (const ResourceResult& held : own.resources.value_or(std::vector<ResourceResult>()))
@@ -20,8 +20,8 @@ static std::string TakenFrom(const PlayerResult& own) {
     return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
-// Advice after a defeat: turrets are met one by one, larger fleets with more ships, stronger ones with better ships and
-// equal ones from behind. A player whose ships have all got out needs none.
+// Advice after a defeat: turrets are to be met one by one, larger fleets with more ships, stronger ones with better
+// ships and equal ones from behind. Players whose ships have all escaped get none.
 static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int HARDLY_HURT = 50;  // percent
     const PlayerResult* own = report.GetLocalPlayerResult();
@@ -39,10 +39,10 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
-// Players beat the same fleets again and again: for an hour after a fleet's own last words, it says general ones. A
-// toast that was hidden and comes again says the same.
+// What the beaten fleet says. Players beat the same kind of fleet again and again, so after its own last words it says
+// general ones for an hour. A toast that is shown again says the same.
 static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
-    constexpr int RESTS = 3600, OTHERS = 8;  // seconds
+    constexpr int RESTS = 3600, OTHERS = 8;  // seconds until the own words come again; how many general ones there are
     const std::string own = target.GetValueOrElse("victoryMessage", "");
     if (own.empty()) return "";
     const Ref<Context> words = Context::Root().Get("hud.lastWords");

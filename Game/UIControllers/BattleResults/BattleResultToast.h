@@ -6,14 +6,14 @@
 
 namespace qd {
 
-// How a battle went, its stars, and what it has brought.
+// The toast after a battle, with its outcome, stars and rewards.
 class BattleResultToast : public RewardToastController {
     DESCRIBED(BattleResultToast, RewardToastController)
     REQUIRED_FIELD(WeakRef<Label>, m_Message);          // see `MessageOf`
-    FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // further ones aren't shown
-    FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // the fleet's cargo, its commander's experience
+    FIELD(std::vector<WeakRef<SceneObject>>, m_Stars);  // if there are more stars, these are not shown
+    FIELD(std::vector<WeakRef<TallyBar>>, m_Bars);      // bars for the fleet's cargo and for its commander's experience
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);   // the largest ship that has survived
-    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);          // darkens the game, below the HUD
+    REQUIRED_FIELD(WeakRef<Widget>, m_Ground);  // darkens the game behind the toast, but not the head-up display
     METHOD(OnReportClick);
     DESCRIBED_END
 public:

@@ -27,7 +27,7 @@ const LineTable<BattleRewards> BattleRewards::LINES{
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},  // "pg,BATTLE,POINTS,EVENT"
 };
 
-// Whether that battle is on the screen: another fleet may fight elsewhere meanwhile.
+// Whether the player is in that battle now. Another fleet of theirs may fight elsewhere.
 static bool IsFoughtHere(std::string_view battleId) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     return doors::RootView::IsBattleShown() && battle
@@ -44,7 +44,7 @@ static bool IsSameBattle(const BattleResultDescr& one, const BattleResultDescr& 
     });
 }
 
-// ---- The toast ----
+// ---- The toast after a battle ----
 
 BattleRewards::BattleRewards() {
     sCurrent = this;
@@ -71,7 +71,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
-// Battles of campaigns have a dialog of their own in place of the toast.
+// Whether the battle was for a campaign: these have a dialog of their own instead of the toast.
 static bool WasForCampaign(std::string_view battleId) {
     return FindInBase<TLCRunthroughController>(
         [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
@@ -83,7 +83,7 @@ void BattleRewards::ShowWaitingToast() {
     BattleToastNotices::Close();
     if (WasForCampaign(report->BattleID)) return;
     const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
-    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the blitz's dialog takes the toast's place
+    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the dialog for a blitz is shown instead of the toast
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
         AudioEngine::PlayBank("uibattleslapvictory");
         return;
@@ -101,7 +101,7 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    // the rewards are kept: a dialog may hide the toast before anybody has read it, and it comes again
+    // The rewards are kept, since a dialog may close the toast before the player has read it, and it is shown again.
     if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
         rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
@@ -114,7 +114,7 @@ void BattleRewards::AddNewBattleReportReward(Text battleId, Ref<RewardCall> rewa
     mPendingBattleResultCalls[StoryOf(battleId).BattleId].push_back(std::move(reward));
 }
 
-// ---- From the toast to the report, and from there to the replay and back ----
+// ---- Report and replay ----
 
 void BattleRewards::OpenReport() {
     if (mToldReport) OpenDialog<KnownBattleReportInitData>(mToldReport, LootOf(mToldReport->BattleID));
@@ -126,7 +126,7 @@ void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLoot
     doors::Views::RequestCombatReplayView(report.replayId);
 }
 
-// A player who goes on from the replay to a battle doesn't come back to the old report.
+// Forgets the old report when the player goes from the replay to a battle.
 void BattleRewards::NoteView(ViewType view) {
     if (view == ViewType::CombatReplay) mIsReplaySeen = true;
     else if (KindOf(view).Display == DisplayMode::BATTLE) mReplayed = nullptr;
@@ -142,9 +142,10 @@ void BattleRewards::ResponseOnNoReplay() {
     ReturnToReport();
 }
 
-// ---- What the server tells ----
+// ---- Lines of the server ----
 
-// Of a blueprint the player learns what it is for, and whether it is complete now.
+// Adds an item to the toast. For a piece of a blueprint it says what that is for, and whether the blueprint is
+// complete.
 static void AddItem(BattleResultToast& toast, std::string_view type, int count, std::string_view objectId) {
     const auto* blueprint = FindInBase<BlueprintController>(objectId);
     const Context* item = blueprint ? blueprint->Node().Exists("type.completedItem") : nullptr;
@@ -169,7 +170,8 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
-// For rows that are there when the toast comes. Later ones are silent, since its own sounds still play.
+// Adds points with a sound, for rows that the toast has from the beginning. Later rows are silent, as the toast's own
+// sounds still play.
 static void AddPointsHeard(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
@@ -179,7 +181,7 @@ static std::string TagOf(std::string_view type) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
 }
 
-// Tells the box that it comes from a battle, and ties its notice to it. A server may announce a box before it is there.
+// Marks a box as a reward of this battle, together with its notice. The server may announce a box before it sends it.
 void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
@@ -201,7 +203,7 @@ void BattleRewards::ResponseOnBox(MysteryBoxController& box) {
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
-    // The battle's toast shows the loot. A box has a notice besides, since it waits to be opened.
+    // The battle's toast shows the loot. A box also has a notice, since it must be opened.
     constexpr double TOAST_COMES = 5;  // seconds, once the player has left
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
@@ -237,7 +239,7 @@ void BattleRewards::AddWarPoints(Text battleId, Text what, int points, Text icon
     NotePoints(battleId, std::string(what), points);
 }
 
-// Notices lead to loot that is easily missed in the inventory.
+// Opens a box from its notice, since boxes are easily missed in the inventory.
 static void OpenBox(std::string_view id) {
     if (auto* box = FindInBase<MysteryBoxController>(id)) ItemActions::OpenBoxes(*box, 1, "notification");
 }
@@ -263,7 +265,7 @@ Ref<HUDNotificationItem> BattleRewards::TellOfLoot(Text type, Text objectId, Loo
         .ContextPath = "/objects." + std::string(type)});
 }
 
-// ---- For the battle's report ----
+// ---- Loot for reports ----
 
 BattleRewards::Story& BattleRewards::StoryOf(Text battleId) {
     constexpr size_t MOST = 20;
@@ -310,11 +312,12 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
     return lines;
 }
 
-// Several battles may end at once: what a fleet's holds took tells which of them the loot is from.
+// Whether the loot is from the battle of this report. Several may end at once, so it is compared with the cargo that
+// the fleet has won.
 static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLootItem>& loot) {
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own || !own->resources) return true;
-    // Some servers list only what has changed.
+    // Some servers list only the resources that have changed.
     return std::ranges::all_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view type) {
         const auto held = std::ranges::find(*own->resources, type, &ResourceResult::resType);
         const auto told = std::ranges::find(loot, type, &BattleLootItem::Name);
@@ -322,11 +325,12 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
     });
 }
 
-// Finds the battle by its time: the server announces loot as it writes the log's entry, and the end a moment later.
+// Finds the battle by its time: the server announces the loot when it writes the entry, and the end of the battle a
+// moment later.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
-    constexpr double CLOSE = 8;  // seconds
+    constexpr double CLOSE = 8;  // seconds by which the two times may differ
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // After a victory the loot may not match: full holds take less than was won.
+    // After a victory the loot may be less than what was won, since the cargo holds were full.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const Story* found = nullptr;

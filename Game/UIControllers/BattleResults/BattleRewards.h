@@ -14,8 +14,8 @@ class MysteryBoxController;
 class SceneObject;
 enum class ViewType;
 
-// What battles bring. The server tells of it line by line, often before the battle's end is shown: it then waits for
-// the battle's toast. One for each session.
+// Collects and shows the rewards of battles. The server tells of them line by line, often before the end of the battle
+// is shown: they are kept for the battle's toast then. There is one for each session.
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
@@ -27,21 +27,23 @@ public:
 
     // Shows how a battle went, once the player is back from it.
     void LoadBattleToast(BattleResultDescr& report);
-    void NoteRead(BattleResultDescr& report) { mReadReport = &report; }  // so its toast isn't shown any more
-    // A row in the toast of that battle, at once or when it comes. Toasts of several battles may wait.
+    // prevents the report's toast, as the player has seen the report
+    void NoteRead(BattleResultDescr& report) { mReadReport = &report; }
+    // Adds a row to the toast of that battle, at once or when the toast is shown. The toasts of several battles may
+    // wait.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
-    // What one of the last battles has brought.
+    // The loot of one of the last battles.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
-    // The same for a report of the battle log, which doesn't know the battle's id, but how many seconds ago it was
-    // written. `report` gets what this client has seen of the battle: where it was, for how long, and which fleet
-    // fought.
+    // The loot of a battle in the battle log, which doesn't know the battle's id. `age` is how many seconds ago the
+    // entry was written. Adds to `report` what this client has seen of the battle: where it was, how long it took, and
+    // which fleet fought.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
-    // A battle's medals, and its points in events, by their names. Without an id: of the last battle.
+    // Medals and points for events, each with its name. Without an id, those of the last battle.
     using Points = std::vector<std::pair<std::string, int>>;
     Points PointsOf(Text battleId) const;
-    std::string LinesOfPoints(Text battleId) const;  // "+25 Hunt points", a line for each
+    std::string LinesOfPoints(Text battleId) const;  // one line for each, such as "+25 Hunt points"
     Event<> OnPointsChanged;
-    // Plays a battle again, and leads back to its report, also when there is nothing to see.
+    // Plays a battle again, and leads back to its report afterwards, even if there was nothing to play.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
     void ResponseOnNoReplay();
 private:
@@ -54,9 +56,9 @@ private:
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     struct Story {
         std::string BattleId;
-        double ToldAt;  // in seconds of the clock
+        double ToldAt;  // when the server has told it, in seconds of the clock
         std::vector<BattleLootItem> Loot = {};
-        Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen its end
+        Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen the battle's end
         double EndedAt = -1e9;
         BattleRewards::Points Points = {};
     };
@@ -67,24 +69,25 @@ private:
     void ResponseOnBox(MysteryBoxController& box);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
-    void OpenReport();  // of the toast
+    void OpenReport();  // opens the report of the toast
     void NoteView(ViewType view);
     void ReturnToReport();
 
     inline static BattleRewards* sCurrent = nullptr;
 
-    Ref<BattleResultDescr> mReport;            // of the battle that the player hasn't left yet: its toast comes then
-    Ref<BattleResultDescr> mToldReport;        // of the last toast
+    // the report of a battle that the player hasn't left yet; its toast is shown afterwards
+    Ref<BattleResultDescr> mReport;
+    Ref<BattleResultDescr> mToldReport;        // the report of the last toast
     Ref<BattleResultDescr> mReadReport;        // the last report that was opened since a battle ended
-    Ref<KnownBattleReportInitData> mReplayed;  // from where a replay was begun
+    Ref<KnownBattleReportInitData> mReplayed;  // the report from which a replay was started
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
-    std::deque<Story> mStories;  // of the last battles
+    std::deque<Story> mStories;  // the last battles
     struct FoundBox {
         std::string Id;
         WeakRef<HUDNotificationItem> Notice;
     };
-    std::vector<FoundBox> mFoundBoxes;  // from battles, which aren't in the base yet
+    std::vector<FoundBox> mFoundBoxes;  // boxes from battles which the base's server hasn't sent yet
 };
 
 }  // namespace qd

@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// The player buys further attacks here, one or several at a time, and sees what each has brought.
+// In this dialog the player buys further attacks, one or several at a time, and sees the loot of each.
 class BlitzDialogController : public DialogController {
     DESCRIBED(BlitzDialogController, DialogController)
 public:
@@ -33,7 +33,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_EarnedTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResultTable);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipTable);
-    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_LootTable);  // what it may drop
+    REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_LootTable);  // what the enemy may drop
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Enemy);
     FIELD(TemplateRef, m_ItemTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
@@ -56,12 +56,12 @@ public:
 protected:
     void OnFrame() override;
 private:
-    // seconds in which the player can buy in any case
+    // Seconds for which the player can buy in any case.
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words",
                                       BOUGHT = "dialog.blitz.bought";
     void ResponseOnLootChosen(const Value&, std::string_view path);
-    std::vector<std::string> LootTables() const;  // of the enemy
+    std::vector<std::string> LootTables() const;  // the loot tables of the enemy
     void ShowLoot();
     void ShowEnemy() const;
     void ShowPoints();
@@ -88,9 +88,9 @@ private:
 
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
-    bool mHasEnded = false;  // the player has enough, or its time is over
+    bool mHasEnded = false;  // the player has bought enough, or the time is over
     float mDelay = 0;
-    double mReadAt = 0;  // when the player has had the time to read the last result
+    double mReadAt = 0;  // from then on the player has had enough time to read the last result
     const Ref<Patience> mBuying = New<Patience>();
 };
 DESCRIBE(BlitzDialogController)
@@ -101,7 +101,8 @@ static std::vector<Ref<BlitzController>> AllThatGoOn() {
     return all;
 }
 
-// Another fleet may have won meanwhile. A server that doesn't say which battle it was means the last one.
+// Looks for the blitz that belongs to the battle, since another fleet may have won meanwhile. If the server hasn't
+// named a battle, the last one is meant.
 bool AnnounceBlitzOf(std::string_view battleId) {
     const auto follows = [&](const Ref<BlitzController>& blitz) {
         return blitz->BattleId().empty() || blitz->BattleId() == battleId;
@@ -112,7 +113,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
     return found != all.end();
 }
 
-// Of the other blitzes, announces the one that ends first.
+// Announces the blitz that ends first, without the one that has just ended.
 static void AnnounceNextBlitz(std::string_view endedId) {
     auto all = AllThatGoOn();
     std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
@@ -134,7 +135,8 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     SetState("");
     Context::Root().SetItem("dialog.blitz.title",
         Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
-    if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");  // they may be late
+    // the enemy's last words may come later
+    if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");
     Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
     ShowShips(node);
     ShowEnemy();
@@ -163,20 +165,21 @@ void BlitzDialogController::ShowShips(Context& node) const {
     RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
-            // The player's own ship may be painted, but not every server says which it is.
+            // Shows the player's own ship with its skin. Some servers don't say which ship it is.
             const std::string own = "instances.base." + TextAt(*ship, "id") + ".picture";
             ship->SetItem("picture", Context::Root().GetNonEmptyStringOrElse(own, TextAt(*ship, "type.iconSprite")));
             rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
         }
 }
 
-// Points of an event have a name, but no picture of their own.
+// Shows an item as points of an event, which have a name but no picture.
 static void ShowAsPoints(Context& item, const std::string& currency) {
     item.SetItem("name", Context::Root().Process("[" + currency + ".pointsName]"));
     item.SetItem("rootPath", "item/medal");
 }
 
-// Kind "loot" names a definition, "intel" an event of the base, whose currency is what the item gives.
+// Shows the items of a list. Items of kind "loot" name a definition. Those of kind "intel" name an event of the base,
+// and give its currency.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowsAgain rows(place, m_ItemTemplate.Get());
@@ -199,7 +202,7 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     }
 }
 
-// This dialog takes the place of the victory's toast, so it lists the points.
+// Lists the points of the battle, as this dialog is shown instead of the victory's toast.
 void BlitzDialogController::ShowPoints() {
     const BattleRewards* rewards = BattleRewards::Current();
     if (mBlitz && rewards)
@@ -213,7 +216,7 @@ std::vector<std::string> BlitzDialogController::LootTables() const {
     return tables;
 }
 
-// Each fleet has a loot table of its own, which tells who was beaten.
+// The beaten fleet's definition. It is found by the loot table, as each fleet has its own.
 static const Context* FleetWith(std::string_view loot) {
     const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
     if (!all) return nullptr;
@@ -229,7 +232,7 @@ void BlitzDialogController::ShowEnemy() const {
     if (!enemy) return;
     Context::Root().SetItem("dialog.blitz.enemy", enemy->Process("[name]"));
     const Context* largest = nullptr;
-    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // "2*HULL,SLOT:PART"
+    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // each text is such as "2*HULL,SLOT:PART"
         const std::string ship = enemy->GetValueOrElse(key, "");
         const size_t from = ship.find('*') + 1;
         const Context* hull = DefinitionOf(ship.substr(from, ship.find(',') - from));
@@ -239,7 +242,7 @@ void BlitzDialogController::ShowEnemy() const {
     if (largest) m_Enemy->Load(largest->GetValueOrElse("template", ""));
 }
 
-// Events that count victories give points for these attacks, too.
+// Points for events that count victories, since these attacks count, too.
 std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     const Context& node = mBlitz->Node();
     std::vector<std::string> paths;
@@ -255,7 +258,7 @@ std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     return paths;
 }
 
-// All that the enemy may still drop: nobody pays for a blueprint that they have.
+// Lists what the enemy may still drop, without blueprints that the player has completed.
 void BlitzDialogController::ShowLoot() {
     const LootVersions versions{doors::RootView::FeatureState(GameFeatureController::FLAG_LOOT),
         doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION)};
@@ -272,7 +275,7 @@ void BlitzDialogController::ResponseOnLootChosen(const Value&, std::string_view 
     if (item) ItemActions::ShowInfo(*item);
 }
 
-// ---- Buying ----
+// ---- Buying attacks ----
 
 int BlitzDialogController::PriceOf(bool isMultiple) const {
     return mBlitz->Node().GetValueOrElse(isMultiple ? "multiple.price" : "price", 0);
@@ -305,10 +308,12 @@ void BlitzDialogController::OnBuyEnded() {
 
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
-    constexpr float GLANCE = 0.6f;  // the next one costs more, and a hand that is on its way hasn't seen it
+    // seconds without buttons, as the next attack costs more and the player must see that before the next press
+    constexpr float GLANCE = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
-    if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));  // by the player's other device
+    // the attack was bought on another device of the player
+    if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
     mDelay = std::max(mDelay, GLANCE);
@@ -319,9 +324,9 @@ void BlitzDialogController::OnGetBuyResult() {
     SetState(hits > 0 ? "result" : "nothing");
 }
 
-// ---- Its end ----
+// ---- The end of the blitz ----
 
-// An attack that was bought in the last moment is still answered. The server ends the blitz after that.
+// An attack that was bought in the last moment still gets its answer. After that the server ends the blitz.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
     TellUnread();
@@ -333,7 +338,7 @@ void BlitzDialogController::OnServerCompleted() {
     Close();
 }
 
-// If the dialog closes right after a result, a popup shows it: the player has paid for it.
+// Shows the last result in a popup if the dialog closes before the player could read it, since they have paid for it.
 void BlitzDialogController::TellUnread() const {
     if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, Bought());
 }
@@ -348,7 +353,7 @@ void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
             item && TextAt(*item, "kind") == "loot")
             won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    const int shown = Bought();  // another blitz's dialog may be open by now
+    const int shown = Bought();  // written back below, since the dialog of another blitz may be open by now
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
     Context::Root().SetItem(BOUGHT, shown);
@@ -362,13 +367,15 @@ void BlitzDialogController::End() {
 }
 
 void BlitzDialogController::Close() {
-    const std::string id = std::exchange(mBlitzId, "");  // a change of view disposes the dialog before it calls this
+    // first, since a change of view disposes the dialog before it calls this
+    const std::string id = std::exchange(mBlitzId, "");
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
         blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
-    // If something else has closed the dialog, such as a raid, it is offered again.
+    // Announces the next blitz. That is this one again if something else than the player has closed its dialog, such as
+    // a raid.
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 

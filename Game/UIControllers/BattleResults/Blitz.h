@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Further attacks on who was beaten in that battle: their dialog tells of the victory, too. False when there are none.
+// Offers further attacks on the enemy that was beaten in that battle. The dialog also tells of the victory. False if no
+// attacks are offered.
 bool AnnounceBlitzOf(std::string_view battleId);
 
 }  // namespace qd

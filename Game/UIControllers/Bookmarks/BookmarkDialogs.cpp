@@ -1,4 +1,4 @@
-// The window with all that the player has kept, and the small one in which they name and colour a bookmark.
+// The window with all bookmarks of the player, and the small dialog for a bookmark's name and colour.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
@@ -24,7 +24,7 @@ public:
 
     void InitDialog(BookmarksInitData&) { AudioEngine::PlayBank("uibuttonbasebookmarks"); }
 
-    // The map and the HUD stay in view beside this dialog.
+    // The map and the head-up display stay visible beside this dialog.
     void OnGainFocus() override {
         DialogController::OnGainFocus();
         if (Manager()) Manager()->HideConcealableHUDLayerDialogs(false);
@@ -35,7 +35,7 @@ DESCRIBE(BookmarkDialogController)
 class RenameBookmarkController : public DialogController {
     DESCRIBED(RenameBookmarkController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_BookmarkNameInput);
-    FIELD(std::vector<WeakRef<MultiStateButton>>, m_Colors);  // grey, gold, green, red, blue
+    FIELD(std::vector<WeakRef<MultiStateButton>>, m_Colors);  // in the order grey, gold, green, red, blue
     METHOD(OnColorChangeGrey);
     METHOD(OnColorChangeGold);
     METHOD(OnColorChangeTeal);
@@ -73,7 +73,8 @@ public:
         if (!bookmark) return Close();
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
-        if (name != mOldName) bookmark->SetName(name);  // it may have another one by now, from another device
+        // an unchanged name isn't sent, as the player may have given another one on another device
+        if (name != mOldName) bookmark->SetName(name);
         Close();
     }
 
@@ -83,19 +84,20 @@ public:
         if (bookmark) bookmark->Delete();
     }
 private:
-    // The colour is saved at once, however the player leaves. Only a new name waits for "Save".
+    // Saves the colour at once, so that it counts even if the player leaves without "Save". Only a new name waits for
+    // that button.
     void Choose(int flag) const {
         if (const Ref<BaseBookmarkController> bookmark = mBookmark.Hold()) bookmark->SetFlag(flag);
         ShowColor(flag);
     }
 
     void ShowColor(int flag) const {
-        const size_t color = flag > 0 ? static_cast<size_t>(flag) - 1 : 0;  // a new one is grey
+        const size_t color = flag > 0 ? static_cast<size_t>(flag) - 1 : 0;  // a new bookmark is grey
         for (size_t i = 0; i < m_Colors.size(); ++i)
             if (m_Colors[i]) m_Colors[i]->SetSelected(i == color);
     }
 
-    // A comma would part the server's line.
+    // Removes characters that a name can't have. Commas would separate the words of the server line.
     void CleanName() {
         std::string name = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(
             m_BookmarkNameInput->GetValue(), "");

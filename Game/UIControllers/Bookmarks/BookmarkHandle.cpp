@@ -1,4 +1,5 @@
-// The HUD's bookmark button: a tap opens the list, and dragged onto the map it bookmarks what lies below the finger.
+// The bookmark button of the head-up display. A tap opens the list. Dragged onto the map, it bookmarks what is below
+// the finger.
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -26,7 +27,7 @@ public:
         OnDrag();
     }
 
-    // The pin is faint where there is nothing to bookmark.
+    // The pin is faint where nothing can be bookmarked.
     void OnDrag() {
         constexpr float FAINT = 0.4f, ABOVE_FINGER = 30;
         if (!m_Pin->IsActive()) return;
@@ -48,7 +49,8 @@ public:
 protected:
     void OnDisabled() override { m_Pin->SetActive(false); }
 private:
-    // Beyond a planet's ring nobody ever comes; menus there offer no bookmark either.
+    // Whether the finger is over the map. Outside of a planet's ring there is nothing to bookmark, as no fleet can fly
+    // there.
     static bool IsOverMap() {
         const MetaView* view = MetaView::Current();
         if (!view || HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})) return false;

@@ -29,14 +29,15 @@ std::string_view ColorOfFlag(int flag) {
     return COLORS[flag > 0 && flag < static_cast<int>(std::size(COLORS)) ? flag : 0];
 }
 
-// ---- The list ----
+// ---- The list of bookmarks ----
 
 void BookmarkList::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&BookmarkList::MarkStale>(this);
-    if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())  // they come and go
+    // sectors of events may appear or disappear
+    if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
         for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
             event->Add<&BookmarkList::MarkStale>(this);
-    if (m_Shows == Kind::ATTACKERS)  // the answer comes as a change of the tree
+    if (m_Shows == Kind::ATTACKERS)  // the server's answer changes the data tree
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }
 
@@ -68,7 +69,7 @@ void BookmarkList::OnFrame() {
     if (std::exchange(mIsStale, false)) m_List->ShowItems(PathsOf(m_Shows));
 }
 
-// ---- A row ----
+// ---- One bookmark ----
 
 void BookmarkItem::UpdateValue(Context& context) {
     mId = context.GetValueOrElse("Id", "");
@@ -107,12 +108,13 @@ void BookmarkItem::OnBookmarkPress() {
     const Ref<ObjectController> object = FindInBase(mId);
     if (!object) return;
     const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
-    if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();  // only players have a base
+    // only players have a base that can be shown
+    if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
-    // If the place can't be reached, the player reads that over this dialog.
+    // If the place can't be reached, a message in front of this dialog says so.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (bookmark)  // it may have moved: its place is known once its map is there
+    if (bookmark)  // the place is known only once its map is loaded, as the object may have moved
         return MapGuide::Show(
             bookmark->MapId(), [kept = Ref(bookmark)](const MetaController&) { return MapBookmarks::PlaceOf(*kept); });
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
@@ -126,7 +128,7 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    report->DialogLayerOverride = {50, 3};  // else it would open behind the star chart, which has such rows, too
+    report->DialogLayerOverride = {50, 3};  // or the report would open behind the star chart, which has such rows, too
     UIManager::Inst().QueueDialog(report);
 }
 

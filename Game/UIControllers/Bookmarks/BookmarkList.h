@@ -8,8 +8,8 @@ namespace qd {
 
 class ObjectController;
 
-// The player's bookmarks, the latest first: places on maps, kinds of fleets, or those who have attacked them. The list
-// changes with the base.
+// A list of the player's bookmarks, the latest first: places on maps, kinds of fleets, or players who have attacked
+// them. It is updated with the base.
 class BookmarkList : public ZelBehaviour {
     DESCRIBED(BookmarkList, ZelBehaviour)
 public:
@@ -32,16 +32,17 @@ class BookmarkItem : public ContextBindComponent {
 public:
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     REQUIRED_FIELD(WeakRef<Label>, m_Text);
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);  // the HUD's picture for such a map
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);  // the picture for this kind of map
     REQUIRED_FIELD(WeakRef<Widget>, m_Mark);     // in the bookmark's colour
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);  // the report of an attacker's battle, in place of `m_Edit`
+    // opens the report of an attacker's battle; shown instead of `m_Edit`
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);
     METHOD(OnBookmarkPress);
     METHOD(OnEditPressed);
     METHOD(OnReportPressed);
     DESCRIBED_END
-    void OnBookmarkPress();  // leads there
+    void OnBookmarkPress();  // leads to the bookmarked place
     void OnEditPressed();
     void OnReportPressed();
 protected:
@@ -51,7 +52,7 @@ private:
     std::string mId;
 };
 
-// The colours that a bookmark can have, by the number that the server keeps.
+// The colour for the number that the server stores with a bookmark.
 std::string_view ColorOfFlag(int flag);
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// What the player has kept on the map that they look at, as pins over its places.
+// Pins over the places on the present map that the player has bookmarked.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Meta/MapBookmarks.h"
@@ -18,8 +18,8 @@
 
 namespace qd {
 
-// The pin stands at the upper right of an object, so that the object can still be tapped. A tap on the pin chooses the
-// object, too.
+// One pin. It is at the upper right of its object, so that the object can still be tapped. A tap on the pin also
+// selects the object.
 class BookmarkPin : public ZelBehaviour {
     DESCRIBED(BookmarkPin, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);
@@ -49,7 +49,8 @@ protected:
     }
 private:
     std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {  // in pixels
-        constexpr float ASIDE = 0.7f;  // from the middle to the corner: the edge of a round object
+        // how far the pin is moved towards the corner, which is the edge of a round object
+        constexpr float ASIDE = 0.7f;
         const ICommonView* view = ICommonView::Current();
         if (!view || !view->IsMap()) return {};
         const ControllerEntities* entities = ControllerEntities::Current();

@@ -28,7 +28,8 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
     return isSent;
 }
 
-// The fleet that follows a run once that has begun, whatever the player looks at meanwhile: its time runs from then on.
+// Sends the fleet as soon as the run has begun, even if the player looks at something else by then, since the run's
+// time is limited.
 class FirstFlight : public Disposable {
 public:
     FirstFlight(TLCEventController& campaign, std::string fleetId)
@@ -52,7 +53,7 @@ private:
     WhereAsked mAsked;
 };
 
-static WeakRef<FirstFlight> sFlight;  // the last one
+static WeakRef<FirstFlight> sFlight;  // the last one that was made
 
 bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return sFlight && sFlight->IsFor(campaign); }
 
@@ -61,7 +62,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
     const CampaignSheet::Step step = CampaignSheet::NextStep(campaign);
     const Ref<ProxyFleet> fleet = CampaignSheet::Fleet();
     const bool isForFleet = step == REPAIR || step == FINISH_REPAIR || step == LAUNCH;
-    // This fleet stays chosen, even if another one gets ready meanwhile.
+    // The fleet stays selected, even if another one gets ready meanwhile.
     if (isForFleet && fleet->BaseFleet()) CampaignSheet::ChooseFleet(fleet->BaseFleet()->Id());
     switch (step) {
         case WAIT: return;
@@ -75,7 +76,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
     }
 }
 
-// If the run must begin first, `FirstFlight` sends the fleet after it.
+// Sends a fleet. If the run must begin first, `FirstFlight` sends it afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
         WhereAsked asked;

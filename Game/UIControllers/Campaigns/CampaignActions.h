@@ -7,14 +7,15 @@ namespace qd {
 class BaseFleetController;
 class TLCEventController;
 
-// Takes the next step of a campaign, whichever that is: a run that must begin first begins, and the fleet follows.
+// Does the next step of a campaign. A fleet can only be sent into a run, so if none has begun, it is begun first.
 class CampaignActions : public ZelBehaviour {
     DESCRIBED(CampaignActions, ZelBehaviour)
     DESCRIBED_END
 public:
     void Take(TLCEventController& campaign);
-    static bool IsWaiting(const TLCEventController& campaign);  // for the run that the player has begun
-    static inline Event<> OnLaunched;                           // a fleet, for any campaign
+    // the player has begun a run, and the server hasn't answered yet
+    static bool IsWaiting(const TLCEventController& campaign);
+    static inline Event<> OnLaunched;  // raised when a fleet was launched for any campaign
 private:
     static void Launch(TLCEventController& campaign, const BaseFleetController& fleet);
 };

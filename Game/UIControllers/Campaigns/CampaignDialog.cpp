@@ -21,15 +21,16 @@ namespace qd {
 
 static TLCEventController* FindCampaign(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
-static void AskForNeeds() {  // whether the player has what a campaign asks for
+// Asks the server whether the player has what the campaigns require.
+static void AskForNeeds() {
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
         comms->TimeLimitedCampaignUpdateRestrictions();
 }
 
-// ---- All of them ----
+// ---- The list of campaigns ----
 
-// Running ones first, then those that can be begun, those to come, and last what is over; in each group those that ask
-// for something, and then the one with the least time left.
+// The order of the list: campaigns that are running, that can be begun, that begin later, and that are over. Within
+// each group those with requirements come first, and then the one with the least time left.
 static std::tuple<int, int, float> OrderOf(const TLCEventController& campaign) {
     const auto ask = [&] {
         if (!campaign.IsRestricted()) return 3;
@@ -49,9 +50,9 @@ static std::vector<Ref<TLCEventController>> ListedCampaigns() {
     return campaigns;
 }
 
-// ---- An enemy on the way ----
+// ---- An enemy of the campaign ----
 
-// An enemy on the bar of the campaign's progress. A tap tells more of it.
+// An enemy on the bar that shows the campaign's progress. A tap tells more about it.
 class TLCEncounterItemController : public ZelBehaviour {
     DESCRIBED(TLCEncounterItemController, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -79,7 +80,7 @@ DESCRIBE(TLCEncounterItemController)
 
 // ---- The dialog ----
 
-// One campaign with its way, or all of them where there are several.
+// Shows one campaign with its progress, or a list if there are several.
 class CampaignsDialogController : public DialogController {
     DESCRIBED(CampaignsDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Campaigns);
@@ -120,7 +121,7 @@ protected:
     void BackButtonClose() override;
     void OnFrame() override;
 private:
-    // The campaign that is shown, kept for the next time; 0: the list.
+    // The id of the shown campaign, which is kept for the next time. 0 stands for the list.
     static constexpr std::string_view CHOSEN = "dialog.missionHub.tlc.campaign";
     TLCEventController* Chosen() const { return FindCampaign(mChosen); }
     void SelectTLCCampaign(std::string_view id);
@@ -131,7 +132,7 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    // The run may have ended while the player was asked, and another one begun.
+    // Gives up the run that the player was asked about. It may have ended meanwhile, and another one may have begun.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get()) return doors::Popups::AnswerGone();
@@ -189,7 +190,7 @@ void CampaignsDialogController::ShowChosen() {
     CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Sybil stands beside her bases only where there is room.
+// Sybil's picture is shown beside her bases only if there is room.
 void CampaignsDialogController::FollowWidth() const {
     constexpr int ROOM_FOR_SYBIL = 1150;
     const auto* screen = Object().Get<Widget>();
@@ -199,7 +200,7 @@ void CampaignsDialogController::FollowWidth() const {
 void CampaignsDialogController::ShowList() {
     mChosen = "0";
     Context::Root().SetItem(CHOSEN, 0);
-    Object().Get<ContextPathComponent>()->SetPath({});  // the one that was shown may have gone
+    Object().Get<ContextPathComponent>()->SetPath({});  // the campaign that was shown may no longer exist
     std::vector<std::string> paths;
     for (const Ref<TLCEventController>& campaign : ListedCampaigns()) {
         campaign->MarkAsSeen();
@@ -216,7 +217,7 @@ void CampaignsDialogController::OnFrame() {
         CampaignSheet::WriteClock(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Leads back to the list, if there are several campaigns.
+// Goes back to the list if there are several campaigns.
 void CampaignsDialogController::BackButtonClose() {
     if (mChosen == "0" || ListedCampaigns().size() < 2) return DialogController::BackButtonClose();
     AskForNeeds();

@@ -16,8 +16,9 @@ CampaignNews::CampaignNews(BaseController& base) {
 }
 
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
+    // Campaigns are announced as news, which are shown before any offer.
     if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
-        Visitors::Announce(  // as news, which come before any offer
+        Visitors::Announce(
             {.Id = "campaign", .What = Visitors::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});
 }
 
@@ -27,7 +28,7 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    Visitors::Announce({.Id = "campaignResult" + run.Id(),  // each run has its own
+    Visitors::Announce({.Id = "campaignResult" + run.Id(),  // each run is announced separately
         .What = Visitors::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});
 }

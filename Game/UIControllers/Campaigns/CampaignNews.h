@@ -7,7 +7,7 @@ class BaseController;
 class TLCEventController;
 class TLCRunthroughController;
 
-// Tells, in a quiet moment, of new campaigns, once a session, and of how a campaign's battle went.
+// Tells of new campaigns once a session, and of the result of each battle for a campaign. Both wait for a quiet moment.
 class CampaignNews : public Disposable {
 public:
     explicit CampaignNews(BaseController& base);

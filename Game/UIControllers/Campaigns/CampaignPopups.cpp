@@ -19,7 +19,7 @@ namespace qd {
 
 static TLCEventController* CampaignOf(std::string_view id) { return FindInBase<TLCEventController>(id); }
 
-// A popup about one campaign, which closes when that ends.
+// A popup about one campaign, which closes when the campaign ends.
 class CampaignPopup : public DialogController {
     DESCRIBED(CampaignPopup, DialogController)
     DESCRIBED_END
@@ -36,7 +36,7 @@ protected:
 };
 DESCRIBE(CampaignPopup)
 
-// ---- What the player needs ----
+// ---- Requirements of a campaign ----
 
 class TLCRestrictionsPopupDialogController : public CampaignPopup {
     DESCRIBED(TLCRestrictionsPopupDialogController, CampaignPopup)
@@ -70,7 +70,7 @@ private:
 };
 DESCRIBE(TLCRestrictionsPopupDialogController)
 
-// ---- What it brings ----
+// ---- Rewards of a campaign ----
 
 class TLCRewardItemListPopupDialogController : public CampaignPopup {
     DESCRIBED(TLCRewardItemListPopupDialogController, CampaignPopup)
@@ -94,7 +94,7 @@ private:
 };
 DESCRIBE(TLCRewardItemListPopupDialogController)
 
-// ---- Which fleet goes ----
+// ---- Choosing the fleet ----
 
 class TLCFleetPickerController : public DialogController {
     DESCRIBED(TLCFleetPickerController, DialogController)
@@ -103,7 +103,7 @@ class TLCFleetPickerController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(TLCFleetPickerInitData&) {
-        doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);  // one may come home
+        doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);  // a fleet may have come home
         m_ItemTable->OnItemSelected.Add<&TLCFleetPickerController::ResponseOnFleet>(this);
         Fill();
     }
@@ -134,9 +134,9 @@ private:
 };
 DESCRIBE(TLCFleetPickerController)
 
-// ---- New ones ----
+// ---- Announcing new campaigns ----
 
-// Shows new campaigns one at a time, the one that begins first in front.
+// Shows new campaigns one at a time, beginning with the one that starts first.
 class TLCAnnouncementDialogController : public DialogController {
     DESCRIBED(TLCAnnouncementDialogController, DialogController)
     METHOD(NextBtn);
@@ -167,14 +167,16 @@ public:
 protected:
     void OnFrame() override {
         if (!std::exchange(mHasChanged, false)) return;
-        for (const WeakRef<TLCEventController>& one : Announced())  // the server may tell of several one by one
+        // the server may announce several campaigns one after another
+        for (const WeakRef<TLCEventController>& one : Announced())
             if (std::ranges::find(mCampaigns, one.Get(), &WeakRef<TLCEventController>::Get) == mCampaigns.end())
                 mCampaigns.push_back(one);
         Select<0>();
     }
 private:
-    void ShowAgain() { mHasChanged = true; }  // later: a campaign is still there while it tells that it ends
-    // those of which the player hasn't read
+    // waits for the next frame, as a campaign that ends still exists while it says so
+    void ShowAgain() { mHasChanged = true; }
+    // New campaigns that the player hasn't read about yet.
     static std::vector<WeakRef<TLCEventController>> Announced() {
         std::vector<Ref<TLCEventController>> campaigns = AllInBase<TLCEventController>();
         std::erase_if(campaigns, [](const auto& campaign) {
@@ -210,7 +212,7 @@ private:
     }
 
     std::vector<WeakRef<TLCEventController>> mCampaigns;
-    std::string mShown;  // its id
+    std::string mShown;  // id of the shown campaign
     bool mIsSeen = false, mHasChanged = false;
 };
 DESCRIBE(TLCAnnouncementDialogController)

@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// Asks which fleet goes, and tells `CampaignSheet::ChooseFleet`.
+// Asks which fleet to send, and passes the answer to `CampaignSheet::ChooseFleet`.
 struct TLCFleetPickerInitData : DialogInitProperties {};
 
-// What a campaign is about.
+// Tells what a campaign is about.
 struct TLCInfoInitData : DialogInitProperties {
     explicit TLCInfoInitData(std::string_view campaignId) : CampaignId(campaignId) {}
     const std::string CampaignId;

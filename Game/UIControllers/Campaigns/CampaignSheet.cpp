@@ -15,9 +15,9 @@ namespace qd::CampaignSheet {
 namespace {
 
 constexpr std::string_view PLACE = "dialog.campaign";
-constexpr int BASES = 3, FOES = 10;  // that are shown
+constexpr int BASES = 3, FOES = 10;  // how many bases and enemies are shown
 
-std::string sFleet;  // chosen for the next battle
+std::string sFleet;  // the fleet that the player has selected for the next battle
 
 Context& Sheet() { return *Context::Root().Get(PLACE); }
 
@@ -25,33 +25,35 @@ std::string RunPath(const TLCEventController& campaign, int run) {
     return fmt::format("{}.runthroughs.{}", campaign.FullContextStr(), run);
 }
 
-// ---- The bases ----
+// ---- The bases of a campaign ----
 
 const char* LookOf(const TLCEventController& campaign, int run) {
     if (campaign.IsCompleted() || run < campaign.RunthroughIndex()) return "lit";
     return run == campaign.RunthroughIndex() ? "now" : "later";
 }
 
-// The next run would begin after the campaign's end.
+// Whether the next run would begin only after the campaign's end.
 bool HasNoRunLeft(const TLCEventController& campaign) {
     const float next = campaign.NextRunRemaining(), left = campaign.EventRemaining();
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
 }
 
-// The text below a base says when its run can begin. Some servers allow one run a day, others any number.
+// The text below a base, which says when its run can begin. Some servers allow one run a day, others any number.
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
-    const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);  // from today on
+    // counted from today
+    const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);
     if (days == 0) return "[/s.tlc_base_now]";
-    const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);  // seconds that the campaign has on its last day
+    // seconds for which the campaign runs on its last day
+    const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
     const bool isDaily = campaign.EventStarted() && campaign.Node().GetValueOrElse("nextRunTime", -1) >= 0;
     return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
-// Shows the base of the present run between its neighbours.
+// Writes the base of the present run, and those before and after it.
 void WriteBases(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
@@ -66,7 +68,7 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// The base that was lit last, for the dialog that tells of it.
+// Writes the base that was lit last, for the dialog that tells of it.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
@@ -75,20 +77,20 @@ void WriteLastLit(const TLCEventController& campaign) {
     for (const auto& [key, value] : {std::pair("look", "lit"), {"word", ""}, {"way", ""}}) base->SetItem(key, value);
 }
 
-// ---- The enemies ----
+// ---- The enemies of a campaign ----
 
 const char* StateOf(const TLCEventController& campaign, int target, int atHand) {
     if (campaign.IsCompleted() || (campaign.IsRunning() && target < atHand)) return "done";
     return target == atHand && campaign.IsRunning() ? "now" : "next";
 }
 
-// An enemy that the server doesn't name is called by its number, "#3".
+// The enemy's name, or its number, such as "#3", if the server gives no name.
 static std::string NameOfFoe(const TLCEventController& campaign, int index) {
     return campaign.Node().GetNonEmptyStringOrElse(
         fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
 }
 
-// Of many enemies, writes those around the next one.
+// Writes the enemies around the next one, if there are many.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
     const int atHand = campaign.TargetAtHand(), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
@@ -116,7 +118,7 @@ void WriteFoes(const TLCEventController& campaign) {
 
 // ---- The player's fleet ----
 
-// How the fleet compares with the enemy that the player looks at.
+// Compares the fleet with the enemy that the player has selected.
 std::string VerdictOn(const TLCEventController& campaign, const ProxyFleet& fleet) {
     FleetForce enemy;
     enemy.AddFleet(campaign.Node().Exists("runthrough.selectedTarget.type"));
@@ -128,7 +130,7 @@ bool IsFighting(const TLCEventController& campaign) {
     return run && !run->ActiveBattleAddress().empty();
 }
 
-// The fleet that fights for this campaign, else the one that would go.
+// The fleet that is fighting for this campaign, or the one that would be sent.
 Ref<ProxyFleet> FleetOf(const TLCEventController& campaign) {
     const Ref<FleetManager> manager = IsFighting(campaign) ? doors::RootView::Fleets() : nullptr;
     const std::string fighting = manager ? campaign.Run()->FleetId() : "";
@@ -157,7 +159,8 @@ struct Action {
     std::string Why = {};
 };
 
-// The player may look at any enemy, but fights them in their order.
+// The player may select any enemy, but must fight them in order. Returns a text about that if it isn't the next one's
+// turn.
 std::string WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
     const int atHand = campaign.TargetAtHand();
@@ -173,7 +176,8 @@ Action ActionOfFleet(const TLCEventController& campaign) {
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};
-    if (fleet && fleet->IsLeaving()) return {Step::WAIT, go, "[/s.alliance_order_sent]"};  // sent here or elsewhere
+    // sent by this order or from another device
+    if (fleet && fleet->IsLeaving()) return {Step::WAIT, go, "[/s.alliance_order_sent]"};
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};
         case FleetStatus::DAMAGED: {

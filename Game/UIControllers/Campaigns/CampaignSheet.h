@@ -10,28 +10,28 @@ namespace qd {
 class ProxyFleet;
 class TLCEventController;
 
-// What dialogs show of a campaign, at "dialog.campaign": its bases, the enemies on the way, the player's fleet and the
-// next step. One campaign at a time.
+// Writes what dialogs show of a campaign to "dialog.campaign" in the data tree: its bases, its enemies, the player's
+// fleet and the next step. There is one campaign at a time.
 namespace CampaignSheet {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
-// Writes all of it anew, after any change. `isWaiting`: the player's last step waits for its answer, so there is no
-// next one.
+// Writes everything again, after any change. `isWaiting`: the server hasn't answered the player's last step, so there
+// is no next one.
 void Write(TLCEventController& campaign, bool isWaiting);
 void WriteClock(const TLCEventController& campaign, bool isWaiting);
 Step NextStep(const TLCEventController& campaign);
-// The fleet that the player has chosen, else the first one that could go.
+// The fleet that the player has selected, or the first one that can be sent.
 Ref<ProxyFleet> Fleet();
 void ChooseFleet(std::string_view fleetId);
 inline Event<> OnFleetChosen;
 
 struct Item {
-    std::string Type;  // none: points, which have a name alone
+    std::string Type;  // empty for points, which have only a name
     int Count = 1;
-    std::string Name = {};  // another than its own
+    std::string Name = {};  // used instead of the name in the item's definition
 };
-// "NAME.0" and on, each an item with its "amount".
+// Writes the items to "NAME.0" and so on, each with its "amount".
 void WriteItems(std::string_view name, std::span<const Item> items);
 
 }  // namespace CampaignSheet

@@ -61,7 +61,7 @@ void ChatColumn::Fill() {
     }
 }
 
-// The chat drops its oldest lines first, or all at once.
+// Removes the rows of lines that the chat no longer has: it drops the oldest first, or all at once.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {
@@ -83,7 +83,8 @@ ChatRow& ChatColumn::NextRow() {
     return *mRows.back();
 }
 
-// The row that was the last one stays where it is: what the player reads doesn't move when others come and go.
+// Places all rows from the one that was last before, which doesn't move. So the text that the player reads stays in
+// place.
 void ChatColumn::LayOut() {
     float height = 0, toLast = 0;
     for (size_t i = 0; i < mRows.size(); ++i) {

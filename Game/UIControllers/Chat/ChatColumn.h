@@ -6,17 +6,17 @@ namespace qd {
 
 class ScrollView;
 
-// The lines of the chosen tab, the newest at the lower end. It follows them while the player is there, and stands still
-// while they read older ones. Whatever changes, its rows are laid out once, at the end of the frame; they are made as
-// they are needed and then used again.
+// The lines of the selected tab, with the newest at the bottom. The list follows new lines while the player is at its
+// end, and stays where it is while they read older ones. After any change the rows are laid out once, at the end of the
+// frame. Rows are made when they are needed, and used again later.
 class ChatColumn : public Component {
     DESCRIBED(ChatColumn, Component)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // rows are placed from its upper left corner
     FIELD(TemplateRef, m_RowTemplate);
-    FIELD(Vector2, m_Margin) = Vector2(20, 12);  // left and right of the rows
-    FIELD(WeakRef<Widget>, m_Company);           // stands at the top while the lines leave it room
-    FIELD(WeakRef<SceneObject>, m_Advice);       // for who is in the channel
+    FIELD(Vector2, m_Margin) = Vector2(20, 12);  // the space to the left and right of the rows
+    FIELD(WeakRef<Widget>, m_Company);           // shown at the top while there are few lines
+    FIELD(WeakRef<SceneObject>, m_Advice);       // tells who is in the channel
     DESCRIBED_END
 public:
     void MarkChanged() { mIsChanged = true; }
@@ -35,8 +35,8 @@ private:
     int Width() const;
     void Fill();
     void LayOut();
-    std::vector<WeakRef<ChatRow>> mRows, mSpare;  // `mRows`: those that are shown, in their order
-    WeakRef<ChatRow> mLast;                       // the newest one, and where its lower end is
+    std::vector<WeakRef<ChatRow>> mRows, mSpare;  // `mRows`: the rows that are shown, in their order
+    WeakRef<ChatRow> mLast;                       // the newest row; `mEnd` is where its lower end is
     float mEnd = 0;
     int mWidth = 0;
     bool mIsChanged = true, mGoesToNewest = true;

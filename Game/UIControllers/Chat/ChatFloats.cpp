@@ -23,7 +23,8 @@ void ChatFloats::OnEnabled() {
 
 bool ChatFloats::MayBeSeen() const {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    const bool isVictory = toast && toast->DialogTag == "BattleToast";  // it shows a ship where the lines would be
+    // the toast of a battle shows a ship where the lines would be
+    const bool isVictory = toast && toast->DialogTag == "BattleToast";
     return !mIsTrayOpen && !isVictory && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
         && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.floatingchat", true);
@@ -39,8 +40,9 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     std::ranges::rotate(m_Lines, m_Lines.begin() + 1);
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
     Label& line = *m_Lines.back();
-    const bool isBattle = message.MessageType == ChatMessageType::BattleReplay,  // its text says who has fought
-        isPrivate = message.Has(ChatMessageAttribute::Private),
+    // the text of a shared battle already says who has fought
+    const bool isBattle = message.MessageType == ChatMessageType::BattleReplay,
+               isPrivate = message.Has(ChatMessageAttribute::Private),
                hasName = message.ShouldGroup() && (isPrivate || !message.Has(ChatMessageAttribute::Announcement));
     const std::string toYou = isPrivate ? Context::Root().Process("[/s.chat_to_you]") + " " : "";
     std::string speaker = hasName ? ColouredName(message.Player, channel) + " " + toYou : "";
@@ -51,7 +53,7 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     UpdateFloatingRowPositions();
 }
 
-// The newest is the lowest, as in the tray.
+// Places the lines with the newest at the bottom, as in the tray.
 void ChatFloats::UpdateFloatingRowPositions() {
     float y = 0;
     for (const WeakRef<Label>& line : m_Lines) {
@@ -62,7 +64,7 @@ void ChatFloats::UpdateFloatingRowPositions() {
 }
 
 void ChatFloats::OnFrame() {
-    constexpr float FADE = 0.5f;  // seconds at the end
+    constexpr float FADE = 0.5f;  // seconds in which a line fades at its end
     for (size_t i = 0; i < m_Lines.size(); ++i) {
         SceneObject& object = m_Lines[i]->Object();
         if (!object.IsActive()) continue;

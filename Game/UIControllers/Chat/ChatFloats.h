@@ -6,8 +6,8 @@ namespace qd {
 
 class Label;
 
-// What was said last, beside the tray's handle for a few seconds while the tray is closed. Not while the player fights
-// or learns, and not if they don't want it.
+// Shows the latest lines of the chat for a few seconds beside the closed tray. Shows nothing in battles and lessons, or
+// if the player has switched it off.
 class ChatFloats : public Component {
     DESCRIBED(ChatFloats, Component)
     REQUIRED_FIELD(std::vector<WeakRef<Label>>, m_Lines);
@@ -25,7 +25,7 @@ protected:
 private:
     bool MayBeSeen() const;
     void UpdateFloatingRowPositions();
-    std::vector<float> mLeft;  // seconds until each of them has faded, the oldest first
+    std::vector<float> mLeft;  // seconds until each line has faded, the oldest first
     bool mIsTrayOpen = false;
 };
 

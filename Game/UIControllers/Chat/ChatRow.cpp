@@ -20,7 +20,7 @@ namespace qd {
 
 DESCRIBE(ChatRow)
 
-// ---- What the kinds of messages look like ----
+// ---- The looks of the kinds of messages ----
 
 namespace {
 struct ChatRowKind {
@@ -37,7 +37,7 @@ constexpr ChatRowKind CHAT_ROW_KINDS[] = {
     {ChatMessageType::SystemPlayerLine, "small", "textDim", false, false, false, true},
 };
 
-// "4FD2FF", as labels take it.
+// The colour as labels expect it, such as "4FD2FF".
 std::string CodeOf(std::string_view color) { return ToText(Color32(ColorNamed(color))).substr(1, 6); }
 
 const ChatRowKind& KindOfRow(const ChatMessageInfo& message) {
@@ -75,7 +75,7 @@ std::string BodyWithPlace(const ChatMessageInfo& message) {
     return body;
 }
 
-// ---- What is seen ----
+// ---- Showing a line ----
 
 void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     const ChatMessageInfo* shown = &line.Shown();
@@ -92,7 +92,8 @@ void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     LayOut();
 }
 
-// Spaces that don't break, so the pin stays beside its place when a line ends there.
+// Leaves room for the pin in the text. These spaces don't break, so the pin stays beside its place at the end of a
+// line.
 static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
 
 std::string ChatRow::BodyText() {
@@ -152,7 +153,8 @@ void ChatRow::Refresh() {
             doors::Chat::IsIgnored(Message().Player.Id) ? "[/s.chat_allow]" : "[/s.common_ignore]"));
 }
 
-// From the top: the name with its marks, then what is said, beside a button where there is one.
+// Places the parts from the top: the name with its marks, then the text, which is narrower if there is a button beside
+// it.
 void ChatRow::LayOut() {
     constexpr float NAME = 23, GAP = 8, BAND = 9;
     constexpr int BUTTON = 44;
@@ -162,7 +164,7 @@ void ChatRow::LayOut() {
     const bool hasButton = button && button->IsActive();
     float top = hasName ? NAME : 0;
     if (hasName && hasButton) top += GAP / 2;
-    int room = mPlace.Width;  // for the name, whose marks must be within reach
+    int room = mPlace.Width;  // the width of the name, so that its marks can still be tapped
     for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated})
         if (mark && mark->IsActive() && mark->Get<Widget>()) room -= mark->Get<Widget>()->Width() + ToInt(GAP);
     m_Name->SetOverflow(TextOverflow::FREE);
@@ -187,7 +189,8 @@ void ChatRow::LayOut() {
         const Vector2 at = m_Body->PositionOf(mLinkAt);
         const std::vector<Rect> room = m_Body->AreasOf(mLinkAt, mLinkAt + ROOM_FOR_PIN.size());
         const auto* pin = m_Pin->Get<Widget>();
-        const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;  // in text from right to left
+        // true for text that runs from right to left
+        const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;
         place(*m_Pin, beside + at.x - static_cast<float>(isFromRight ? pin->Width() : 0),
             -top - (body - text) / 2 + at.y);
     }
@@ -196,7 +199,7 @@ void ChatRow::LayOut() {
     if (m_Band) m_Band->SetHeight(ToInt(mHeight + 2 * BAND));
 }
 
-// ---- What can be done ----
+// ---- Taps on a line ----
 
 void ChatRow::OnNameClick() {
     if (!mLine || Message().Player.IsLocalPlayer()) return;

@@ -8,33 +8,34 @@ namespace qd {
 class Label;
 class Widget;
 
-// How a line stands among others.
+// What a row shows because of the rows around it, and where.
 struct ChatRowPlace {
     ChatChannelType Channel = ChatChannelType::Group;
-    bool HasHeading = false;         // the speaker's name, once for each block
-    bool IsBlockTranslated = false;  // one of the block's lines is a translation
+    bool HasHeading = false;         // true for the first line of a block, which shows the speaker's name
+    bool IsBlockTranslated = false;  // at least one line of the block is a translation
     int Width = 0;
     bool operator==(const ChatRowPlace&) const = default;
 };
 
-// The name of a speaker, in the colour of how they stand to the player. For labels.
+// A speaker's name for a label, in the colour of their relation to the player.
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel);
-// What is said, with the name of a place that it shares.
+// The text of a message. If it shares a place, that place's name is in it.
 std::string BodyWithPlace(const ChatMessageInfo& message);
 
-// A line of the chat in its tray: who speaks, what, and what can be done about it. Its parts may be missing.
+// One line of the chat in the tray: the speaker, the text, and buttons for what can be done about it. A template may
+// leave out some of these parts.
 class ChatRow : public Component {
     DESCRIBED(ChatRow, Component)
     REQUIRED_FIELD(WeakRef<Widget>, m_Root);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
-    FIELD(WeakRef<Widget>, m_Band);      // behind private messages
-    FIELD(WeakRef<SceneObject>, m_Pin);  // before a place on the map
-    FIELD(WeakRef<SceneObject>, m_VIP);  // beside the name
+    FIELD(WeakRef<Widget>, m_Band);      // the background of private messages
+    FIELD(WeakRef<SceneObject>, m_Pin);  // shown before a place on the map
+    FIELD(WeakRef<SceneObject>, m_VIP);  // shown beside the name
     FIELD(WeakRef<Label>, m_VIPRank);
-    FIELD(WeakRef<SceneObject>, m_Translated);  // beside the name
-    FIELD(WeakRef<SceneObject>, m_Watch);       // a shared battle
-    FIELD(WeakRef<SceneObject>, m_Ignore);      // in lists of players
+    FIELD(WeakRef<SceneObject>, m_Translated);  // shown beside the name
+    FIELD(WeakRef<SceneObject>, m_Watch);       // the button to watch a shared battle
+    FIELD(WeakRef<SceneObject>, m_Ignore);      // the button to ignore a player, shown in lists of players
     FIELD(WeakRef<Label>, m_IgnoreWord);
     METHOD(OnNameClick);
     METHOD(OnBodyClick);
@@ -43,13 +44,13 @@ class ChatRow : public Component {
     METHOD(OnIgnoreClick);
     DESCRIBED_END
 public:
-    void Show(ChatLine& line, const ChatRowPlace& place);  // nothing where nothing has changed
-    void Refresh();                                        // what depends on how the player stands to others
+    void Show(ChatLine& line, const ChatRowPlace& place);  // does nothing if nothing has changed
+    void Refresh();  // updates what depends on the player's relation to the speaker
     void Clear() { mLine = nullptr; }
     const ChatLine* Line() const { return mLine.Get(); }
     float Height() const { return mHeight; }
     float GapAbove() const { return mPlace.HasHeading ? 15 : 2; }
-    Event<> OnSwitched;  // the player wants to read it in the other language
+    Event<> OnSwitched;  // raised when the player wants to read the line in the other language
 
     void OnNameClick();
     void OnBodyClick();
@@ -66,7 +67,7 @@ private:
     const ChatMessageInfo* mShown = nullptr;
     ChatRowPlace mPlace;
     std::optional<ChatPlace> mLink;
-    size_t mLinkAt = 0;  // in the body
+    size_t mLinkAt = 0;  // the position of the link in the text
     float mHeight = 0;
 };
 

@@ -1,4 +1,5 @@
-// The tray of the chat at the left edge: its tabs, what is said in them, and the line in which the player writes.
+// The tray of the chat at the left edge of the screen: its tabs, the lines of the selected one, and the field in which
+// the player writes.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Combat/CombatController.h"
@@ -33,16 +34,17 @@ namespace qd {
 class ChatTray : public DialogController {
     DESCRIBED(ChatTray, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<Widget>, m_Body);  // the tray with its handle; its left end is the screen's while it is open
+    // the tray with its handle; while it is open, it begins at the screen's left edge
+    REQUIRED_FIELD(WeakRef<Widget>, m_Body);
     REQUIRED_FIELD(WeakRef<PositionTween>, m_Slide);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<ChatColumn>, m_Column);
     REQUIRED_FIELD(WeakRef<ChatFloats>, m_Floats);
     REQUIRED_FIELD(WeakRef<PlaceMenu>, m_PlaceMenu);
     REQUIRED_FIELD(WeakRef<InputField>, m_Input);
-    FIELD(WeakRef<SceneObject>, m_Content);         // what lies in the tray: not there while it is shut
-    FIELD(WeakRef<SceneObject>, m_DragIcon);        // under the finger, on its way to a place
-    FIELD(WeakRef<ScaleTween>, m_MainAlertSprite);  // on the handle: somebody has said something
+    FIELD(WeakRef<SceneObject>, m_Content);         // everything inside the tray; switched off while it is closed
+    FIELD(WeakRef<SceneObject>, m_DragIcon);        // follows the finger that drags a place into the chat
+    FIELD(WeakRef<ScaleTween>, m_MainAlertSprite);  // on the handle: shown when there are new lines
     FIELD(bool, m_AllowIgnoreCommand) = true;
     METHOD(OnExpandClick);
     METHOD(OnTrayButtonDown);
@@ -86,17 +88,19 @@ private:
     void FitToScreen();
     void GoToNews() const;
     void ProcessContainerDrag();
-    float Shift() const { return m_Slide->GetValue().x; }  // 0 while it is open, its width to the left while it is shut
+    // 0 while the tray is open; minus its width while it is closed
+    float Shift() const { return m_Slide->GetValue().x; }
     void SetShift(float x) { m_Slide->SetValue({x, 0, 0}); }
 
     bool mExpanded = false, mContainerIsDragging = false, mWasSwiped = false;
     float mStartPoint = 0;
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
-    // The places that are named in the field and in drafts, which outlive the session: "MAP,X,Y" by name.
+    // Coordinates of the places that the text field and the drafts name, by these names: "MAP,X,Y". They are kept after
+    // the session, as drafts are.
     static inline std::map<std::string, std::string> sNamedPlaces;
-    std::string mMessageBeforeEdit, mMessageWithEdit;  // around the last text that was put in
-    const Ref<DraftField> mDraft = New<DraftField>();  // each channel has its own
+    std::string mMessageBeforeEdit, mMessageWithEdit;  // the field's text before and after the last text was put in
+    const Ref<DraftField> mDraft = New<DraftField>();  // the draft of the selected channel
 };
 
 void ChatTray::OnCreated() {
@@ -124,10 +128,11 @@ void ChatTray::OnCreated() {
     FitToScreen();
 }
 
-// ---- Open and shut ----
+// ---- Opening and closing the tray ----
 
 void ChatTray::FitToScreen() {
-    constexpr float SHARE = 0.235f, LEAST = 149;  // 450 units of 1280, 400 of 1067
+    // the width of the tray: 450 units on a screen of 1280, 400 on one of 1067
+    constexpr float SHARE = 0.235f, LEAST = 149;
     const auto* screen = Object().Get<InterfaceArea>();
     const Vector2 size = screen->LocalRect().Size();
     const int width = ToInt(size.x * SHARE + LEAST), height = ToInt(size.y);
@@ -140,7 +145,8 @@ void ChatTray::FitToScreen() {
 void ChatTray::OpenCloseChatTray(bool open) {
     constexpr float SECONDS = 0.22f;
     if (std::exchange(mExpanded, open) == open) return;
-    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);  // the menu would lie over the chat
+    // the context menu would lie over the chat
+    if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (m_Content) m_Content->SetActive(true);
     m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
     m_Floats->SetTrayOpen(open);
@@ -148,11 +154,12 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (open) m_Column->GoToNewest();
     else m_Input->SetSelected(false);
     m_PlaceMenu->Hide();
-    if (m_DragIcon) m_DragIcon->SetActive(false);  // a finger may still have held it
+    if (m_DragIcon) m_DragIcon->SetActive(false);  // a finger may still have dragged it when the tray closed
     if (ChatChannels* chat = ChatChannels::Current()) chat->SetOpen(open);
 }
 
-// A player who opens the tray wants to read news. Who shares something stays in the tab that was open last.
+// Shows the tab with new lines, as a player who opens the tray wants to read them. A player who shares something stays
+// in the last tab.
 void ChatTray::GoToNews() const {
     if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->GoToNews();
 }
@@ -176,7 +183,7 @@ void ChatTray::ProcessContainerDrag() {
     const float finger = Pointer::Shared().WorldPosition().x, x = Shift() + finger - mStartPoint;
     mDragSamplePoints.push_back(finger);
     if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
-    // a finger that only taps isn't quite still
+    // a finger that only taps moves a little, too
     if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
     if (!std::exchange(mWasSwiped, true)) GoToNews();
     if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
@@ -186,14 +193,14 @@ void ChatTray::ProcessContainerDrag() {
     mStartPoint = finger;
 }
 
-// A quick swipe decides whether the tray opens. Otherwise it goes to the nearer end.
+// After a quick swipe the tray opens or closes in that direction. Otherwise it goes to the nearer position.
 void ChatTray::OnTrayButtonUp() {
     constexpr float QUICK = 50;
     if (!std::exchange(mContainerIsDragging, false) || !mWasSwiped) return;
     const float way = mDragSamplePoints.back() - mDragSamplePoints.front();
     const bool isNearOpen = Shift() > static_cast<float>(-m_Body->Width()) / 2;
     const bool open = std::abs(way) > QUICK ? way > 0 : isNearOpen;
-    mExpanded = !open;  // so that it slides on from where it is
+    mExpanded = !open;  // set first, so that the tray goes on from where it is
     OpenCloseChatTray(open);
 }
 
@@ -206,7 +213,7 @@ void ChatTray::OnFrame() {
     ChatChannels::ShowInTree("isSending", IsSending());
 }
 
-// Whether a line takes longer than usual to send. That is shown, or the player would write it once more.
+// Whether sending a line takes longer than usual. The field shows that, or the player might write it again.
 bool ChatTray::IsSending() {
     constexpr double USUAL = 0.5;
     const ChatChannels* chat = ChatChannels::Current();
@@ -225,7 +232,8 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);  // the rest would be typed to other readers
+    // so that the player doesn't go on typing to other readers
+    if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
     FollowReaders();
 }
 
@@ -239,16 +247,17 @@ void ChatTray::FollowReaders() {
 }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
-    if (mExpanded || message.Player.IsLocalPlayer() || !message.ShouldGroup()) return;  // who comes and goes is no news
+    // messages that players come or go aren't news
+    if (mExpanded || message.Player.IsLocalPlayer() || !message.ShouldGroup()) return;
     ChatChannels::ShowInTree("alert", 1);
     if (!m_MainAlertSprite) return;
     m_MainAlertSprite->SetFactor(0);
     m_MainAlertSprite->PlayForward();
 }
 
-// ---- What the player writes ----
+// ---- Writing ----
 
-// Finds the whole name of a place: "Hela 41,8" isn't in "Hela 41,87".
+// Finds the name of a place in a text, but not as a part of a longer one: "Hela 41,8" isn't in "Hela 41,87".
 static size_t FindPlace(std::string_view text, std::string_view name) {
     size_t at = text.find(name);
     while (at != text.npos && at + name.size() < text.size() && isdigit(text[at + name.size()]))
@@ -268,7 +277,7 @@ void ChatTray::OnTextSubmit() {
     m_Column->GoToNewest();
 }
 
-// A second text that is put in replaces the first, unless the player has written something since.
+// Adds a text to the field. It replaces the last text that was added so, unless the player has typed something since.
 void ChatTray::AppendToInputBox(std::string_view text) {
     const std::string& now = m_Input->GetValue();
     if (now != mMessageWithEdit || now.empty()) mMessageBeforeEdit = now;
@@ -278,7 +287,7 @@ void ChatTray::AppendToInputBox(std::string_view text) {
     OpenCloseChatTray(true);
 }
 
-// The field shows the name of the place. What is sent has the number of its map, which leads there.
+// Names a place in the field. When the line is sent, the name is replaced by the number of the map and the position.
 void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
     const std::string name = MapNames::PlaceOf(place);
     if (!name.empty()) sNamedPlaces[name] = place;
@@ -286,7 +295,8 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
     m_PlaceMenu->ShowContext(place, target);
 }
 
-// The chosen line names the place itself, so the place leaves the field. What the player has written stays.
+// Sends the ready-made line that the player has chosen. It names the place itself, so the place is removed from the
+// field. What the player has typed stays.
 void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
     if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
@@ -302,9 +312,9 @@ void ChatTray::OnMessagingPress() {
         .Message = "[/s.private_msg_player_suspended]"});
 }
 
-// ---- A place that is drawn into the chat ----
+// ---- Dragging a place into the chat ----
 
-// A tap on the pin offers lines about the player's base. What they have begun to write stays.
+// A tap on the pin offers lines about the player's base. The text that they have begun stays.
 void ChatTray::OnDragIconPressed() { m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords()); }
 
 void ChatTray::OnDragIconTaken() {
@@ -319,14 +329,14 @@ void ChatTray::OnDragIconMoved() {
     if (m_DragIcon) m_DragIcon->SetPosition({Pointer::Shared().WorldPosition() + Vector2(0, ABOVE_FINGER), 0});
 }
 
-// Shares what lies under the finger: a battle, an object or a place on the map.
+// Shares what is under the finger: a battle, an object or a place on the map.
 void ChatTray::OnDragIconDropped() {
     if (m_DragIcon) m_DragIcon->SetActive(false);
     const Vector2 finger = Pointer::Shared().Position();
-    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // on the HUD
+    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // the finger is on the head-up display
     if (const Ref<CombatController> battle = doors::RootView::Combat()) {
         const std::string place = doors::Views::BattlePlace();
-        if (place.empty()) return OnDragIconPressed();  // nobody can come to a recording, or to a campaign
+        if (place.empty()) return OnDragIconPressed();  // nobody else can go to a recording or to a campaign's battle
         return m_PlaceMenu->ShowCombatContext(place, *battle);
     }
     auto* entity = dynamic_cast<ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(finger));
@@ -343,7 +353,7 @@ void ChatTray::OnDragIconDropped() {
         nullptr, FillPlaceholders("{0},{1},{2}", map->ShownController().MapId(), ToInt(shown.x), ToInt(shown.y)));
 }
 
-// ---- A battle that is shared ----
+// ---- Shared battles ----
 
 void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
     doors::Popups::Ask({.Tag = "confirmpostreplaytochat",
@@ -354,7 +364,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
 }
 
 void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // else the report would cover what was said
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // or the report would cover the chat
     ChatChannels* chat = ChatChannels::Current();
     if (chat) chat->GoToReaders();
     OpenCloseChatTray(true);

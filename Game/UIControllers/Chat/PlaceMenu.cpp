@@ -22,9 +22,9 @@ namespace qd {
 DESCRIBE(PlaceMenuRow)
 DESCRIBE(PlaceMenu)
 
-// ---- A line ----
+// ---- One line ----
 
-// A line's value "ResponseData:playerName" is filled from the answer about that player.
+// A line's value "ResponseData:playerName" is filled from the server's answer about that player.
 static constexpr std::string_view RESPONSE_DATA_PREFIX = "ResponseData:";
 static constexpr struct {
     std::string_view Name;
@@ -65,12 +65,12 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     return true;
 }
 
-// The row's button stays enabled meanwhile, or presses would reach the map behind it.
+// Shows that the line waits. Its button stays enabled, or presses would reach the map behind it.
 void PlaceMenuRow::SetLoading(bool isLoading) {
     if (m_Loading) m_Loading->SetActive(isLoading);
 }
 
-// Without an answer there is nothing to say.
+// Completes the line, or hides it if no answer has come.
 void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     if (!info) return Object().SetActive(false);
     for (std::string& value : *mMacro.Values) {
@@ -85,10 +85,11 @@ void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
 
 void PlaceMenuRow::UpdateDisplayText() {
     const std::vector<std::string> none;
-    m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));  // no place: they see it
+    // the place is left out, since the player sees it
+    m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
 }
 
-// ---- Which lines there are ----
+// ---- Choosing the lines ----
 
 static const ChatHyperlinkContextDataParams* LinesOfContent() {
     const ChatChannels* chat = ChatChannels::Current();
@@ -132,7 +133,7 @@ void PlaceMenu::ShowGenericResponses(std::string_view place) {
     if (const Data* data = LinesOfContent()) LoadMessages(place, {&data->GenericResponses}, Context::Root());
 }
 
-// Who fights whom: the player, others, or those whom nobody plays.
+// Who fights against whom: the player, other players, or fleets of the game.
 namespace {
 enum class ChatSide { PLAYER, ENEMY, IVRA };
 
@@ -160,7 +161,7 @@ constexpr struct {
 void PlaceMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // a base is always the second one
+    // lines about battles name a base in the second place
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
     const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),
@@ -180,7 +181,7 @@ void PlaceMenu::LoadBattleMessages(
         CHAT_BATTLES, [&](const auto& each) { return each.First == one && each.Second == other; });
     const Lines* chosen = &(lines.*row->Lines);
     if (isAtOutpost) chosen = isOwn ? &lines.PlayerVsMiningOutpost : &lines.EnemyVsMiningOutpost;
-    constexpr int LAST_STRANGER = 1000;  // whoever has this number isn't known yet
+    constexpr int LAST_STRANGER = 1000;  // ids up to this one aren't those of real players
     const bool areNeighbours = std::min(first.PlayerIdInt(), second.PlayerIdInt()) > LAST_STRANGER
         && MetaUtils::IsInSameSector(first.MapId(), second.MapId());
     const Lines none;

@@ -12,17 +12,18 @@ class MetaObjectController;
 class ObjectController;
 struct PlayerInfoQueryResponse;
 
-// A ready-made line that the player can send by a tap. It waits while something that it says must still be asked for.
+// A ready-made line that the player can send with a tap. Some lines contain facts that must first be requested from the
+// server.
 class PlaceMenuRow : public Component {
     DESCRIBED(PlaceMenuRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    FIELD(WeakRef<SceneObject>, m_Loading);  // seen while it waits
+    FIELD(WeakRef<SceneObject>, m_Loading);  // shown while the line waits for such an answer
     METHOD(OnSelectOption);
     DESCRIBED_END
 public:
     using Format = ChatHyperlinkContextDataParams::ChatMessageFormat;
     using Query = ChatHyperlinkContextDataParams::QueryCommandData;
-    // False when it can't be said here.
+    // False if the line can't be used here.
     [[nodiscard]] bool Init(const Format& line, std::string_view place, const Context& about);
     void OnSelectOption() {
         if (!m_Loading || !m_Loading->IsActive()) OnSelected.Raise(*this);
@@ -39,15 +40,15 @@ private:
     std::string mLine;
 };
 
-// What can be said about a place, beside the tray: by what lies there, who fights there, or in general. A press
-// anywhere else closes it.
+// Offers ready-made lines about a place, beside the tray. They depend on the object that is there, and on who fights
+// there. A press anywhere else closes the menu.
 class PlaceMenu : public Component {
     DESCRIBED(PlaceMenu, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);
     FIELD(TemplateRef, m_RowTemplate);
     DESCRIBED_END
 public:
-    // null: about an empty place. The places are "MAP,X,Y", as players read them.
+    // `place` is "MAP,X,Y", as players read it. Without a target the place is empty.
     void ShowContext(std::string_view place, const ObjectController* target);
     void ShowCombatContext(std::string_view place, const CombatController& battle);
     void ShowGenericResponses(std::string_view place);

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Holds the HUD of a battle. Each battle gets a new one, made when all that it shows is in the data tree.
+// The head-up display of a battle. A new one is made for each battle, when all that it shows is in the data tree.
 class BattleDisplay : public DialogController {
     DESCRIBED(BattleDisplay, DialogController)
 public:
@@ -23,7 +23,8 @@ protected:
 private:
     void ShowFor(ViewType view) {
         if (mShown) mShown->Destroy();
-        Context::Root().ClearData("dialog.combathud");  // before the next one fills it: a battle may follow another one
+        // cleared before the next battle writes its values, which may follow at once
+        Context::Root().ClearData("dialog.combathud");
         mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddFilling(Object(), *m_Battle.Get()) : nullptr;
     }
 

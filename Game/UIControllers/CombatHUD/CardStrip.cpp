@@ -43,7 +43,8 @@ int CardStrip::FreeGroup(int wanted) const {
     const auto isFree = [&](int group) { return std::ranges::find(mCards, group, &Card::Group) == mCards.end(); };
     if (wanted >= 0 && wanted < GROUPS && isFree(wanted)) return wanted;
     int group = 0;
-    while (group < GROUPS - 1 && !isFree(group)) ++group;  // there are never more cards than groups
+    // a free group is always found, as there are never more cards than groups
+    while (group < GROUPS - 1 && !isFree(group)) ++group;
     return group;
 }
 
@@ -77,7 +78,7 @@ void CardStrip::Put(size_t ship, const Aim& aim) {
     Insert(aim.Place > place ? place + 1 : place, {ship, *joined});
 }
 
-// ---- By their numbers ----
+// ---- Changing groups by their numbers ----
 
 void CardStrip::AddToGroup(size_t ship, int group) {
     if (group < 0 || group >= GROUPS) return;
@@ -94,7 +95,7 @@ void CardStrip::MakeGroup(std::span<const size_t> ships, int group) {
     for (const size_t ship : old) {
         if (std::ranges::find(ships, ship) != ships.end()) continue;
         mCards = Others(ship);
-        mCards.push_back({ship, -1});  // until all have left
+        mCards.push_back({ship, -1});  // they have no group until all of them have left theirs
     }
     for (const size_t ship : ships)
         if (GroupOf(ship) != group) AddToGroup(ship, group);
@@ -108,7 +109,8 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    if (now == runs.end()) at = step > 0 ? -1 : 0;  // a step from nowhere leads to the first, or to the last
+    // without a present group the step leads to the first or the last one
+    if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }
 

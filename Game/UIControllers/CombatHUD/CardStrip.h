@@ -8,13 +8,14 @@ namespace qd {
 
 class CombatShipController;
 
-bool HasCard(const CombatShipController& ship);  // the player's own ships, but none that ships launch in the battle
+// true for the player's own ships, except those that other ships have made in the battle
+bool HasCard(const CombatShipController& ship);
 
-// How the cards of the player's ships lie in a battle: each in one group, those of a group side by side. Knows no
-// widgets.
+// The order of the cards of the player's ships in a battle. Each card belongs to one group, and the cards of a group
+// are side by side. This class knows no widgets.
 class CardStrip {
 public:
-    static constexpr int GROUPS = 6;  // one for each card, if need be
+    static constexpr int GROUPS = 6;  // as many as there are cards, so that each can have its own
     struct Card {
         size_t Ship;  // the number of its card
         int Group;
@@ -23,30 +24,31 @@ public:
         int Group;
         std::vector<size_t> Ships;  // from left to right
     };
-    // Takes the groups that the server has kept. A ship without a valid one gets that of its place.
+    // `groups` are those that the server has kept. A ship without a valid one gets the group of its position.
     explicit CardStrip(std::span<const int> groups = {});
-    void AddShip(int group);                                   // which may come later
+    void AddShip(int group);                                   // for ships that come later
     const std::vector<Card>& Cards() const { return mCards; }  // from left to right
     std::vector<Run> Runs() const;
     std::vector<size_t> ShipsOf(int group) const;
     int GroupOf(size_t ship) const;
 
-    // Where a card that is dragged would be put: before that place among the others, or onto one of them.
+    // Where a dragged card would be put: before a position among the other cards, or onto one of them.
     struct Aim {
         size_t Place = 0;
-        std::optional<size_t> Onto = {};  // a ship
+        std::optional<size_t> Onto = {};  // the ship whose card is below the dragged one
     };
-    // The group that the ship would join there; none: it would be alone.
+    // The group that the ship would join there, or none if it would be alone.
     std::optional<int> GroupAt(size_t ship, const Aim& aim) const;
     void Put(size_t ship, const Aim& aim);
 
-    void MakeGroup(std::span<const size_t> ships, int group);  // of these ships alone; others leave it
+    void MakeGroup(std::span<const size_t> ships, int group);  // the group then has only these ships; others leave it
     void AddToGroup(size_t ship, int group);
-    int NextGroup(int group, int step) const;  // the one at its right (1) or left (-1), around the ends
+    // the next group to the right (1) or left (-1); after the last one the first follows
+    int NextGroup(int group, int step) const;
 private:
     std::vector<Card> Others(size_t ship) const;
-    int FreeGroup(int wanted) const;       // that one, or the first without cards
-    void Insert(size_t place, Card card);  // or behind the group that this place would divide
+    int FreeGroup(int wanted) const;       // the wanted group, or the first one without cards
+    void Insert(size_t place, Card card);  // or after the group that this position would divide
     std::vector<Card> mCards;
 };
 

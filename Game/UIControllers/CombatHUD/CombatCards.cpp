@@ -1,4 +1,4 @@
-// The player's own ships in a battle, as cards under the tabs of their groups.
+// The cards of the player's own ships in a battle, with a tab for each group above them.
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Game/Doors/RootView.h"
@@ -19,26 +19,26 @@
 
 namespace qd {
 
-static constexpr float SLIDES = 16;  // how fast cards come to their places
+static constexpr float SLIDES = 16;  // how fast cards slide to their places
 
 class CombatCardManager;
 
-// The button of a ship's ability. It shows whether that is ready, active or used up, or the seconds until it is ready.
-// A press starts it and letting go ends its charging: a tap is enough for most.
+// The button of a ship's ability. It shows whether the ability is ready, active or used up, or the seconds until it is
+// ready. Pressing the button starts the ability, and letting go ends its charging. For most abilities a tap is enough.
 class CombatAbility : public ZelBehaviour {
     DESCRIBED(CombatAbility, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
-    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // the key that does the same
+    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // names the key that has the same effect
     METHOD(OnPress);
     DESCRIBED_END
     void SetNumber(size_t card) { m_Key->SetText(card < KEYS.size() ? KEYS.substr(card, 1) : ""); }
-    void Show(CombatShipController* ship);  // null: its ship is gone
+    void Show(CombatShipController* ship);  // null when the ship has gone
     void OnPress(bool isDown);
 private:
-    static constexpr std::string_view KEYS = "QWERTY";  // as `OnGroupAction` counts them
+    static constexpr std::string_view KEYS = "QWERTY";  // in the order in which `OnGroupAction` counts them
     WeakRef<CombatShipController> mShip;
     bool mIsHeld = false;
 };
@@ -67,8 +67,8 @@ void CombatAbility::Show(CombatShipController* ship) {
     m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
 }
 
-// The card of one ship. A tap chooses it alone, two taps also show it, a drag puts it into another group. Once the ship
-// is gone, another one may get its card.
+// The card of one ship. A tap selects the ship alone, a double tap also moves the camera there, and a drag puts the
+// card into another group. When the ship has gone, another one may get its card.
 class CombatCard : public ZelBehaviour {
     DESCRIBED(CombatCard, ZelBehaviour)
 public:
@@ -78,7 +78,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Bars);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Dead);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Escaped);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);  // the ship left by itself, as it was badly hit
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);  // shown if the ship has fled by itself because it was badly hit
     REQUIRED_FIELD(WeakRef<CombatAbility>, m_Ability);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     METHOD(OnCardSelect);
@@ -99,7 +99,7 @@ public:
         for (const auto& sign : {m_Dead, m_Escaped, m_Fled}) sign->SetActive(false);
         m_Ability->SetNumber(number);
         m_Path->SetPath("/" + ship.FullContextStr());
-        // Without the colours of the ship's name: all cards are written alike.
+        // Without the colours in the ship's name, so that all cards look alike.
         m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));
     }
 
@@ -109,13 +109,13 @@ public:
         return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped();
     }
 
-    // Free for another ship: the player has had the time to read what has become of this one.
+    // Whether another ship may get this card: the player has had time to read what happened to the last one.
     bool IsFree() const {
         constexpr double TIME_TO_READ = 4;
         return mGoneAt > 0 && TimeManager::GetTimeSeconds() - mGoneAt > TIME_TO_READ;
     }
 
-    // Null until its model is there, and once it is gone.
+    // The ship in the battle's view. Null until its model is loaded, and when it has gone.
     Ship* Shown() const {
         return CombatView::Current() && !IsGone() ? CombatView::Current()->GetShipFromId(mShip->ServerIndex())
                                                   : nullptr;
@@ -123,7 +123,7 @@ public:
 
     bool IsChosen() const { return Shown() && CombatView::Current()->Orders().IsShipSelected(*Shown()); }
 
-    // Whether to highlight the card: not while all ships are chosen, which tells nothing of this one.
+    // Whether to highlight the card. If all ships are selected, none is highlighted.
     bool IsSelected() const { return IsChosen() && !CombatView::Current()->Orders().AreAllShipsSelected(); }
 
     void OnCardSelect() {
@@ -138,7 +138,7 @@ public:
     void OnDrag();
     void OnEndDrag();
 
-    void SetPlace(float x) { mPlace = x; }  // it slides there
+    void SetPlace(float x) { mPlace = x; }  // the card slides to this position
 
     void JumpTo(float x) { SetPlace(x), Object().SetLocalPosition({x, 0, 0}); }
 
@@ -151,12 +151,12 @@ private:
     WeakRef<CombatShipController> mShip;
     size_t mNumber = 0;
     float mPlace = 0;
-    double mGoneAt = 0;      // 0: it is there
-    float mLeastHealth = 1;  // the lowest so far: the ship may have been repaired since
+    double mGoneAt = 0;      // 0 while the ship is there
+    float mLeastHealth = 1;  // the lowest health so far, as the ship may have been repaired since
 };
 DESCRIBE(CombatCard)
 
-// The number of a group over its cards, and as wide as they are. A tap chooses all of its ships.
+// The tab above the cards of a group, which shows the group's number. A tap selects all ships of the group.
 class CombatCardGroupTab : public ZelBehaviour {
     DESCRIBED(CombatCardGroupTab, ZelBehaviour)
 public:
@@ -170,7 +170,7 @@ public:
         Object().SetLocalPosition({0, height, 0});
     }
 
-    // `isAimedAt`: a dragged card would join this group, so the tab lights up.
+    // `isAimedAt`: a card that is being dragged would join this group, so the tab is highlighted.
     void SetCards(std::vector<WeakRef<CombatCard>> cards, bool isAimedAt);
     void OnTabClicked();
 protected:
@@ -180,7 +180,7 @@ private:
         return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
     }
 
-    std::vector<WeakRef<CombatCard>> mCards;  // cards of lost ships count for the tab's width alone
+    std::vector<WeakRef<CombatCard>> mCards;  // cards of lost ships are included, as they count for the tab's width
     bool mIsAimedAt = false;
 };
 DESCRIBE(CombatCardGroupTab)
@@ -214,15 +214,15 @@ void CombatCardGroupTab::OnFrame() {
         || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
 }
 
-// Makes the cards when the battle begins, and lays them out. Whoever only watches has none.
+// Makes the cards when the battle begins, and lays them out. Players who only watch have no cards.
 class CombatCardManager : public ZelBehaviour {
     DESCRIBED(CombatCardManager, ZelBehaviour)
 public:
     FIELD(TemplateRef, m_CombatCardTemplate);
     FIELD(TemplateRef, m_TabTemplate);
-    FIELD(float, m_Gap) = 0;  // between cards
+    FIELD(float, m_Gap) = 0;  // the space between two cards
     FIELD(float, m_GroupGap) = 0;
-    FIELD(float, m_TabHeight) = 0;  // where tabs stand
+    FIELD(float, m_TabHeight) = 0;  // the height at which the tabs are
     DESCRIBED_END
     void PickUp(size_t card);
     void Drag(size_t card);
@@ -230,7 +230,7 @@ public:
 
     bool IsDragged(size_t card) const { return mDragged == card; }
 
-    bool OnGroupAction(ACTION_TYPE action);  // by keys
+    bool OnGroupAction(ACTION_TYPE action);  // for keys
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -240,7 +240,7 @@ private:
     struct Spot {
         size_t Card;
         float X;
-    };  // NONE: the hole for the card that is dragged
+    };  // `NONE`: the gap for the card that is being dragged
 
     void AddCards();
     void PassCardTo(CombatShipController& ship);
@@ -252,14 +252,14 @@ private:
     std::vector<size_t> ChosenCards() const;
     void ShiftGroup(int step);
     bool mIsTold = false;
-    size_t mNumShips = 0;  // in the battle
-    int mGroup = -1;       // last chosen as a whole
+    size_t mNumShips = 0;  // how many ships are in the battle
+    int mGroup = -1;       // the group that was last selected as a whole
     CardStrip mStrip;
-    std::vector<WeakRef<CombatCard>> mCards;         // by their numbers
-    std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // of each group
+    std::vector<WeakRef<CombatCard>> mCards;         // in the order of their numbers
+    std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // one for each group
     size_t mDragged = NONE;
     CardStrip::Aim mAim;
-    float mHold = 0;  // where the finger holds the card
+    float mHold = 0;  // where on the card the finger is
 };
 DESCRIBE(CombatCardManager)
 
@@ -288,7 +288,7 @@ void CombatCard::OnFrame() {
     if (!IsGone() || mGoneAt > 0) return;
     mGoneAt = TimeManager::GetTimeSeconds();
     constexpr float FAINT = 0.3f;
-    if (mManager) mManager->Drop(mNumber);  // the card of a ship that is lost while it is dragged goes back
+    if (mManager) mManager->Drop(mNumber);  // if the card was being dragged, it goes back to its place
     m_Picture->SetAlpha(FAINT);
     m_Bars->SetActive(false);
     WhyGone().SetActive(true);
@@ -296,7 +296,7 @@ void CombatCard::OnFrame() {
 
 SceneObject& CombatCard::WhyGone() const {
     if (!mShip || mShip->IsDisposed() || !mShip->Vitals.HasEscaped()) return *m_Dead;
-    constexpr float BADLY_HIT = 0.5f;  // who is less so was sent out, perhaps from the player's other device
+    constexpr float BADLY_HIT = 0.5f;  // a ship with more health was sent out by the player, perhaps on another device
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
     if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
     orders->OnNews.Raise(
@@ -308,8 +308,8 @@ bool HasCard(const CombatShipController& ship) { return ship.Owner.IsPlayerOwnSh
 
 void CombatCardManager::OnCreated() { AddCards(); }
 
-// Another fleet of the player may come to help while the battle goes on. If there are more ships than cards, the next
-// ones get the cards of those that are gone.
+// Makes cards for new ships, as another fleet of the player may join the battle. If there are more ships than cards,
+// the new ones get the cards of ships that have gone.
 void CombatCardManager::AddCards() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsReplay() || battle->IsPlayerSpectator()) return;
@@ -345,7 +345,7 @@ void CombatCardManager::PassCardTo(CombatShipController& ship) {
     mIsTold = false;
 }
 
-// groups are told here, since the battle's view comes a moment after the cards
+// The groups are sent from here, since the battle's view is made a moment after the cards.
 void CombatCardManager::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const size_t ships = battle ? battle->Ships().size() : 0;
@@ -354,7 +354,7 @@ void CombatCardManager::OnFrame() {
     if (!mIsTold && !mCards.empty()) TellGroups();
 }
 
-// Tells the ships their groups' numbers, which they show, and the server, which keeps them.
+// Gives the ships the numbers of their groups, which they show, and sends the groups to the server, which keeps them.
 void CombatCardManager::TellGroups() {
     LayOut();
     mIsTold = false;
@@ -417,13 +417,13 @@ void CombatCardManager::SelectGroup(int group) {
 
 void CombatCardManager::ShiftGroup(int step) {
     const auto selected = std::ranges::find_if(mCards, [](const auto& card) { return card->IsSelected(); });
-    const int group = selected == mCards.end() ? mGroup  // no card is chosen alone
+    const int group = selected == mCards.end() ? mGroup  // no single card is selected
                                                : mStrip.GroupOf(static_cast<size_t>(selected - mCards.begin()));
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// Key 0 is no group, and a new group gets no higher number than there are ships. The server may have kept a higher one
-// from a larger fleet, which its key still chooses.
+// Carries out a key for groups or abilities. Key 0 stands for no group, and a new group can't have a higher number than
+// there are ships. The server may have kept a higher one from a larger fleet: its key still selects it.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int typed = InputManager::Inst().LastNumKey() - 1,
@@ -474,10 +474,10 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// A card that is dragged onto the middle of another joins its group. Others make room once the finger has come to their
-// far side.
+// Finds out where the dragged card would go. On the middle of another card it would join that group. Other cards make
+// room when the finger reaches their far side.
 void CombatCardManager::AimAt(const Vector2& finger) {
-    constexpr float SIDE = 0.22f;  // of a card's width
+    constexpr float SIDE = 0.22f;  // a part of a card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mAim.Onto = std::nullopt;
         const std::vector<Spot> places = Places();
@@ -486,7 +486,7 @@ void CombatCardManager::AimAt(const Vector2& finger) {
         for (size_t i = 0; i < places.size(); ++i) {
             if (places[i].Card == NONE) continue;
             const float along = (finger.x - places[i].X) / mCards[places[i].Card]->Width();
-            const size_t place = i < hole ? i : i - 1;  // among the others
+            const size_t place = i < hole ? i : i - 1;  // the position among the other cards
             if (i < hole && along < SIDE) wanted = std::min(wanted, place);
             if (i > hole && along > 1 - SIDE) wanted = std::max(wanted, place + 1);
             if (along >= SIDE && along <= 1 - SIDE) mAim.Onto = places[i].Card;

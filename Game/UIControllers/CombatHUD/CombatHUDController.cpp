@@ -27,12 +27,12 @@
 
 namespace qd {
 
-// The HUD of one battle. Most of it is bound to the battle's data. Here are the times, who has come, what helps the
-// player's ships, the orders to all of them, and a replay's controls.
+// The parts of a battle's head-up display that aren't simply bound to its data: the times, the participants, effects
+// that help the player's ships, the orders to all ships, and the controls of a replay.
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
 public:
-    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);  // as `Place` counts
+    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);  // in the order of `Place`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Commands);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AllButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FocusButton);
@@ -41,7 +41,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FasterButton);
     REQUIRED_FIELD(WeakRef<ReusableIndicator>, m_Touch);
     FIELD(float, m_CommandWidth) = 76;
-    FIELD(float, m_CardWidth) = 128;  // with its gap
+    FIELD(float, m_CardWidth) = 128;  // the width of a card with the gap beside it
     METHOD(OnRetreatClick);
     METHOD(OnWatchersClick);
     METHOD(OnStopClicked);
@@ -56,7 +56,7 @@ public:
     DESCRIBED_END
     void OnRetreatClick();
     void Retreat();
-    void OnWatchersClick();  // says who they are, until the next tap
+    void OnWatchersClick();  // shows the names of those who watch, until the next tap
 
     void OnStopClicked() {
         if (BattleOrders* orders = OrdersToChosen()) orders->CancelActionsOnSelectedShips();
@@ -111,7 +111,7 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
-    BattleOrders* OrdersToChosen();  // null when no ship is chosen, which the player reads
+    BattleOrders* OrdersToChosen();  // null if no ship is selected, which a message tells the player
 
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
@@ -120,14 +120,14 @@ private:
     struct Modifier {
         Ref<Context> Shown;
         float Total, Left;
-    };  // seconds
+    };  // `Total` and `Left` are in seconds
 
     std::vector<Modifier> mModifiers;
-    std::bitset<BattleParticipants::LIMIT> mKnown;  // who takes part
+    std::bitset<BattleParticipants::LIMIT> mKnown;  // the participants that were shown before
     bool mHasSeenAll = false, mHasModes = false;
-    std::deque<std::string> mNews;  // the first one is shown
+    std::deque<std::string> mNews;  // the first one is shown now
     double mNewsUntil = 0, mRetreatAt = 0;
-    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // that are shown
+    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // the seconds that the display shows now
 };
 DESCRIBE(CombatHUDController)
 
@@ -171,7 +171,7 @@ void CombatHUDController::OnFrame() {
     Context::Root().SetItem(RADAR, CombatView::Current() && CombatView::Current()->Radar().IsNeeded() ? 1 : 0);
 }
 
-// The player's side is called like their fleet: they have several, and know their own name.
+// The name of the player's side. It is their fleet's name, as they know their own.
 static std::string FirstName(const CombatBattleParticipantInfo& first) {
     const Context& root = Context::Root();
     const int fleet = CombatView::Current() ? CombatView::Current()->InitParams().FleetId : 0;
@@ -181,10 +181,11 @@ static std::string FirstName(const CombatBattleParticipantInfo& first) {
     return name.empty() ? root.GetValueOrElse("instances.combat.participants.0.name", "") : name;
 }
 
-// An ally may come at any time. Whoever watches may see several on the first one's side, and none on the other.
+// Shows who takes part. Allies may join at any time. Those who only watch may see several players on the first side,
+// and nobody on the other.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
     bool hasEnemy = false;
-    // A replay that begins again has nobody yet.
+    // When a replay starts again, nobody takes part yet.
     std::array<std::string, SECOND_ENEMY + 1> paths{"/", "/", "/", "/"};
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
@@ -203,7 +204,8 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
     const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : facts.BattleDuration);
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));  // below 0: not known yet
+    // below 0 while the time isn't known
+    Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));
 }
 
 struct NextFight {
@@ -211,7 +213,7 @@ struct NextFight {
     const char* Text = "[/s.combat_start_countdown]";
 };
 
-// The countdown until the player's own fleet may fight, else until anybody may.
+// The countdown until the player's own fleet may fight, or else until the battle begins.
 static NextFight FindNextFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
@@ -233,7 +235,7 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// The modifiers' time runs from the battle's beginning on.
+// Shows the time that is left of each modifier, which counts from the beginning of the battle.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
@@ -243,7 +245,7 @@ void CombatHUDController::ShowModifiers(const CombatController& battle) {
     }
 }
 
-// Shows news one after another: allies who join the battle, and what the player's ships do.
+// Shows messages one after another: allies who join the battle, and what happens to the player's ships.
 void CombatHUDController::ShowNews(const CombatController& battle) {
     constexpr double TIME_TO_READ = 3.5, TIME_FOR_LETTER = 0.04;
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
@@ -307,8 +309,8 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The first tap makes the fleet retreat, in the defence of their base after a question. The next one leaves the battle
-// at once, as does any tap of a player who can't retreat or only watches. The fleet fights on.
+// The first tap makes the fleet retreat. In the defence of their base the player is asked first. The next tap leaves
+// the battle at once, while the fleet fights on. Players who can't retreat or only watch leave with the first tap.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
@@ -343,8 +345,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// The battle may be somebody else's. In the player's own, the enemy may be listed first, and the second one may be an
-// ally.
+// Shares the replay with the names of the opponents. The battle may be somebody else's. In the player's own battle the
+// enemy may be listed first, and the second participant may be an ally.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

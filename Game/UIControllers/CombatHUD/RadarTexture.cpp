@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The radar of a battle, with a frame around what the player sees. A tap or a finger that moves over it takes the
-// camera there; '[' and ']' bring it nearer and farther away.
+// The radar of a battle, with a frame around the visible part. A tap or a moving finger moves the camera there. The
+// keys '[' and ']' change the distance of the camera.
 class RadarTexture : public ZelBehaviour, public IKeyboardEvent {
     DESCRIBED(RadarTexture, ZelBehaviour)
 public:

@@ -14,8 +14,8 @@ namespace qd {
 
 static constexpr std::string_view QUESTION = "BaseRepair";
 
-// The last attack on the base. The question says who came and how it ended, which the player may not have seen. Servers
-// send their log in any order.
+// The last attack on the base. The question says who attacked and how it ended, as the player may not have seen it.
+// Servers send their log in any order.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
     for (const auto& result : base.FindAllObjectsOf<BattleResultController>()) {
@@ -25,7 +25,7 @@ static const BattleResultController* FindLastRaid(const BaseController& base) {
     return last;
 }
 
-// Writes the damaged buildings, the worst first. False: all are whole.
+// Writes the damaged buildings for the question, the worst first. False if there are none.
 static bool TellOfDamage(const BaseController& base) {
     std::vector<Ref<Context>> ruins;
     for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
@@ -41,7 +41,7 @@ static bool TellOfDamage(const BaseController& base) {
     return !ruins.empty();
 }
 
-// All may have been mended while the question stood there.
+// Called when the player doesn't want to pay. By then everything may have been repaired.
 static void Decline() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && TellOfDamage(*base)) BaseOrders::OnDeclineInstantRepair();
@@ -52,15 +52,17 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
-    if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();  // while the player was busy
-    // Repairs go on already; coins only end them at once.
+    // repaired while the player was busy with something else
+    if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();
+    // True if the repairs have begun already: then coins only end them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
-    question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);  // the next question waits for the store
+    // a player who lacks coins is asked again after the store
+    question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->DialogTagOverride = QUESTION;
     question->SetHideDisableCheckbox(true);

@@ -6,14 +6,14 @@ namespace qd {
 
 class ModuleController;
 
-// Asks whether the damaged base is to be repaired at once, for coins or for free; else it takes its time. The server's
-// store, an object of the base, knows the price.
+// Asks whether to repair the damaged base at once, for coins or for free. Otherwise the repair takes its time.
+// `storeId` is the object of the base that knows the price.
 void SpawnBaseRepairDialog(std::string_view storeId);
-void EndBaseRepairDialog();  // it has been answered on another device
+void EndBaseRepairDialog();  // closes the question when it was answered on another device
 
-bool WaitsForRepair(const ModuleController& module);  // it is damaged, and nobody has begun to mend it
+bool WaitsForRepair(const ModuleController& module);  // the building is damaged, and its repair hasn't begun
 
-// What a building is busy with, "[/…]". A repair that nobody has begun has a text of its own.
+// The text for a building's present work, such as "[/…]". A repair that hasn't begun has a text of its own.
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A battle's end is told to the base a moment before the battle says so. What came earlier is about another fleet,
-// which may have met the same kind of enemy.
+// The base's server tells a battle's end a moment before the battle's server does. An earlier notice is about another
+// fleet, which may have fought the same kind of enemy.
 static constexpr double MOMENT = 5;  // seconds; `Close` takes back the notices of this interval and of the last one
 
 static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
@@ -22,7 +22,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The last battle whose toast came before the base heard of its end. A session that ends takes the toast along.
+// The last battle whose toast was shown before the base's server told its end. It counts only for the session in which
+// it was fought.
 static struct {
     double EndedAt = -MOMENT, ToldAt = -MOMENT;
     std::vector<std::string> Fighters;

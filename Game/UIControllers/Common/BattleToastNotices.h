@@ -5,16 +5,16 @@ namespace qd {
 
 struct NoticeInit;
 
-// Notices of the battle on the screen, whose toast will tell the same. So they are shown only outside of it, to a
-// player who has left before the end, and go once the toast comes.
+// Notices about the present battle, whose toast will tell the same. They are shown only to players who leave the battle
+// before its end, and are withdrawn when the toast is shown.
 class BattleToastNotices {
 public:
     static bool IsToastExpected();
-    static void Add(NoticeInit& notice);  // one that is about to be told
-    // The same for a notice of how the battle against `other` went. If the base hears of it only after the toast, the
+    static void Add(NoticeInit& notice);  // to be called before a notice is shown
+    // The same for a notice of the result against `other`. If the base's server tells it only after the toast, the
     // notice isn't shown at all.
     static void AddResult(NoticeInit& notice, std::string_view other);
-    static void NoteEnd();  // of the battle on the screen
+    static void NoteEnd();  // to be called when the present battle ends
     static void Close();
 };
 

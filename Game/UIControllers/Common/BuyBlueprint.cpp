@@ -15,7 +15,7 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has said it
+    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has told the price
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
     if (BlueprintHelper::IsComplete(*blueprint)) return Deal::TellIsOff(blueprint->Process("[name]"));
@@ -28,8 +28,9 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
 
 void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
     const Context* blueprint = DefinitionOf(type);
+    // an earlier order may have completed the blueprint
     if (!blueprint || BlueprintHelper::IsComplete(*blueprint))
-        return Deal::TellIsOff(blueprint ? blueprint->Process("[name]") : "");  // an earlier order has completed it
+        return Deal::TellIsOff(blueprint ? blueprint->Process("[name]") : "");
     BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
 }
 

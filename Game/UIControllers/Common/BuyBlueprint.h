@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Buys the pieces that are missing of the blueprint at its place, "/objects.BLU_X", for coins and after a question.
+// Buys the missing pieces of a blueprint for coins, after a question. The component's place in the data tree is the
+// blueprint, such as "/objects.BLU_X".
 class BuyBlueprint : public ContextComponent {
     DESCRIBED(BuyBlueprint, ContextComponent)
     METHOD(OnBuyBlueprintPiecesClick);

@@ -4,19 +4,19 @@
 
 namespace qd {
 
-// A choice of yes or no that is kept in the data tree as 1 or 0.
+// A box that the player can check. Its value is kept in the data tree as 1 or 0.
 class CheckBox : public ContextBindComponent {
     DESCRIBED(CheckBox, ContextBindComponent)
 public:
-    FIELD(std::string, m_Value);       // where it is kept; none: nowhere
-    FIELD(bool, m_IsChecked) = false;  // until there is a value
+    FIELD(std::string, m_Value);       // where the value is kept; if empty, it isn't kept
+    FIELD(bool, m_IsChecked) = false;  // the state until the data tree has a value
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Box);
     FIELD(WeakRef<SceneObject>, m_Tick);
     FIELD(WiredEvent, m_OnChange);  // with true or false
     METHOD(Toggle);
     DESCRIBED_END
     bool IsChecked() const { return m_IsChecked; }
-    void SetChecked(bool isChecked);  // tells nobody
+    void SetChecked(bool isChecked);  // raises no event
     void Toggle();
     Event<bool> OnChanged;
 protected:

@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(CheckedName)
 
-// Servers may send names with underscores in place of blanks.
+// Makes names comparable, as servers may send them with underscores in place of blanks.
 static std::string WithUnderscores(std::string_view name) {
     std::string text(name);
     std::ranges::replace(text, ' ', '_');
@@ -42,7 +42,7 @@ void CheckedName::ShowOrder(bool isOnItsWay) {
 void CheckedName::ResponseOnTyped() {
     const int length = static_cast<int>(Utf16Length(Name()));
     State state = State::CHECKING;
-    if (length == 0) state = State::NONE;  // the old name may stay
+    if (length == 0) state = State::NONE;  // nothing was typed, so the old name stays
     else if (length < mRules.Least) state = State::SHORT;
     else if (length > mRules.Most) state = State::LONG;
     mTimer = state == State::CHECKING ? m_Delay : 0;
@@ -54,12 +54,12 @@ void CheckedName::OnFrame() {
     if (mTimer <= 0 || (mTimer -= TimeManager::GetDt()) > 0) return;
     const std::string name = Name();
     if (!mRules.IsAllowed(name)) return Show(State::TAKEN);
-    mTimer = ASK_AGAIN;  // the answer may be lost, or the connection
+    mTimer = ASK_AGAIN;  // if no answer comes by then, the server is asked again
     mAskServer->Process(name);
 }
 
 void CheckedName::ResponseOnChecked(std::string_view name, bool isFree) {
-    // An answer to what was typed before is no longer asked for.
+    // Ignores an answer about an earlier text.
     if (mState != State::CHECKING || WithUnderscores(name) != WithUnderscores(Name())) return;
     mTimer = 0;
     Show(isFree ? State::FREE : State::TAKEN);

@@ -8,27 +8,27 @@ namespace qd {
 class ContextLabelComponent;
 class InputField;
 
-// A name that the player types, and whether they may have it: its length and words at once, the rest from the server as
-// soon as they pause. Lies on the field. An answer counts only for what stands there now, and is asked for again when
-// it gets lost.
+// Checks a name while the player types it: its length and words at once, and whether it is free by the server, after a
+// short pause. To be put on the text field. An answer counts only for the text that is still there. If none comes, the
+// server is asked again.
 class CheckedName : public ZelBehaviour {
     DESCRIBED(CheckedName, ZelBehaviour)
 public:
-    FIELD(float, m_Delay) = 0.5f;                  // seconds in which nothing was typed
-    REQUIRED_FIELD(WeakRef<InputField>, m_Field);  // its `Validate` refuses single characters
+    FIELD(float, m_Delay) = 0.5f;                  // seconds without typing before the server is asked
+    REQUIRED_FIELD(WeakRef<InputField>, m_Field);  // the field's `Validate` refuses single characters
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Feedback);
     DESCRIBED_END
     struct Rules {
-        int Least, Most;  // in UTF-16 units
+        int Least, Most;  // length in UTF-16 units
         bool (*IsAllowed)(std::string_view name);
     };
     void Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer);
-    void ShowOrder(bool isOnItsWay);                             // an order for the typed name
-    void ResponseOnChecked(std::string_view name, bool isFree);  // what the server says
+    void ShowOrder(bool isOnItsWay);                             // shows that the typed name was ordered
+    void ResponseOnChecked(std::string_view name, bool isFree);  // to be called with the server's answer
     bool IsFree() const { return mState == State::FREE; }
-    std::string Name() const;                 // without blanks around it
-    void CheckAgain() { ResponseOnTyped(); }  // somebody may have taken it meanwhile
-    Event<> OnChecked;                        // another answer, or another text
+    std::string Name() const;                 // the typed name, without blanks around it
+    void CheckAgain() { ResponseOnTyped(); }  // somebody else may have taken the name meanwhile
+    Event<> OnChecked;                        // raised when the answer or the text has changed
 protected:
     void OnFrame() override;
 private:
@@ -38,7 +38,7 @@ private:
     Rules mRules{};
     Ref<CallWith<std::string_view>> mAskServer;
     State mState = State::NONE;
-    float mTimer = 0;  // until the server is asked, or asked again; 0: not at all
+    float mTimer = 0;  // seconds until the server is asked, or asked again; 0: it isn't asked
 };
 
 }  // namespace qd

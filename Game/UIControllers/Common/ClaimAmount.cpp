@@ -24,9 +24,9 @@ static Deal DealOf(std::string_view prizePath) {
     return {prize->GetValueOrElse("reward.type", ""), {{"points", prize->GetValueOrElse("type.cost", 0)}}};
 }
 
-// ---- What has no room ----
+// ---- Prizes for which there is no room ----
 
-// The tag of the popup that warns of what has no room; empty when all fits.
+// The tag of the popup that warns of what wouldn't fit, or an empty one if everything does.
 static std::string WarningFor(const Context& prize, int amount) {
     const int comes = prize.GetValueOrElse("type.numPerClaim", 1) * amount;
     const std::string tag = prize.GetValueOrElse("reward.tag", "");
@@ -37,7 +37,7 @@ static std::string WarningFor(const Context& prize, int amount) {
     return tag == "Consumable" && comes > GameContextUtils::GetRemainingInLife(*prize.Exists("reward")) ? "ltcexd" : "";
 }
 
-// The prize may have changed while the player was asked.
+// Takes the prize once the player has confirmed. The prize may have changed meanwhile.
 static void Take(std::string_view prizePath, int amount, const Deal& each, const Ref<CallWith<int>>& claim) {
     if (amount <= MostToClaim(prizePath) && each.Covers(DealOf(prizePath))) claim->Process(amount);
     else Deal::TellIsOff("[/objects." + each.Thing + ".name:X]");
@@ -65,7 +65,7 @@ void ClaimAmount::Claim(std::string_view prizePath, Ref<CallWith<int>> claim) {
     UIManager::Inst().QueueDialog(question);
 }
 
-// ---- How many ----
+// ---- Choosing how many ----
 
 class ClaimAmountDialog : public DialogController {
     DESCRIBED(ClaimAmountDialog, DialogController)
@@ -102,7 +102,7 @@ private:
 
     std::string mPrizePath;
     Ref<CallWith<int>> mClaim;
-    Deal mEach;  // as the player sees it
+    Deal mEach;  // what one prize costs and gives, as the player has seen it
 };
 DESCRIBE(ClaimAmountDialog)
 

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A colour of the theme, or white when it has none of that name.
+// The theme's colour of that name, or white if there is none.
 inline Color ColorNamed(std::string_view name) {
     const Color* color = Theme::Current().FindColor(name);
     return color ? *color : Color::WHITE;

@@ -9,11 +9,12 @@
 namespace qd {
 
 static std::string MissionAdviceFor(const Context& target) {
-    // Whoever was led here from the list of missions wants that, whatever the panel shows meanwhile.
+    // If a mission has led the player to this building, that mission counts, whichever is shown now.
     const std::string wanted = target.GetValueOrElse("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
     const std::string tag = target.GetValueOrElse("type.tag", "");
     const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";
-    if (isRuin && target.GetValueOrElse("visstate", "") != "repairing") return "repair";  // it waits for the order
+    // the repair hasn't been ordered yet
+    if (isRuin && target.GetValueOrElse("visstate", "") != "repairing") return "repair";
     if (target.GetValueOrElse("isUnarmed", 0) != 0) return std::string(BaseNames::BUILD_QUEUE_EDIT);
     const std::string fleet = Context::Root().GetValueOrElse("hud.missionFleet", "");
     if (!fleet.empty() && Context::Root().Exists(fleet) == &target) return "repair";
@@ -31,7 +32,7 @@ static std::string MissionAdviceFor(const Context& target) {
             const Context* built = step.Upgraded ? nullptr : Context::Root().Exists("objects." + step.Type);
             if (built && DependencyUtils::GetBridgeFor(*built).empty())
                 return std::string(BaseNames::BUILD_QUEUE_BUILD);
-            // There is no room for one more before the next bridge.
+            // The base has room for another building of this kind only after the next bridge.
             if (built || (step.Upgraded && step.Upgraded->CurrentContext() == &target))
                 return std::string(BaseQueueAgent::CTA_UPGRADE);
         }

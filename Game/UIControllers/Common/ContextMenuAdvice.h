@@ -5,9 +5,10 @@ namespace qd {
 
 class Context;
 
-// What the player had best begin at a building or fleet, in the words of `BaseQueueAgent`: what the shown mission
-// needs, else what could be begun. The context menu and the marker ask here, so that both say the same. Empty: nothing.
+// The work that the player had best begin at a building or fleet, in the words of `BaseQueueAgent`: what the shown
+// mission needs, or else what could be begun. Empty if there is none. Context menu and marker both use this, so that
+// they advise the same.
 std::string AdviceFor(const Context& target);
-bool FollowsAdvice(ContextButton type, std::string_view advice);  // that button does it
+bool FollowsAdvice(ContextButton type, std::string_view advice);  // whether this button begins that work
 
 }  // namespace qd

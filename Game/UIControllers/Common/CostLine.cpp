@@ -17,13 +17,13 @@ DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
-// The time of a design that isn't saved yet is at "Time.cost".
+// Where the time is: "Time.cost" for a design that isn't saved yet.
 static std::string TimeIn(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// The time without a discount. It is bound as well, since it is written a moment after the other.
+// The time without a discount. It is bound as well, since the server writes it a moment after the other one.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeIn(place, cost) + "]";
 }
@@ -42,11 +42,10 @@ void CostLine::UpdateValue(Context& context) {
     const Template* item = m_Item.Get();
     std::vector<std::string> amounts;
     const auto add = [&](std::string_view key) {
-        // coins buy the time, on a button of their own
+        // time has its own place, and coins are on a button of their own
         if (AmountOf(*cost, key) > 0 && key != "Time" && key != "Coins") amounts.emplace_back(key);
     };
     if (cost) {
-        // always in this order, as players know them
         for (std::string_view key : BaseNames::RESOURCE_TYPES_MAIN) add(key);
         for (std::string_view key : cost->Keys())
             if (!BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, key)) add(key);
@@ -59,13 +58,13 @@ void CostLine::UpdateValue(Context& context) {
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + amounts[i]);
         if (auto* label = object.GetBelow<CostAmount>(Inactive::INCLUDE))
             label->SetAmount(AmountOf(*cost, amounts[i]), m_IsGain);
-        // a new one must have its size before all are placed
+        // a new object gets its size before all of them are placed
         if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
     }
     if (m_Time) {
         const int64_t seconds = cost ? AmountOf(*cost, "Time") : 0;
         m_Time->SetActive(seconds > 0);
-        // It has another colour while a discount runs.
+        // The time has another colour while there is a discount.
         const int64_t old = AmountOf(context, "baseCost." + m_Cost + ".Time");
         const Color* color = Theme::Current().FindColor(seconds < old ? "good" : "textDim");
         if (m_OldTime) {
@@ -80,7 +79,8 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// Times are whole seconds: 30 less a quarter are 23, and still "-25%".
+// By how many percent the time is reduced. Times are whole seconds, so 30 less a quarter are 23, which still counts as
+// 25 %.
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long USUAL = 5;
     if (full <= 0 || now >= full) return 0;
@@ -102,7 +102,7 @@ void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;
     const Context* store = BoundContext();
-    Show(store ? AmountOf(*store, "cur") : 0);  // the player has none of it yet
+    Show(store ? AmountOf(*store, "cur") : 0);  // without a store the player has none
 }
 
 void CostAmount::UpdateValue(Context& context) { Show(AmountOf(context, "cur")); }

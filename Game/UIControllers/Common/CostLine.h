@@ -8,22 +8,22 @@
 
 namespace qd {
 
-// What something costs, "cost" with "Ore", "Rads" and so on: a picture and an amount for each that isn't 0. Time has a
+// Shows a price: the values of "cost", such as "Ore" and "Rads". Each amount that isn't 0 has a picture. The time has a
 // place of its own.
 class CostLine : public ContextKeysComponent {
     DESCRIBED(CostLine, ContextKeysComponent)
 public:
     FIELD(std::string, m_Cost) = "cost";
-    FIELD(std::string, m_Stores) = "/instances.base";  // where "Ore.cur" says what the player has
-    FIELD(TemplateRef, m_Item);                        // with a `CostAmount`
+    FIELD(std::string, m_Stores) = "/instances.base";  // the place whose "Ore.cur" says how much the player has
+    FIELD(TemplateRef, m_Item);                        // a template with a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
-    FIELD(WeakRef<SceneObject>, m_Time);  // hidden when it takes none
+    FIELD(WeakRef<SceneObject>, m_Time);  // hidden if it takes no time
     FIELD(WeakRef<Label>, m_TimeText);
-    FIELD(WeakRef<Label>, m_OldTime);  // what it would be without a discount, while one runs
-    FIELD(int, m_MostBesideOld) = 9;   // with more amounts there is no room for it
-    FIELD(bool, m_IsGain) = false;     // the player gets it
-    FIELD(int, m_Most) = 9;            // of more amounts the last ones are told by their number, "+2"
-    FIELD(WeakRef<Label>, m_More);     // here
+    FIELD(WeakRef<Label>, m_OldTime);  // the time without a discount, shown while there is one
+    FIELD(int, m_MostBesideOld) = 9;   // if there are more amounts, `m_OldTime` is hidden for lack of room
+    FIELD(bool, m_IsGain) = false;     // true: the player gets the amounts instead of paying them
+    FIELD(int, m_Most) = 9;            // if there are more amounts, `m_More` says how many are left out, as in "+2"
+    FIELD(WeakRef<Label>, m_More);     // see `m_Most`
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -33,7 +33,8 @@ private:
     std::string mBindString;
 };
 
-// On a button that begins something: how much quicker it is while a discount runs, "–10 %". Else it hides.
+// On a button that begins some work: how much less time it takes while a discount runs, such as "–10 %". Hidden
+// otherwise.
 class PeakSpendBannerComponent : public ContextBindComponent {
     DESCRIBED(PeakSpendBannerComponent, ContextBindComponent)
     FIELD(std::string, m_Cost) = "cost";
@@ -47,14 +48,14 @@ private:
     std::string mBindString;
 };
 
-// An amount on its label, red while the player has less.
+// One amount, in red if the player has less than that.
 class CostAmount : public ContextBindComponent {
     DESCRIBED(CostAmount, ContextBindComponent)
     DESCRIBED_END
 public:
     void SetAmount(int64_t amount, bool isGain = false);
     int64_t Amount() const { return mAmount; }
-    void SetShort(bool value);  // "124K", never less than it is
+    void SetShort(bool value);  // shows "124K" for a long number, rounded up
     std::string TextWhen(bool isShort) const;
     bool CanBePaid() const { return mCanBePaid; }
 protected:
@@ -66,8 +67,8 @@ private:
     bool mCanBePaid = true, mIsGain = false, mIsShort = false;
 };
 
-// Where the amounts of a `CostLine` would become too small to read, they are told in short, and stand in two lines if
-// there is room for these.
+// Shortens the amounts of a `CostLine` where they would become too small to read, and puts them in two lines if there
+// is room for that.
 class FittedAmounts : public Component, protected Follower {
     DESCRIBED(FittedAmounts, Component)
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
@@ -79,22 +80,23 @@ protected:
     bool HasTargetChanged() override;
     void Follow() override;
 private:
-    size_t Look() const;  // a hash: it changes with the amounts and with the room
+    size_t Look() const;  // a hash that changes with the amounts and with the room
     size_t mFitted = 0;
 };
 
-// How much there is of something: millions are told in short, "12.3M", or less where there is little room.
+// Shows how much there is of something. Millions are shortened, as in "12.3M", and smaller numbers where there is
+// little room.
 class AmountLabel : public ContextLabelComponent {
     DESCRIBED(AmountLabel, ContextLabelComponent)
-    FIELD(bool, m_SavesRoom) = false;  // on a narrow screen "351K", too
-    FIELD(int, m_ShortFrom) = 7;       // digits
+    FIELD(bool, m_SavesRoom) = false;  // also shortens thousands on a narrow screen, as in "351K"
+    FIELD(int, m_ShortFrom) = 7;       // numbers with so many digits are shortened
     DESCRIBED_END
 protected:
     void OnCreated() override;
     void UpdateValue(Context& context) override;
 };
 
-// A price, which may be "Free".
+// Shows a price, or "Free".
 class PriceLabel : public ContextLabelComponent {
     DESCRIBED(PriceLabel, ContextLabelComponent)
     DESCRIBED_END

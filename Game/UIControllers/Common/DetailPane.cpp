@@ -24,11 +24,11 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
         Context::Root().SetItem(m_Wanted, "");
         list.Choose(Value(wanted));
     }
-    // an empty list says so itself
+    // An empty list has a text of its own.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // If the chosen item has disappeared, the player's next press is meant for that one, not for the first of the list.
-    // It may come back.
+    // If the selected item has disappeared, the player's next press is meant for that item and not for the first one.
+    // It stays selected, as it may come back.
     if (list.GetNumItems() == 0) mLeft.clear();
     if (!m_GoesOn && !mLeft.empty()) return void(list.Choose(Value(mLeft)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

@@ -3,23 +3,25 @@
 
 namespace qd {
 
-// Shows what is chosen in a list that names it as its "ItemAction". A dialog that does more derives from it.
+// Shows the item that is selected in a list. The list must name this component as its "ItemAction". Dialogs that do
+// more derive from it.
 class DetailPane : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DetailPane, DynamixZelTableSelectedItemAction)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // all below it shows the chosen one
-    FIELD(WeakRef<SceneObject>, m_Nothing);                 // seen while nothing is chosen
-    FIELD(bool, m_ChoosesFirst) = true;                     // of a list where nothing is chosen yet
-    FIELD(bool, m_GoesOn) = true;  // chooses the first item when the chosen one disappears by itself
-    // A place of the data tree that holds an item's path: it is chosen once it is in the list.
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // everything below it shows the selected item
+    FIELD(WeakRef<SceneObject>, m_Nothing);                 // shown while nothing is selected
+    FIELD(bool, m_ChoosesFirst) = true;                     // selects the first item if none is selected
+    FIELD(bool, m_GoesOn) = true;  // selects the first item when the selected one disappears by itself
+    // A place of the data tree with the path of an item, which is selected as soon as it is in the list.
     FIELD(std::string, m_Wanted);
     DESCRIBED_END
     void OnItemSelected(const Value& item, std::string_view path) override;
     void OnListChanged(DynamicZelTableComponent& list) override;
-    Event<> OnChosen;                                 // it shows another one
-    std::string ChosenPath() const { return mPath; }  // "/objects.hull1", or empty
+    Event<> OnChosen;                                 // raised when another item is shown
+    std::string ChosenPath() const { return mPath; }  // such as "/objects.hull1"; empty if nothing is selected
     std::string ChosenId() const { return mPath.substr(mPath.rfind('.') + 1); }
-    void NoteOrder() { mOrdered = mPath; }  // the player's order removes the chosen one from the list
+    // to be called when the player gives an order that removes the selected item from the list
+    void NoteOrder() { mOrdered = mPath; }
 protected:
     void OnCreated() override;
 private:

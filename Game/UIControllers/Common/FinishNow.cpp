@@ -16,14 +16,16 @@
 
 namespace qd {
 
-// The price only falls, unless a discount ends meanwhile. Then nothing is bought.
+// Called when the player has agreed to the price. Usually it has fallen meanwhile. If it has risen, since a discount
+// has ended, nothing is bought.
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
     if (process->Cost() > coins) return Deal::TellIsOff(name);
     const auto* module = FindInBase<ModuleController>(moduleId);
-    // Only a repair that has begun can be finished. Beginning it costs nothing, and begins that of all buildings.
+    // A repair must have begun before it can be finished. Beginning costs nothing, and begins the repair of all
+    // buildings.
     if (module && tag == "repair" && WaitsForRepair(*module)) BaseOrders::OnDeclineInstantRepair();
     if (comms)
         Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
@@ -33,7 +35,7 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
 void FinishNow(
     const ModuleController& module, const SceneObject* source, std::string_view analyticsReason, PriceRead read) {
     const ProgressWithCostProcess* process = module.CurrentProcess();
-    if (!process || process->Cost() < 0) return;  // its price isn't known yet
+    if (!process || process->Cost() < 0) return;  // the price isn't known yet
     if (TimeTokens::CanSpeedUp(module.FullContextStr()))
         OpenDialog<TimeTokensUsageDialogInitData>(module.FullContextStr());
     else FinishForCoins(module, source, analyticsReason, read);

@@ -8,18 +8,17 @@ class SceneObject;
 
 enum class PriceRead {
     YES,
-    NO  // the button doesn't say it, so even a player who wants no questions is asked
+    NO  // the button doesn't show the price, so every player is asked
 };
 
-// Ends at once what a building is busy with: with time tokens if the player has some for it, else for its price in
-// coins, after the question. The answer is about what was asked: if that has ended meanwhile, nothing happens and
-// nothing is paid.
+// Finishes the present work of a building at once. Uses time tokens if the player has some for it, or else coins, after
+// a question. If the work has ended by the time of the answer, nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
-// The same for the work in a queue, "build". A damaged building may have a repair besides.
+// The same for the work in a queue, such as "build". A damaged building may also have a repair, which isn't finished.
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
-// for coins, even if the player has time tokens
+// The same, but for coins even if the player has time tokens.
 void FinishForCoins(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
 

@@ -38,7 +38,7 @@ bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy) {
     return force.Count > 0 && (force.Strength() < HOPELESS * enemy.Strength() || LacksRepair(own, enemy));
 }
 
-// "2*HULL,SLOT:PART"
+// The fleet's ships are texts such as "2*HULL,SLOT:PART".
 std::string PictureOfFleet(const Context& fleet) {
     const std::string ship = fleet.GetValueOrElse("ship0", "");
     const size_t from = ship.find('*') + 1;

@@ -7,10 +7,10 @@ namespace qd {
 class Context;
 class ProxyFleet;
 
-// "A match for Vanguard." Empty where nobody knows.
+// Compares two fleets, as in "A match for Vanguard." Empty if the strength of one isn't known.
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy);
-bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy);  // to attack it now
-// A sprite: the first ship of an enemy's definition says what the fleet looks like.
+bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy);  // whether the player's fleet would probably lose
+// The name of a sprite for an enemy's fleet, taken from the first ship in its definition.
 std::string PictureOfFleet(const Context& fleet);
 
 }  // namespace qd

@@ -25,7 +25,7 @@ const FleetFormationParams::Formation* FormationPositionMap::Find(std::string_vi
     return found == params->Formations.end() ? nullptr : &*found;
 }
 
-// The smallest distance between two neighbours along one side; -1 where all are in one line.
+// The smallest distance between two neighbours along one axis, or -1 if all have the same position on it.
 static float SmallestGap(std::vector<float> values) {
     std::ranges::sort(values);
     float gap = -1;
@@ -35,7 +35,7 @@ static float SmallestGap(std::vector<float> values) {
     return gap;
 }
 
-// A fleet flies upwards: the formation's x runs along the map's height, its y to the right.
+// The fleet flies upwards on the map: the formation's x axis runs along the map's height, its y axis to the right.
 FormationPositionMap::Layout FormationPositionMap::Fit(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
     const size_t ships = formation.Positions.size();
@@ -50,7 +50,7 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
         ys.push_back(points[i].y);
     }
     const float step = isOverridden ? 1 : std::max(SmallestGap(xs), SmallestGap(ys));
-    if (step <= 0) return {iconSize, std::vector<Vector2>(ships, Vector2(0))};  // all at one place
+    if (step <= 0) return {iconSize, std::vector<Vector2>(ships, Vector2(0))};  // all ships are at one place
     const Vector2 extent = high - low, middle = isOverridden ? Vector2(0) : (low + high) / 2.f;
     const float room = std::floor(std::min(map.y / (extent.x / step + 1), map.x / (extent.y / step + 1)));
     Layout layout{std::clamp(ToInt(room), 1, iconSize), {}};
@@ -63,7 +63,8 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    constexpr Vector2 AHEAD{1.7f, -1.05f};                     // ships are longer than wide
+    // the way to the next ship ahead, which is long as ships are longer than wide
+    constexpr Vector2 AHEAD{1.7f, -1.05f};
     constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};  // a line's slope, on a wide map and on a high one
     constexpr float WIDE = 1.7f, HIGH = 1.25f;                 // a ship's size, in steps from one ship to the next
     constexpr int UNIT = 100;
@@ -112,14 +113,14 @@ void FormationPositionMap::UpdateValue(Context& context) {
     const auto size = static_cast<float>(layout.IconSize);
     std::vector<size_t> order(layout.Places.size());
     std::iota(order.begin(), order.end(), size_t{0});
-    if (isFleet)
-        std::ranges::sort(order, std::greater(), [&](size_t i) { return layout.Places[i].y; });  // nearer ones last
+    // nearer ships are drawn over farther ones
+    if (isFleet) std::ranges::sort(order, std::greater(), [&](size_t i) { return layout.Places[i].y; });
     for (const size_t i : order) {
         SceneObject& ship = icons.Next();
         ship.SetLocalPosition({layout.Places[i], 0});
         const std::string picture = isFleet ? context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "") : "";
         if (auto* sprite = ship.Get<Sprite>()) {
-            constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};  // parts of a place
+            constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};  // parts of the size of a place
             const char* place = isFleet ? "place.free" : "icon.ship";
             if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);
             else sprite->Resize(Vector2(size));
@@ -130,7 +131,8 @@ void FormationPositionMap::UpdateValue(Context& context) {
         if (!number) continue;
         number->SetText(m_ShowIndex ? ToText(i + 1) : "");
         Vector2 place(0, size * -0.5f - 8);
-        if (isFleet) place = picture.empty() ? Vector2(0) : Vector2(-0.52f, 0.1f) * size;  // behind its engines
+        // the number is shown behind the ship's engines
+        if (isFleet) place = picture.empty() ? Vector2(0) : Vector2(-0.52f, 0.1f) * size;
         number->Object().SetLocalPosition({place, 0});
     }
 }

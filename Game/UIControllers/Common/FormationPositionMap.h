@@ -5,29 +5,29 @@
 
 namespace qd {
 
-// A small map of where the ships of a formation fly, with their numbers if it is to show them. Its place in the data
-// tree is that of the formation, or of something that says its type.
+// A small map of the places that ships have in a formation, with numbers if wanted. Its place in the data tree is the
+// formation, or an object that names the formation's type.
 class FormationPositionMap : public ContextBindComponent {
     DESCRIBED(FormationPositionMap, ContextBindComponent)
 public:
-    FIELD(std::string, m_Type) = "type";  // where the formation's type is: "FRM_LINE"
-    FIELD(TemplateRef, m_Icon);           // with a sprite, and a label below it
+    FIELD(std::string, m_Type) = "type";  // the key of the formation's type, such as "FRM_LINE"
+    FIELD(TemplateRef, m_Icon);           // a template with a sprite and a label below it
     FIELD(int, m_DefaultIconSize) = 30;
     FIELD(bool, m_ShowIndex) = false;
-    // The key below which a fleet has its ships by their places, "slots"; empty: only places are shown.
+    // The key of the fleet's ships by their places, such as "slots". If empty, only the places are shown.
     FIELD(std::string, m_Ships);
     DESCRIBED_END
 
-    // Where the icons stand around the middle of a map, and how large they are: never larger than asked, and smaller
-    // where there is no room.
+    // The positions of the icons around the middle of the map, and their size. It is at most the wanted one, and
+    // smaller if there is no room.
     struct Layout {
         int IconSize = 0;
         std::vector<Vector2> Places;
     };
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    // The same as a battle shows it: at a slant from above, with the ships' bows to the lower right.
+    // The same, but seen as in a battle: at an angle from above, with the ships flying to the lower right.
     static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    static const FleetFormationParams::Formation* Find(std::string_view type);  // null: nobody knows it
+    static const FleetFormationParams::Formation* Find(std::string_view type);  // null if the type is unknown
 protected:
     void OnCreated() override;
     std::string_view GetBindString() override;

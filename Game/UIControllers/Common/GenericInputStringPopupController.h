@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Asks for a line of text, or for paragraphs. Open it with `GenericInputStringPopupInitData`.
+// A popup that asks for a line of text, or for several paragraphs. Open it with `GenericInputStringPopupInitData`.
 class GenericInputStringPopupController : public DialogController {
     DESCRIBED(GenericInputStringPopupController, DialogController)
 public:
@@ -22,7 +22,7 @@ public:
     DESCRIBED_END
 
     void InitDialog(GenericInputStringPopupInitData& record);
-    // The text stays as a draft: only "Cancel" gives it up.
+    // Keeps the text as a draft. Only "Cancel" deletes it.
     void BackButtonClose() override {
         if (mCanCancel) Close();
     }

@@ -24,7 +24,7 @@ static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
 }
 
-// Whoever asks may want capitals (":U"), but beside our other dialogs these would shout.
+// Removes ":U", by which some texts ask for capitals: they would look too loud beside the other dialogs.
 static std::string WithoutCapitals(std::string_view text) {
     std::string quiet(text);
     for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
@@ -49,7 +49,7 @@ void GenericPopupDialogController::OnZelDestroy() {
     if (const Ref<ScriptManager> scripts = std::exchange(mPausedScripts, nullptr).Hold()) scripts->UnPause();
 }
 
-// The answer to a popup may open the same one again. The answered one, which is still there, closes first.
+// Closes a popup that was answered but is still there, since its answer may open the same popup again.
 bool GenericPopupDialogController::CanOpen(PopupMessageInitData& record) {
     const DialogPackage* open = UIManager::Inst().GetDialogPackageWithTag(record.DialogTagOverride);
     auto* before = open ? dynamic_cast<GenericPopupDialogController*>(open->Dialog()) : nullptr;
@@ -66,7 +66,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
         HeaderLabel->SetText((place ? *place : Context::Root()).Process(WithoutCapitals(mShown.Title)));
     }
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
-    // Without any button nobody could close it.
+    // A message without buttons gets one, or nobody could close it.
     if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);
     for (ButtonSetup& button : mShown.Buttons) {
         if (button.Id.empty()) AppendLower(button.Id, button.Label);
@@ -84,8 +84,8 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Chooses who says the message. A message of the data tree names its "person", others are looked up by their tag,
-// without an ".ID" at its end. Else Sybil says it. Nobody smiles at bad news.
+// Chooses the person who says the message. A message in the data tree names its "person". For others it is looked up by
+// their tag, without an ".ID" at its end. Otherwise it is Sybil. With bad news nobody smiles.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -99,8 +99,8 @@ void GenericPopupDialogController::ChooseFace() {
     if (isRefusal || destroys || mShown.QuitGameOnClose) Face->SetImageName("strong.png");
 }
 
-// A node of the data tree that holds a whole message: "title", "message", "defaultBtn", a flag for each button and
-// what that says: "yes" and "yesText".
+// Reads the message from a node of the data tree: "title", "message", "defaultBtn", a flag for each button and the text
+// on it, such as "yes" and "yesText".
 void GenericPopupDialogController::FillFromContext() {
     const Context* node = Context::Root().Exists(mShown.ContextString);
     if (!node) return;
@@ -116,7 +116,7 @@ void GenericPopupDialogController::FillFromContext() {
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)
-        if (button.Id == usual) button.Type = ButtonType::Blue;  // named where the other button loses something
+        if (button.Id == usual) button.Type = ButtonType::Blue;  // given if the other button would lose something
     if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }
 
@@ -137,7 +137,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         mButtons[static_cast<size_t>(index)] = button;
         AdjustDepth(*object, NextDepth(Object(), Inactive::INCLUDE));
         button->Object().SetName(setup.Id);
-        // Scripts may lock the interface, and wait while this popup is open: so its buttons are never locked.
+        // The buttons are never locked, since a script that has locked the interface waits while this popup is open.
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
             object->VisitBelow(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
@@ -151,7 +151,8 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
 
 void GenericPopupDialogController::ShowIfComplete() {
     if (mAwaited > 0) return;
-    // One button is bright: the first that neither destroys nor costs. Red is for what destroys, not for leaving.
+    // Highlights one button: the first that neither destroys something nor costs coins. A single button is never red,
+    // as it only closes the message.
     if (mShown.Buttons.size() == 1 && mShown.Buttons[0].Type == ButtonType::Red)
         mShown.Buttons[0].Type = ButtonType::GenBlue;
     bool hasFirst = std::ranges::any_of(
@@ -173,9 +174,10 @@ void GenericPopupDialogController::ShowIfComplete() {
     mSeenSince = World::Current().Now();
 }
 
-// As in all dialogs: the bright one stands at the right, only what costs coins beyond it, and "no" at the left.
+// Orders the buttons as in all dialogs: "no" on the left, the highlighted one on the right, and only a button that
+// costs coins beyond that.
 void GenericPopupDialogController::PlaceButtons() {
-    constexpr size_t MOST_IN_LINE = 4;  // a popup isn't wider than a small screen
+    constexpr size_t MOST_IN_LINE = 4;  // buttons in a line, so that the popup fits on a small screen
     constexpr int COLUMNS = 3;
     if (ButtonTable) ButtonTable->SetColumns(mButtons.size() > MOST_IN_LINE ? COLUMNS : 0);
     const auto rank = [&](const ButtonSetup& setup) {
@@ -183,7 +185,7 @@ void GenericPopupDialogController::PlaceButtons() {
         if (setup.Id == mBright) return 2;
         return SaysNo(setup) ? 0 : 1;
     };
-    size_t place = Leave && Leave->IsActive() ? 1 : 0;  // they may have come in any order
+    size_t place = Leave && Leave->IsActive() ? 1 : 0;  // the buttons may have been loaded in any order
     for (int wanted = 0; wanted <= 3; ++wanted)
         for (size_t i = 0; i < mButtons.size(); ++i)
             if (mButtons[i] && rank(mShown.Buttons[i]) == wanted) mButtons[i]->Object().SetIndex(place++);
@@ -216,7 +218,8 @@ bool GenericPopupDialogController::AcceptByKey() {
     return bright;
 }
 
-// The second tap of a hasty finger would close it unread, also once it is back after a dialog that lay over it.
+// A tap beside the popup closes it, but not at once: the second tap of a double tap would close it unread. The same
+// counts when it is shown again after a dialog in front of it.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();

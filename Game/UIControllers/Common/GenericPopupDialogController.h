@@ -9,16 +9,17 @@ namespace qd {
 
 class ScriptManager;
 
-// The one message popup: a title, a message and any buttons. Open it with `Game/Doors/Popups.h`. It is seen once all
-// its buttons are there. The Back key says no; what has a single button is also left by a tap beside it.
+// The popup for all messages: a title, a text and any number of buttons. Open it with `Game/Doors/Popups.h`. It is
+// shown once all its buttons are loaded. The Back key means "no". A popup with a single button also closes with a tap
+// beside it.
 class GenericPopupDialogController : public DialogController {
     DESCRIBED(GenericPopupDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<Label>, HeaderLabel);
     FIELD(WeakRef<ContextLabelComponent>, ContentLabel);
     FIELD(WeakRef<LayoutTable>, ButtonTable);
-    FIELD(WeakRef<UITextureComponent>, Face);  // who says it
-    FIELD(WeakRef<SceneObject>, Leave);        // where the game ends with the message
+    FIELD(WeakRef<UITextureComponent>, Face);  // the picture of the person who says the message
+    FIELD(WeakRef<SceneObject>, Leave);        // the button to quit, for messages that end the game
     FIELD(bool, m_QuitPromptIfZeroButtons) = true;
     METHOD(OnLeaveClick);
     DESCRIBED_END
@@ -27,12 +28,12 @@ public:
     void InitDialog(PopupMessageInitData& record);
     void BackButtonClose() override;
     void OnLeaveClick();
-    bool AcceptByKey() override;  // presses the bright button
+    bool AcceptByKey() override;  // presses the highlighted button
     std::string About() const { return mShown.Tag + mShown.Message; }
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
-    virtual bool CanPauseTutorial() const { return true; }  // scripts wait while it is open
+    virtual bool CanPauseTutorial() const { return true; }  // true: scripts wait while the popup is open
     virtual void OnButtonMade(SimpleButton&, const ButtonSetup&) {}
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:
@@ -42,14 +43,14 @@ private:
     void OnButtonLoaded(Ref<Template> button, int index);
     void OnAnyPressed(SceneObject* button);
     void ResponseOnTouch(bool isDown);
-    SimpleButton* Find(std::string_view id) const;  // null while it loads
+    SimpleButton* Find(std::string_view id) const;  // null until the button is loaded
     void ShowIfComplete();
     void PlaceButtons();
 
     PopupMessage mShown;
-    std::vector<WeakRef<SimpleButton>> mButtons;  // in their order
+    std::vector<WeakRef<SimpleButton>> mButtons;  // in the order of the message
     size_t mAwaited = 0;
-    std::string mBright;  // the button that the return key presses
+    std::string mBright;  // id of the highlighted button, which the return key presses
     double mSeenSince = 0;
     bool mIsPressedBeside = false, mIsAnswered = false;
     WeakRef<ScriptManager> mPausedScripts;

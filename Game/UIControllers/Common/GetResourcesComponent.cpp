@@ -20,8 +20,8 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return FindInBase<BuyBulkResourcesController>(id);
 }
 
-// A research may have a name of its own, "Better slug guns", or that of what it teaches, whose level then tells them
-// apart.
+// The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". Others
+// are called like the item that they unlock, with its level.
 static std::string NameOfOffer(const Context& offer) {
     const bool hasLevel = offer.Item("purchaserType.researchItem.level")
         && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");
@@ -29,7 +29,8 @@ static std::string NameOfOffer(const Context& offer) {
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-// The server keeps one offer for all devices of the player: by now it may be for what another one has ordered.
+// What the offer is for. The server keeps one offer for all devices of the player, so an order on another device may
+// have replaced it.
 static std::string SubjectOf(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), NameOfOffer(offer));
 }
@@ -48,8 +49,8 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// "90 ore, 20 radium". The offer has only the sum, so the resources are named if they add up to it. What a ship costs
-// depends on the player's design, whose cost stands where `ORDERED_COST` says.
+// The missing resources, such as "90 ore, 20 radium". The offer contains only their sum, so they are named only if they
+// add up to it. The price of a ship depends on the player's design, and is where `ORDERED_COST` says.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();
@@ -74,13 +75,13 @@ static WeakRef<SpendConfirmInitData> sQuestion;
 
 static void AskAboutMissing(std::string_view offerId) {
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
-    if (!offer) return;  // it has gone meanwhile
-    // The player has left the design for which the resources were: the offer is declined.
+    if (!offer) return;  // the offer has been withdrawn meanwhile
+    // Declines the offer if the player has left the design for which the resources were meant.
     const std::string ordered = Context::Root().GetValueOrElse(ORDERED_COST, "");
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
-    // A server may send the offer twice. There is room for one such question: a second one would count as "no".
+    // Ignores a repeated offer: only one such question can be open, and a second one would count as "no".
     if (sQuestion && sQuestion->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
@@ -96,7 +97,8 @@ static void AskAboutMissing(std::string_view offerId) {
     }
     const auto question = New<SpendConfirmInitData>(
         cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, true), nullptr, "resource_purchase_" + title);
-    question->DialogTagOverride = "BulkPurchase";  // it comes late, and waits behind another question that is open
+    // a tag of its own, so that the question waits behind others that are open
+    question->DialogTagOverride = "BulkPurchase";
     question->DialogLayerOverride = DialogInitLayerOverride{30, 6};
     question->At(offer->FullContextStr() + ".resCost");
     question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, false);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The question whether the player wants the resources that the server offers for an order.
+// Asks the player whether to buy the missing resources that the server offers for an order.
 void LoadBulkBuyResources(std::string_view offerId);
 
 }  // namespace qd

@@ -47,7 +47,8 @@ bool ItemActions::HasInfo(const Context& item) { return InfoOf(item) != nullptr;
 
 void ItemActions::ShowInfo(const Context& item) {
     const Ref<DialogInitProperties> record = InfoOf(item);
-    if (!record) {  // there is no more to know than what it is
+    // Items without a dialog of their own have only a description.
+    if (!record) {
         const std::string description = item.GetValueOrElse("description", "");
         if (!description.empty())
             doors::Popups::Show({.Tag = "item", .Title = item.GetValueOrElse("name", ""), .Message = description});
@@ -83,7 +84,8 @@ void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
     const auto* item = type.empty() ? nullptr : FindInBase<ObjectController>(isOfType);
     const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
     if (isListed) workshop->Item = "/" + item->FullContextStr();
-    else if (!type.empty()) workshop->Item = "/objects." + std::string(type);  // reusable parts, and what is used up
+    // reusable parts and consumables are selected by their definition
+    else if (!type.empty()) workshop->Item = "/objects." + std::string(type);
     UIManager::Inst().QueueDialog(workshop);
 }
 
@@ -130,7 +132,8 @@ void ItemActions::ShowBoxInfo(std::string_view path) {
 
 // ---- Time tokens ----
 
-// The building of the first queue that the token fits. One for refits also serves the building of ships.
+// The building of the first queue for which the token can be used. A token for refits can also be used while ships are
+// built.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
     const bool canBeUsed = !tokenPath.empty() && TimeTokens::AreReleased();
     const Context* type = canBeUsed ? Context::Root().Exists(std::string(tokenPath) + ".type") : nullptr;
@@ -141,7 +144,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
     const std::string building = BuildingFor(tokenPath);
     const Ref<BaseController> base = doors::RootView::Base();
     if (building.empty() || !base) return;
-    constexpr std::string_view REPAIR = "repairfleet";  // which goes on beside other work
+    constexpr std::string_view REPAIR = "repairfleet";  // a fleet's repair runs besides other work
     if (Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "") == REPAIR)
         base->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR);
     else if (Context::Root().GetValueOrElse(building + ".activeProcess.tag", "") == REPAIR)
@@ -151,7 +154,7 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 
 // ---- Parts that are used again and again ----
 
-// The token that brings a reusable part, or the item itself.
+// The definition of the reusable part: that of the item itself, or the one for which the token is.
 static const Context* ReusableItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
@@ -193,7 +196,7 @@ void ItemActions::EquipToken(const Context& item) {
 
 // ---- Cores ----
 
-static bool HasShipWith(const std::string& coreType) {  // any kind of ship
+static bool HasShipWith(const std::string& coreType) {  // whether the player can get such a core from any kind of ship
     const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
     const auto found = hulls.find(coreType);
     return found != hulls.end() && !found->second.empty();
@@ -215,7 +218,8 @@ bool ItemActions::CanRecycle(const Context& item) {
     if (!IsToken(item) || IsReusable(item) || item.GetValueOrElse("consumableInstance.displayCount", 0) < 1)
         return false;
     return std::ranges::any_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view resource) {
-        const std::string refund = "refund." + std::string(resource);  // of its kind, or of what the player has
+        // the refund of its definition, or of the player's own item
+        const std::string refund = "refund." + std::string(resource);
         return item.GetValueOrElse(refund, 0) > 0
             || item.GetValueOrElse("consumableInstance." + refund + ".cost", 0) > 0;
     });
@@ -226,7 +230,7 @@ void ItemActions::Recycle(const Context& item) {
         BaseOrders::AskToRecycle(id);
 }
 
-// ---- Fleets that have it on board ----
+// ---- Fleets that carry the item ----
 
 bool ItemActions::CanFindFleet(const Context& item) {
     return item.GetValueOrElse("inZezuRoduCount", 0) > 0 || !item.GetValueOrElse("fleetShowType", "").empty();
@@ -239,8 +243,8 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     return !fleets || fleets->CouldMatch(enemy);
 }
 
-// A fleet that has the item, in a sector that lets the player in. Empty: none. If other fleets have it, too
-// (`isElsewhere`), nobody is led to a hopeless fight.
+// A fleet that has the item, in a sector that is open to the player. Empty if there is none. If other fleets have it,
+// too (`isElsewhere`), fleets that are much too strong are left out.
 static std::string ReachableTarget(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {
@@ -257,14 +261,14 @@ static std::string ReachableTarget(const Context& item, bool isElsewhere) {
 void ItemActions::FindFleet(const Context& item) {
     const std::string usual = item.GetValueOrElse("fleetShowType", "");
     std::string target = ReachableTarget(item, !usual.empty());
-    // Without an open sector the first one is shown: the player sees there what is in the way.
+    // If no sector is open, the first one is used: the player sees there why it is closed.
     if (target.empty() && usual.empty()) target = item.GetValueOrElse("inZezuRoduList.0", "");
     const std::string type = item.GetValueOrElse("type", "");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     if (!target.empty()) return doors::Maps::LocatePeakFleet(target);
     const Context* wanted = DefinitionOf(usual);
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
-        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // wherever one flies
+        doors::Maps::LocateFleet(FleetTarget::OfType(usual), 0);  // looks for any fleet of this kind
     else
         doors::Maps::LocateFleet(
             {.SoughtBy = FleetTarget::By::MISSION, .Type = usual, .MissionId = "CRAFT:" + type}, 0);

@@ -10,58 +10,59 @@ class MysteryBoxController;
 class WorkshopController;
 enum class OPEN_TO_TAB;
 
-// What a player can do with things that they hold, wherever a dialog shows one. Items are given by their definition:
-// its node, or a path that leads there, "/instances.base.12.type" or "/objects.Scrap".
+// What the player can do with items, for all dialogs that show some. An item is given by its definition, or by a path
+// that leads to it, such as "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
-void ShowInfo(const Context& item);  // all about it, in front of what is seen now
-bool HasInfo(const Context& item);   // false: its picture says it all
+void ShowInfo(const Context& item);  // opens a dialog about the item, in front of the present one
+bool HasInfo(const Context& item);   // false if there is nothing more to tell than its picture does
 
-bool HasItems();  // the player holds anything: materials, boxes, tokens
+bool HasItems();  // true if the player has any materials, boxes or tokens
 
-void ShowHeld(OPEN_TO_TAB page, std::string_view type);  // chosen on that page; DONT_CARE: where such things are
+// opens the inventory with this item selected; `DONT_CARE`: on the page for such items
+void ShowHeld(OPEN_TO_TAB page, std::string_view type);
 
 // ---- The workshop ----
 
-Ref<WorkshopController> Workshop();  // empty while there is none
+Ref<WorkshopController> Workshop();  // null if the player has none
 void Craft(std::string_view recipeType, bool isInstant);
-void BuyResourcesAndCraft(std::string_view recipeType);  // the server offers what is missing for coins
+void BuyResourcesAndCraft(std::string_view recipeType);  // the server offers missing resources for coins
 
 // ---- Boxes ----
 
-MysteryBoxController* BoxOf(std::string_view path);  // null when the player has none of the kind
+MysteryBoxController* BoxOf(std::string_view path);  // null if the player has no box of this kind
 void OpenBoxes(MysteryBoxController& box, int count, std::string_view openedFrom = "workshop");
 void OpenAllBoxes();
-void ShowBoxes(const MysteryBoxController& box);  // in the inventory, where the player says how many to open
-void ShowBoxInfo(std::string_view path);          // what may be inside
+void ShowBoxes(const MysteryBoxController& box);  // opens the inventory, in which the player chooses how many to open
+void ShowBoxInfo(std::string_view path);          // shows what the box may contain
 
 // ---- Time tokens ----
 
-// the building whose work the token shortens, "/instances.base.30"; empty when there is none
+// The building whose work the token can shorten, such as "/instances.base.30". Empty if there is none.
 std::string BuildingFor(std::string_view tokenPath);
 void UseTimeToken(std::string_view tokenPath);
 
-// ---- Parts that are used again and again, and tokens that stand for one ----
+// ---- Parts that can be used again, and tokens for them ----
 
 bool IsReusable(const Context& item);
-void FindComponent(std::string_view path);  // which ships and buildings have it
+void FindComponent(std::string_view path);  // shows which ships and buildings have the part
 void ScrapComponent(std::string_view path);
 
 // ---- Tokens that upgrade a ship ----
 
 bool IsHullToken(const Context& item);
-void EquipToken(const Context& item);  // after the question which ship
+void EquipToken(const Context& item);  // asks for the ship first
 
-// ---- Cores, which come from ships that are taken apart ----
+// ---- Cores, for which ships are taken apart ----
 
 bool CanExtractCore(const Context& item);
-void ExtractCore(const Context& item);  // after the question which ship
+void ExtractCore(const Context& item);  // asks for the ship first
 
 // ---- Stacks ----
 
 bool CanRecycle(const Context& item);
-void Recycle(const Context& item);  // after the question how many
+void Recycle(const Context& item);  // asks how many first
 
-// ---- Fleets that have it on board ----
+// ---- Fleets that carry the item ----
 
 bool CanFindFleet(const Context& item);
 void FindFleet(const Context& item);

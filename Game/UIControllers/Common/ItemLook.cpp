@@ -43,13 +43,13 @@ void ItemLook::UpdateValue(Context& context) {
 }
 
 void StateMark::UpdateValue(Context& context) {
-    int owned = 0;  // a state may also be told by how many there are
+    int owned = 0;  // the value may be the number of items that the player has
     std::string state = context.GetValueOrElse(m_State, "");
     if (context.TryGetValue(m_State, owned)) state = owned > 0 ? "done" : "locked";
     const std::string name = "state." + state;
     if (m_Icon) {
         if (mWidth == 0) mWidth = m_Icon->Width();
-        m_Icon->SetWidth(state.empty() ? 0 : mWidth);  // what stands beside it moves up
+        m_Icon->SetWidth(state.empty() ? 0 : mWidth);  // without an icon the text beside it moves to the left
         m_Icon->SetEnabled(!state.empty());
         if (!state.empty()) m_Icon->SetName(name);
     }

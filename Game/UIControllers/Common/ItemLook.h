@@ -1,4 +1,4 @@
-// How the shared parts show items and their state. Everything is read at the place of the nearest
+// Components with which the shared parts show items and their state. They read the values at the place of the nearest
 // `ContextPathComponent`.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -6,16 +6,17 @@
 
 namespace qd {
 
-// Colours things by how rare an item is, and darkens what is locked.
+// Colours widgets by the rarity of an item, and darkens the picture of a locked one.
 class ItemLook : public ContextBindComponent {
     DESCRIBED(ItemLook, ContextBindComponent)
 public:
-    FIELD(std::string, m_Rarity) = "rarity";          // where its number from 0 to 4 is
-    FIELD(std::string, m_Locked) = "isLocked";        // locked by "locked" or another number than 0
-    FIELD(WeakRef<Sprite>, m_Frame);                  // "tile" becomes "tile.3"
-    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);    // get its colour, each with the alpha that content gave it
-    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);  // dark and grey while it is locked
-    FIELD(WeakRef<SceneObject>, m_Lock);              // seen while it is locked
+    FIELD(std::string, m_Rarity) = "rarity";  // the key of the rarity, a number from 0 to 4
+    // the key of the lock; "locked", or any number but 0, means that the item is locked
+    FIELD(std::string, m_Locked) = "isLocked";
+    FIELD(WeakRef<Sprite>, m_Frame);                  // its sprite "tile" becomes "tile.3" for rarity 3
+    FIELD(std::vector<WeakRef<Widget>>, m_Tinted);    // widgets that get the rarity's colour and keep their own alpha
+    FIELD(std::vector<WeakRef<Sprite>>, m_Pictures);  // pictures that are dark and grey while the item is locked
+    FIELD(WeakRef<SceneObject>, m_Lock);              // shown while the item is locked
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override;
@@ -25,8 +26,8 @@ private:
     std::vector<float> mAlphas;
 };
 
-// A word and an icon for "locked", "available", "running" or "done". The theme has a colour and an icon "state.NAME"
-// for each. A number is how many the player has: "done" from one on.
+// Shows a state as a word and an icon: "locked", "available", "running" or "done". The theme has a colour and an icon
+// "state.NAME" for each. If the value is a number, it is how many the player has: from 1 on the state is "done".
 class StateMark : public ContextBindComponent {
     DESCRIBED(StateMark, ContextBindComponent)
 public:
@@ -42,11 +43,12 @@ private:
     int mWidth = 0;
 };
 
-// Says how many new things there are, and is hidden while there are none.
+// Shows how many new items there are, and is hidden if there are none.
 class CountBadge : public ContextBindComponent {
     DESCRIBED(CountBadge, ContextBindComponent)
 public:
-    FIELD(std::string, m_Count);  // where the number is, or "one + other"; none: it is always hidden
+    // the key of the number, or several as in "one + other"; if empty, the badge is always hidden
+    FIELD(std::string, m_Count);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Frame);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
     DESCRIBED_END

@@ -1,4 +1,4 @@
-// What the buttons of the context menu do, in rows beside the family that does it:
+// The actions of the context menu's buttons. Each folder lists the actions that it can do in a table:
 //     static const MenuAction<ModuleController> LAB_MENU[] = {{ContextButton::Research, [](ModuleController& lab) { OpenDialog<ResearchDialogInitData>(lab.Id()); }}};
 //     static const MenuActions<ModuleController> LAB(LAB_MENU);
 #pragma once
@@ -9,23 +9,23 @@
 
 namespace qd {
 
-template <class T> struct MenuAction {  // for targets of that class
+template <class T> struct MenuAction {  // `T` is the class of the targets
     ContextButton Button;
     void (*Run)(T& target);
-    // what the player reads beside the button, which is off then; empty: it is possible
+    // The reason why the action is impossible, which is shown beside the disabled button. Empty if it is possible.
     std::string (*WhyNot)(const T& target) = nullptr;
 };
 
-// All rows of all families. The first row that fits a target is used: those of fleets are asked first, those for any
-// object last.
+// All rows of all tables. The first row that fits the target is used: rows for fleets come first, rows for any object
+// last.
 class MenuActionList {
 public:
     enum class Asked { FIRST, NEXT, LAST };
-    // false: nobody does that with this target
+    // False if no row fits.
     static bool Run(ObjectController& target, ContextButton button);
     static std::string WhyNot(const ObjectController& target, ContextButton button);
-    static bool Knows(const ObjectController& target, ContextButton button);  // somebody does that
-    static bool HasRow(ContextButton button);                                 // with any target
+    static bool Knows(const ObjectController& target, ContextButton button);  // whether a row fits
+    static bool HasRow(ContextButton button);                                 // whether any target has this button
 protected:
     explicit MenuActionList(Asked asked);
     ~MenuActionList() = default;
@@ -33,7 +33,7 @@ protected:
     virtual bool TryAsk(const ObjectController& target, ContextButton button, std::string& reason) const = 0;
     virtual bool Has(ContextButton button) const = 0;
 private:
-    static inline MenuActionList* sFirst = nullptr;  // needs no memory before main()
+    static inline MenuActionList* sFirst = nullptr;  // a plain pointer, as the tables register themselves before `main`
     MenuActionList* mNext;
     const Asked mAsked;
 };
@@ -63,12 +63,12 @@ private:
     const std::span<const MenuAction<T>> mRows;
 };
 
-// The same for a place of the game, such as empty space on a map.
+// An action for a place instead of an object, such as empty space on a map.
 struct PlaceAction {
     ContextButton Button;
     void (*Run)(Vector2 place);
     std::string (*WhyNot)(Vector2 place) = nullptr;
-    bool (*IsOffered)() = nullptr;  // null: always
+    bool (*IsOffered)() = nullptr;  // null: the action is always offered
 };
 struct PlaceActions {
     explicit PlaceActions(std::span<const PlaceAction> rows) { sRows = rows; }

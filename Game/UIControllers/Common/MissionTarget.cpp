@@ -31,13 +31,13 @@
 
 namespace qd {
 
-// What is built or upgraded stands in the base: the player sees it behind the dialog, and is there afterwards.
+// Shows the base first, since buildings are built and upgraded there. The player sees it behind the dialog.
 static void ShowInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) call->Process();
     else ShowBaseAndCall(std::move(call));
 }
 
-// The buildings that a mission names, or else the first levels of the kinds that it names.
+// The buildings that a mission names, or the first levels of the kinds of building that it names.
 static std::vector<std::string> ModulesFor(const Context& mission) {
     std::vector<std::string> types;
     const std::string named = mission.GetValueOrElse("type.moduleShowTarget", ""),
@@ -56,7 +56,7 @@ static std::vector<std::string> ModulesFor(const Context& mission) {
     return types;
 }
 
-// The mission's building has gone, or isn't that far yet: the player builds or upgrades it first.
+// If the mission's building doesn't exist or has too low a level, leads the player to building or upgrading it.
 static bool LeadToMissing(const MissionsController& missions, std::string_view missionId) {
     const Context* mission = missions.Mission(missionId);
     const std::vector<std::string> types = mission ? ModulesFor(*mission) : std::vector<std::string>();
@@ -69,13 +69,13 @@ static bool LeadToMissing(const MissionsController& missions, std::string_view m
     return true;
 }
 
-// What a fleet needs before it can beat the mission's enemy: another ship, or a repair.
+// What the player must do before one of their fleets can beat the mission's enemy: add a ship, or repair the fleet.
 struct FleetNeed {
-    // one of them at most; the last one lacks a ship that has to be built
+    // At most one of these is set. `ToEnlarge` needs a ship that must be built first.
     Ref<ProxyFleet> ToFill = nullptr, ToRepair = nullptr, ToEnlarge = nullptr;
 };
 
-// A fleet that would be a match for the enemy with more ships like those that it has. None if one is a match already.
+// A fleet that could beat the enemy with more ships of the kind that it has. Null if a fleet is strong enough already.
 static Ref<ProxyFleet> FleetToEnlargeFor(const FleetManager& fleets, const FleetForce& enemy) {
     if (fleets.CouldMatch(enemy)) return nullptr;
     for (const Ref<ProxyFleet>& fleet : fleets.ProxyFleets()) {
@@ -127,7 +127,7 @@ static bool IsFight(const Context& mission) { return mission.GetValueOrElse("typ
 
 static const Context* WantedBy(const Context& mission) { return DefinitionOf(mission.GetValueOrElse("param1", "_")); }
 
-// For how many seconds the building that would make it works at something else.
+// The seconds for which the building that would make the item is busy.
 static float BusyFor(const Context& wanted) {
     const std::string kind = wanted.GetValueOrElse("tag", "");
     std::string queue;
@@ -138,7 +138,7 @@ static float BusyFor(const Context& wanted) {
     return Context::Root().GetValueOrElse("buildqueues." + queue + ".build.rem", 0.f);
 }
 
-// The player neither holds its price nor will have dug it soon.
+// Whether the player can't pay the price now or soon.
 static bool IsTooDear(const Context& wanted) {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = wanted.Exists("cost");
@@ -151,7 +151,7 @@ bool LacksPrice(const Context& mission) {
     return wanted && !IsFight(mission) && IsTooDear(*wanted);
 }
 
-// Whether the fleet can soon get one more ship like those that it has.
+// Whether the fleet can soon get another ship of the kind that it has.
 static bool CanGrow(const ProxyFleet& fleet) {
     const Context* hull = nullptr;
     for (const auto& [slot, ship] : fleet.BaseFleet()->GetFleetShips())
@@ -179,13 +179,13 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
 }
 
-// Begins the repair of a damaged building that the player wants to use, which takes only time.
+// Begins the repair of a damaged building that the player needs. That costs only time.
 static void Mend(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();
 }
 
-// While the factory can't build ships, the player is led there and sees why not.
+// Opens the dialog to build a ship. If the factory can't build any, the player is led to the factory and sees why.
 static void BuildShip(const std::string& type) {
     const Ref<ModuleController> factory = MainInBase<ModuleController>(BaseNames::TAG_SHIPFACTORY);
     if (!factory || WhyNot(BaseWork::SHIPS).empty()) {
@@ -199,13 +199,13 @@ static void BuildShip(const std::string& type) {
 
 template <class Record> static void OpenPlain(const std::string& /*wanted*/) { OpenDialog<Record>(); }
 
-// If there is no such dialog, the mission's own words are shown.
+// If the dialog doesn't exist, shows the mission's own text.
 static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
     if (!dialog) OpenDialog<MissionHubInitData>(missionId);
 }
 
-// Definitions name a dialog by its template. Dialogs that have a record are opened by it: it fills them, and asks
-// whether they may open.
+// Opens a dialog by its template, as definitions name it. If there is a record for the dialog, it is opened by that,
+// which fills it and checks whether it may open.
 static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",
@@ -241,17 +241,17 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
-    if (yard) Mend(*yard);  // fleets go out from there
+    if (yard) Mend(*yard);  // fleets are launched from this building
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipMoves::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
-    if (need.ToFill) return ShowFleet(*need.ToFill), true;  // it has to come home, or is in repair
+    if (need.ToFill) return ShowFleet(*need.ToFill), true;  // the fleet must come home, or is being repaired
     if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
     if (need.ToEnlarge) return BuildShip({}), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = DefinitionOf(enemy);
-    // Such an enemy may fly beyond a gate.
+    // The enemy may be in a sector behind a gate.
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
     else

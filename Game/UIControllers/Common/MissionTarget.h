@@ -6,17 +6,17 @@ namespace qd {
 class Context;
 class MissionsController;
 
-// Writes what the mission asks for to "hud.missionTarget", so that menus and dialogs offer that first.
+// Writes what the mission requires to "hud.missionTarget", so that menus and dialogs offer that first.
 void TellMissionTarget(const MissionsController& missions, std::string_view missionId);
-// Writes what has to be done before the mission, in words, to "hud.missionNeed", and the path of the fleet that this is
-// about to "hud.missionFleet".
+// Writes to "hud.missionNeed" what the player must do before the mission, as a text, and to "hud.missionFleet" the path
+// of the fleet that this is about.
 void TellMissionNeed(const MissionsController& missions, std::string_view missionId);
-std::string MissionNeed(const Context& mission);  // the same words; empty: nothing
-// Whether the player can get on with the mission now: its enemy is there and some fleet is a match for it, or its price
-// is held or nearly dug, and the building that makes it has time.
+std::string MissionNeed(const Context& mission);  // returns the same text; empty if nothing has to be done
+// Whether the player can do the mission now. Either its enemy is there and one of the fleets is strong enough, or its
+// price can soon be paid and the building that makes the item isn't busy for long.
 bool IsWithinReach(const Context& mission);
-bool LacksPrice(const Context& mission);  // and the mines won't have it soon
-// Shows where the player can work at it: a building or a dialog. False when it leads nowhere.
+bool LacksPrice(const Context& mission);  // true if the mines won't have produced the missing resources soon, either
+// Opens the building or the dialog with which the player can do the mission. False if there is none.
 bool ShowMissionTarget(const MissionsController& missions, std::string_view missionId);
 
 }  // namespace qd

@@ -24,7 +24,7 @@ void MysteryBoxUtils::PopulateItemsTable(
         }
     };
     add(data.AlwaysItems, "[contentsAlwaysSubtitle]", [](const auto&) { return true; });
-    // One thing comes out of each group, so each has a title of its own.
+    // The box contains one item of each group, so each group has a title.
     for (const int group : groups)
         add(random, group == *groups.begin() ? "[contentsFirstGroupSubtitle]" : "[contentsRemainingGroupSubtitle]",
             [&](const MysteryBoxItemData& item) { return item.RollGroup == group; });

@@ -6,14 +6,15 @@ namespace qd {
 class DynamicZelTableComponent;
 class Label;
 
-// A row's value. Titles are plain texts.
+// The value of a row. Rows with a title have a plain text instead.
 struct MysteryBoxTableItem : ZelObject {
     explicit MysteryBoxTableItem(MysteryBoxItemData item) : Item(std::move(item)) {}
     const MysteryBoxItemData Item;
 };
 
 namespace MysteryBoxUtils {
-// Adds what may be in the box. Where it is drawn in groups, each has its title; the texts are the box's own.
+// Adds the possible contents of a box to the table. If the contents are drawn in groups, each group has a title. The
+// texts are those of the box.
 void PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle);
 }  // namespace MysteryBoxUtils
 

@@ -26,7 +26,8 @@ void NeedLink::OnCreated() {
         label->OnProcessed.Add<&NeedLink::PlaceArrow>(this);
 }
 
-void NeedLink::PlaceArrow() {  // behind the name
+// Puts the arrow behind the name.
+void NeedLink::PlaceArrow() {
     constexpr float GAP = 14;
     auto* label = m_Text->Object().Get<Label>();
     const float end = label->PositionOf(label->ProcessedText().size()).x;

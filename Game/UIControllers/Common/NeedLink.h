@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// Something that the player must have first: its name, and the way to it. A press leads to its research or building.
+// Names something that the player must have first. A press leads to its research or to its building.
 class NeedLink : public ContextBindComponent {
     DESCRIBED(NeedLink, ContextBindComponent)
-    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // none: it says something of its own
-    FIELD(WeakRef<SceneObject>, m_Arrow);           // seen while it leads somewhere
+    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if empty, the template has a text of its own
+    FIELD(WeakRef<SceneObject>, m_Arrow);           // shown if a press leads somewhere
     METHOD(OnClicked);
     DESCRIBED_END
 public:

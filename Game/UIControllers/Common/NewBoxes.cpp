@@ -27,7 +27,7 @@ static bool IsToBeShown(const MysteryBoxController& box) {
     return !box.IsDisposed() && box.Count() > 0 && !box.Displayed && !ItemActions::Workshop();
 }
 
-// ---- Why ----
+// ---- The reason for a box ----
 
 void NewBoxes::Explain(Reason reason) {
     const Ref<NewBoxes> boxes = sCurrent.Hold();
@@ -48,16 +48,16 @@ void NewBoxes::Answer(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    box->Node().SetPlainText("why", "");  // also if the box has waited with another reason
+    box->Node().SetPlainText("why", "");  // also removes an earlier reason for which the box has waited
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
 
-// A box that the player has turned away keeps its reason.
+// A box that the player has closed before keeps its reason.
 void NewBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
-        constexpr double TOGETHER = 10;  // seconds
+        constexpr double TOGETHER = 10;  // seconds; a box that comes later has another reason
         const double came = box.Node().GetValueOrElse("came", 0.f);
         while (!mReasons.empty() && came - mReasons.front().Time > TOGETHER) mReasons.pop_front();
         Reason reason{box.Node().GetNonEmptyStringOrElse("comesAs", Context::Root().Process("[/s.box_why_waits]"))};
@@ -68,7 +68,7 @@ void NewBoxes::Show(MysteryBoxController& box) {
     ItemActions::OpenBoxes(box, 1, "market");
 }
 
-// ---- What was in several ----
+// ---- The contents of several boxes ----
 
 void NewBoxes::AwaitOpened(bool isAwaited) {
     if (const Ref<NewBoxes> boxes = sCurrent.Hold()) boxes->mAreAwaited = isAwaited;
@@ -76,15 +76,16 @@ void NewBoxes::AwaitOpened(bool isAwaited) {
 
 namespace {
 
-// They outlive their session.
+// Both are kept when the session ends.
 std::map<int, NewBoxes::Opened> sUnread;  // results that the player hasn't read, by number
 struct {
-    std::map<std::string, int> Had;  // what the player had then; nothing: no order is under way
+    // how many of each item the player had before the order; empty if there was no order
+    std::map<std::string, int> Had;
     double Time = 0;
 } sOrdered;
 std::string sWhoseBoxes;
 
-// Unread until the dialog is there: a press may close it before.
+// The result counts as unread until the dialog is open, since a press may close it before.
 struct UnreadBoxesInitData : MysteryUnboxAllInitData {
     int Number = 0;
     void OnDialogLoaded(DialogController* dialog) override {
@@ -148,7 +149,7 @@ void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 
-// If the answer was lost, what was in the boxes is what the player has more of now.
+// If the server's answer was lost, compares what the player has now with what they had before.
 static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
     NewBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();
@@ -168,7 +169,7 @@ static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
 }
 
 void NewBoxes::OnNewSession() {
-    constexpr double LONGEST = 10 * 60;  // seconds, after which much else has come
+    constexpr double LONGEST = 10 * 60;  // seconds; after a longer time the player may have got other items, too
     if (sWhoseBoxes != Config::Inst().USER_ID) return ForgetOpened();
     const auto ordered = std::exchange(sOrdered, {});
     if (!ordered.Had.empty() && Clock::Seconds() < ordered.Time + LONGEST)
@@ -177,7 +178,7 @@ void NewBoxes::OnNewSession() {
     for (const auto& [number, opened] : sUnread) AnnounceOpened(number);
 }
 
-// ---- When ----
+// ---- When boxes are shown ----
 
 void NewBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
     Visitors::Announce({.Id = "box." + std::string(box.Id()),
@@ -194,7 +195,7 @@ void NewBoxes::OnNewMysteryBox(MysteryBoxController& box) {
     const bool isBought = market && UIManager::Inst().CurrentOpenDialog() == "MarketItem"
         && market->IsBuying(box.Node().GetValueOrElse("type.type", ""));
     if (!isBought) return Announce(box, false);
-    // What the player has just bought is opened there, though they may look at something else by now.
+    // A box that the player has just bought is opened at once, even if they look at something else by now.
     box.Node().SetPlainText("why", Context::Root().Process("[/s.box_why_bought]"));
     box.Node().SetItem("giver", "");
     ItemActions::OpenBoxes(box, 1, "market");
@@ -205,7 +206,7 @@ void NewBoxes::DisplayMysteryBoxPopups() {
     if (!base) return;
     for (const Ref<MysteryBoxController>& box : base->FindAllObjectsOf<MysteryBoxController>())
         if (!UIManager::Inst().DialogPackageWithTagExists(MysteryUnboxInitData::TagOf(box->Id())))
-            OnNewMysteryBox(*box);  // not while its dialog is open, or it would have to be closed twice
+            OnNewMysteryBox(*box);  // not if its dialog is open already, or the player would have to close it twice
 }
 
 }  // namespace qd

@@ -10,33 +10,34 @@ class BaseController;
 class Context;
 class MysteryBoxController;
 
-// Shows new boxes to players who have no workshop to open them in, and those that are still closed again with the next
-// view. Each says why it comes. One for each session.
+// Shows new boxes to players who have no workshop in which to open them. Boxes that are still closed are shown again
+// with the next view. Each one comes with the reason why the player gets it. There is one `NewBoxes` for each session.
 class NewBoxes : public Disposable {
 public:
     explicit NewBoxes(BaseController& base);
-    // What the next box is for, in the player's words, and who of the story gives it: "larus"; nobody: empty.
+    // Why the player gets the next box, as a text, and the person of the story who gives it, such as "larus", if any.
     struct Reason {
         std::string Text, Giver = {};
-        double Time = Clock::Seconds();  // a box that comes much later is for something else
+        double Time = Clock::Seconds();  // a box that comes much later has another reason
     };
     static void Explain(Reason reason);
-    static void ExplainAmong(
-        const Context* things, const Reason& reason);  // of each box that the player is given there
-    // The player has just taken a reward with such a box in it: it opens as the answer to that press.
+    // The same for all boxes among `things`, which the player is given.
+    static void ExplainAmong(const Context* things, const Reason& reason);
+    // To be called when the player has just taken a reward that contains such a box: it opens at once.
     static void Answer(std::string_view boxType, Reason reason);
-    // Several boxes are being opened, and the player doesn't wait for it: what was in them is shown once it is known.
+    // To be called when several boxes are being opened and the player doesn't wait for that. Their contents are shown
+    // once they are known.
     static void AwaitOpened(bool isAwaited);
-    // The player reads in any case what was in several boxes: later, when another view or a lost connection closes the
-    // dialog, and in the next session, when this one ends before the answer.
+    // The contents of several boxes, which the player always gets to read: again if a change of view or a lost
+    // connection has closed the dialog, and in the next session if this one ends before the answer.
     struct Opened {
         int Boxes = 0, Failed = 0;
-        std::string Items;  // "PAR_CHIP:2;Coins:15"
+        std::string Items;  // such as "PAR_CHIP:2;Coins:15"
     };
     static void NoteOrdered();
-    static void ForgetOrdered();  // nothing came of it: the player opens one by one
+    static void ForgetOrdered();  // to be called if the order to open several boxes had no result
     static void ShowLater(Opened opened);
-    static void ForgetOpened();  // the game ends
+    static void ForgetOpened();  // to be called when the game ends
 private:
     void OnNewSession();
     void OnSeveralOpened(int opened, int failed, std::string_view items);
@@ -47,7 +48,7 @@ private:
     inline static WeakRef<NewBoxes> sCurrent;
     WeakRef<BaseController> mBase;
     bool mAreAwaited = false;
-    std::deque<Reason> mReasons;  // of boxes that haven't been shown yet
+    std::deque<Reason> mReasons;  // for boxes that haven't been shown yet
 };
 
 }  // namespace qd

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// What keeps a ship that can't be moved.
+// The reason why the ship can't be moved now.
 static std::string WhereItIs(const BaseShipController& ship) {
     const FleetStatus status = StatusNow(ShipMoves::FleetOf(ship).Get());
     if (status == FleetStatus::FIGHTING) return std::string(WhyNotOut(status));

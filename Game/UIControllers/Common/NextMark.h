@@ -6,11 +6,11 @@ namespace qd {
 class BaseShipController;
 class Context;
 
-// why nobody can refit the ship, recycle it or make the next mark of it; empty: they can
+// Why the ship can't be refitted, recycled or upgraded to the next mark. Empty if it can.
 std::string WhyNoWorkOn(const BaseShipController& ship);
 
-// Writes what the ship could do with that hull and its own parts. Returns the path of a node that is otherwise like the
-// hull's definition.
+// Writes the ship's values as they would be with that hull and its present parts. Returns the path of a node that
+// otherwise has the values of the hull's definition.
 std::string WriteShipWithHull(const Context& ship, const std::string& hull);
 
 }  // namespace qd

@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// Shows all about a thing that is sold or given, by the path of its row, with "type" in it. A ship is shown with its
-// parts.
+// Opens a dialog about an item that is sold or given. `row` is the path of a node with the item's "type". A ship is
+// shown with its parts.
 void ShowOffered(std::string_view row);
-// The same for a prize. At its path are the parts of a ship that comes with some.
+// The same for a prize. The node at `prize` has the parts of a ship that comes with some.
 void ShowPrize(std::string_view type, std::string_view prize);
 
 }  // namespace qd

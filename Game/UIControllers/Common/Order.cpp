@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// The price to which a press agrees. Coins for having it at once aren't part of it, as they are asked about, nor is the
-// price of a design, which only the player changes.
+// The price to which the player agrees with a press. Coins for finishing at once aren't part of it, since the player is
+// asked about them. Nor is the price of a design, which only the player can change.
 static Deal DealOf(std::string_view item, std::string_view place) {
     Deal deal{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
@@ -31,7 +31,8 @@ static Deal DealOf(std::string_view item, std::string_view place) {
     return deal;
 }
 
-// A fleet is called as its player wants. A design, which has no name of its own, is called like what is changed.
+// The key of the item's name. Fleets have the name that their player has given them. A design has no name of its own,
+// so that of the changed ship or building is used.
 static std::string_view NameOf(const Context& item) {
     return item.Exists("type") && TextAt(item, "name").empty() ? "type.name" : "name";
 }
@@ -41,13 +42,14 @@ static std::string OrderedName(std::string_view item) {
     return fmt::format("[{}.{}:X]", item, thing ? NameOf(*thing) : "name");
 }
 
-// Whether it takes no time. That is known of definitions alone: for a design the server says what a change takes.
+// Whether the work takes no time. That is known only for definitions: for a design the server says how long a change
+// takes.
 static bool IsDoneAtOnce(const Order& order) {
     return order.Item.starts_with("/objects.")
         && Context::Root().GetValueOrElse(fmt::format("{}.{}.Time", order.Item, order.Cost), -1) == 0;
 }
 
-// Whether only coins buy it, such as a gold mine.
+// Whether the item can be bought only with coins, such as a gold mine.
 static bool IsForCoinsAlone(const Order& order) {
     const Context* item = Context::Root().Exists(order.Item);
     return item && item->GetValueOrElse("instantOnlyCost", 0) != 0;
@@ -56,7 +58,7 @@ static bool IsForCoinsAlone(const Order& order) {
 void OrderButtons::SetOrder(Order order) {
     const bool isSame = order.Item == mOrder.Item && order.Worker == mOrder.Worker,
                isAsPossible = order.IsPossible == mOrder.IsPossible;
-    mOrder = std::move(order);  // `Send` may be new though the item is the same
+    mOrder = std::move(order);  // even for the same item `Send` may be different
     if (isSame && isAsPossible) return;
     if (!isSame) {
         mShown.Choose(DealOf(mOrder.Item, mOrder.Cost));
@@ -77,7 +79,8 @@ void OrderButtons::Rest() {
     for (const auto& button : {m_Begin, m_AtOnce, m_Boost}) button->SetButtonEnabled(false);
 }
 
-// Whatever an order changes is bound: the purse, the building that works, and the price of a design.
+// Called when anything has changed on which the buttons depend: the player's resources, the building that works, or the
+// price of a design.
 void OrderButtons::UpdateValue(Context& /*context*/) { Refresh(); }
 
 void OrderButtons::EndWaiting() {
@@ -96,14 +99,14 @@ void OrderButtons::Refresh() {
     for (const auto& button : {m_Begin, m_Missing, m_Mines}) button->SetButtonEnabled(isOpen);
     m_AtOnce->SetButtonEnabled(
         isOpen && price.HasResources && price.Coins >= 0 && (isForCoinsAlone || !IsDoneAtOnce(mOrder)));
-    // A grey "Free" would be a riddle, and nobody pays for time that it doesn't take.
+    // Hides the button if it would be free but disabled, or if the work takes no time that coins could save.
     const bool isHidden = (mLacksResources && price.Coins == 0) || (IsDoneAtOnce(mOrder) && !isForCoinsAlone);
     if (auto* area = m_AtOnce->Object().Get<InterfaceArea>()) area->SetAlpha(isHidden ? 0 : 1);
     ShowMines();
 }
 
-// While the mines hold what is missing, a button collects it, so that nobody pays for it. If they soon will, a label
-// says when.
+// If the mines hold the missing resources, a button collects them, so that nobody buys them. If the mines will soon
+// have produced them, a label says when.
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
@@ -112,9 +115,11 @@ void OrderButtons::ShowMines() {
     const bool isToEmpty = seconds == 0 || (isMined && Mines::IsOneFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && Mines::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
-    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);  // it would buy what the mines hold
+    // with it the player would buy what the mines hold
+    m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
-    const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;  // else something else is missing, too
+    // otherwise something is missing that mines don't produce
+    const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
     if (isTooMuch) return m_Soon->SetText(Context::Root().Process("[/s.storage_too_small]"));
     if (seconds <= 0) return;
@@ -126,9 +131,9 @@ void OrderButtons::OnFrame() {
     if (mLacksResources && TimeManager::TimeFifthSecondPassed) ShowMines();
 }
 
-// ---- A tap ----
+// ---- Pressing a button ----
 
-// Others call this as well, also for what only coins buy.
+// Other components call this, too, also for items that can be bought only with coins.
 void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
@@ -145,7 +150,7 @@ void OrderButtons::OnMinesClick() {
         EndWaiting();
 }
 
-// Offers time tokens once the work has begun, if the player wished so with this order. An earlier wish ends.
+// Offers time tokens once the work has begun, if this order was given with that button. An earlier wish is forgotten.
 void OrderButtons::WishForTokens() const {
     const bool isWished = mTokens == Tokens::ARE_OFFERED;
     if (isWished) TimeTokens::NoteWish();
@@ -157,7 +162,8 @@ void OrderButtons::WishForTokens() const {
 }
 
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
-    constexpr double HASTE = 1;  // seconds: a second tap means the same, though the first is answered
+    // seconds in which a second tap is taken for a part of the first, even if the server has answered that
+    constexpr double HASTE = 1;
     const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + HASTE;
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent || isHasty) return;
     mTokens = tokens;
@@ -166,8 +172,8 @@ void OrderButtons::Press(Order::Way way, Tokens tokens) {
     else Begin(way);
 }
 
-// The price may have risen since the player has seen it. Then the dialog closes, and shows the new one when it opens
-// again.
+// False if the price has risen since the player has seen it. Then the dialog closes, and shows the new price when it is
+// opened again.
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
     if (mAgreed.Covers(DealOf(item, mOrder.Cost))) return true;
     Deal::TellIsOff(OrderedName(item));
@@ -179,19 +185,20 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    if (!price.HasResources || price.Coins < 0) return;  // the question leads to coins that are missing
+    if (!price.HasResources || price.Coins < 0) return;  // the question leads to the store if coins are missing
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
-    if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;  // of a recipe
+    // for a recipe, the item that it makes
+    if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";  // a fleet that is repaired
+    const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";  // true for a fleet that is repaired
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
 
-// The price may have risen since the player was asked.
+// Called when the player has agreed to pay coins. The price may have risen while they were asked.
 void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins) {
     const Price price(item, mOrder.Cost);
     if (!IsAgreedTo(item)) return;
@@ -202,10 +209,12 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
     std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
-    // The server keeps one offer: with another one under way, "yes" to the first would buy what the second is for.
+    // The server keeps only one offer. If two were under way, "yes" to the first would buy the resources for the
+    // second.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
-        if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");  // that of an earlier one
+        // removes the path of an earlier order
+        if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");
         send->Process(way);
     };
     return Patience::Order(state, give, std::move(onEnd));
@@ -228,8 +237,9 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     }
     mSentAt = TimeManager::GetTimeSeconds();
     if (mIsBuying) Context::Root().SetItem(ORDERED_COST, mOrder.Item.substr(1) + "." + mOrder.Cost);
-    if (mIsBuying) return;  // the player may say no
-    // The dialog makes room for the time tokens, which come next; what led to it stays, such as a ship's design.
+    if (mIsBuying) return;  // the player may still refuse the offer
+    // The dialog closes, as the one for time tokens opens next. The dialogs behind it stay open, such as that of a
+    // ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
         if (auto* front = Object().GetAbove<DialogController>()) front->Close();
     } else if (dialog) {
@@ -240,7 +250,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
 void OrderButtons::OnOfferAnswered(bool isBought) {
     if (!std::exchange(mIsBuying, false)) return;
     EndWaiting();
-    // A design's dialog stays: the order still needs the design.
+    // The dialog of a design stays open, as the order still needs the design.
     const bool makesRoom = mTokens == Tokens::ARE_OFFERED && mOrder.Item.starts_with("/objects.");
     if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetAbove<DialogController>() : nullptr)
         dialog->Close();

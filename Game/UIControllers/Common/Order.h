@@ -1,5 +1,4 @@
-// One wish of the player that costs something, and the buttons that take it: `Parts/BuyButtons`, also in
-// `Parts/BuyBar`.
+// An order of the player that costs something, and the buttons for it: `Parts/BuyButtons`, also in `Parts/BuyBar`.
 #pragma once
 #include "Game/Utils/Prices/Deal.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
@@ -12,33 +11,34 @@ namespace qd {
 // Holds the path of the price whose missing resources the player wants to buy.
 inline constexpr std::string_view ORDERED_COST = "dialog.order.cost";
 
-// What is ordered, at which building, for which price, and how to send it. `Send` is bound to what the order is about,
-// so what was asked is what is done.
+// What is ordered, at which building, for which price, and how to send it. `Send` is bound to the ordered item, so it
+// can't order anything else by the time the player confirms.
 struct Order {
-    // BUYS_MISSING: the server offers the missing resources for coins, and goes on.
+    // `BUYS_MISSING`: the server offers the missing resources for coins, and then does the work.
     enum class Way { USUAL, AT_ONCE, BUYS_MISSING };
     using Sender = CallWith<Way>;
-    std::string Item;           // "/objects.RES_A", or a design: its name is asked about
-    std::string Cost = "cost";  // the key of its price, in `Item`
-    std::string Worker = {};    // the id of the building that does it; empty: a new one
-    std::string Reason = {};    // of the coins that are spent, for the statistics: "research"
+    std::string Item;           // such as "/objects.RES_A", or the path of a design, whose name is shown in questions
+    std::string Cost = "cost";  // the key of the price in `Item`
+    std::string Worker = {};    // id of the building that does the work; empty if a new one is built
+    std::string Reason = {};    // what the coins are spent for, for statistics, such as "research"
     Ref<Sender> Send = nullptr;
-    bool IsPossible = true;  // but for its price
-    // Tells whatever else the player should know, and goes on with the call that it gets.
+    bool IsPossible = true;  // false if something else than the price prevents it
+    // Shows whatever else the player should know before the order, and then processes the call that it gets.
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
 
-// The buttons decide whether the resources suffice, when coins are offered, and what is asked. A tap is answered at
-// once. A second one does nothing until the server has answered, too.
+// The buttons with which the player gives an order. They show whether the resources suffice, when coins are offered,
+// and what must be asked first. A press is answered at once, and further ones do nothing until the server has answered.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);  // in its place while resources are missing
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Mines);    // the same while mines hold them
-    REQUIRED_FIELD(WeakRef<Label>, m_Soon);                // on `m_Missing`: when they will
+    // shown instead of the usual button while resources are missing
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Mines);  // shown instead while the mines hold the missing resources
+    REQUIRED_FIELD(WeakRef<Label>, m_Soon);              // on `m_Missing`: when the mines will have produced them
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AtOnce);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // begins, then the player chooses time tokens
-    FIELD(bool, m_Closes) = true;                        // the dialog, once it is ordered
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // starts the work, and then offers time tokens
+    FIELD(bool, m_Closes) = true;                        // closes the dialog when the order is sent
     METHOD(OnBeginClick);
     METHOD(OnAtOnceClick);
     METHOD(OnBoostClick);
@@ -46,8 +46,8 @@ class OrderButtons : public ContextBindComponent {
     DESCRIBED_END
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
-    void SetOrder(Order order);  // as often as you like
-    void Rest();                 // no button works until the next order, whose price isn't known yet
+    void SetOrder(Order order);  // may be called again at any time
+    void Rest();                 // disables all buttons until the next `SetOrder`, as the next price isn't known yet
     bool IsWaiting() const { return mIsSent; }
     bool OffersMines() const { return m_Mines->Object().IsActive(); }
     void OnBeginClick();
@@ -59,11 +59,11 @@ protected:
     std::string_view GetBindString() override { return mBinding; }
     void UpdateValue(Context& context) override;
 private:
-    enum class Tokens { NONE, ARE_OFFERED };  // once the work has begun
+    enum class Tokens { NONE, ARE_OFFERED };  // whether time tokens are offered once the work has begun
     void Press(Order::Way way, Tokens tokens = Tokens::NONE);
     void WishForTokens() const;
     void Begin(Order::Way way);
-    // what the player has agreed to pay at most
+    // `coins` is what the player has agreed to pay at most.
     void OnConfirmed(Ref<Order::Sender> send, std::string_view item, int coins);
     void Send(const Ref<Order::Sender>& send, Order::Way way);
     void OnOfferAnswered(bool isBought);
@@ -73,14 +73,15 @@ private:
     bool IsAgreedTo(std::string_view item) const;
     Order mOrder;
     ShownDeal mShown;
-    Deal mAgreed;  // as the button was pressed
+    Deal mAgreed;  // the price and content at the time of the press
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false, mLacksResources = false;
-    double mSentAt = -1;  // the last order of this item
+    double mSentAt = -1;  // when an order for this item was last sent
 };
 
-// The player reads of it if the server doesn't answer. False: the worker's last order is under way.
+// Sends an order, and tells the player if the server doesn't answer. False if the building's last order hasn't been
+// answered yet.
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd = nullptr);
 
 }  // namespace qd

@@ -34,7 +34,7 @@ std::string OwnName::Current() {
 void OwnName::Take(std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     mBefore = Current();
-    if (name == mBefore) return OnTaken.Raise();  // the server would have nothing to change, and nothing to tell
+    if (name == mBefore) return OnTaken.Raise();  // for an unchanged name the server wouldn't answer
     if (!comms || !mOrder->Begin({}, Call::Make<&OwnName::ResponseOnEnd>(this))) return;
     mOrder->NoteBuys(
         Context::Root().Process("[/s.coin_store_message_name_change_title]"), "[/instances.base.PlayerInfo.name]");
@@ -48,7 +48,7 @@ void OwnName::ResponseOnEnd() {
     OnWaiting.Raise();
 }
 
-// The name may also have been changed on another device.
+// Called when the base has changed. The name may also have been changed on another device.
 void OwnName::ResponseOnBase() {
     if (Current() == mBefore) return;
     mBefore = Current();

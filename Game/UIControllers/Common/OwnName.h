@@ -6,17 +6,17 @@ namespace qd {
 
 class CheckedName;
 
-// The player's own name, which two dialogs let them choose: whether it is free while they type, and the order for it
-// until it is theirs. A refusal and a silence are told; the name that comes late counts as well. Main thread.
+// The player's own name, which can be chosen in two dialogs: checks whether it is free while they type, and orders it.
+// A popup tells if the server refuses the name or doesn't answer. A late answer counts as well. Main thread.
 class OwnName : public Disposable {
 public:
     explicit OwnName(CheckedName& field);
-    static std::string Current();  // as players read it
+    static std::string Current();  // the name as players read it
     void Take(std::string_view name);
     bool IsWaiting() const { return mOrder->IsWaiting(); }
 
     Event<> OnTaken;
-    Event<> OnWaiting;  // it waits for the answer, or no more
+    Event<> OnWaiting;  // raised when it begins or ceases to wait for the answer
 private:
     void ResponseOnBase();
     void ResponseOnEnd();

@@ -22,7 +22,8 @@ void PlayerBust::UpdateValue(Context& context) {
     m_Picture->SetImageAndPath(icon.substr(0, icon.rfind('/')), "portrait.png");
 }
 
-// What the account services said, for the whole run: lists show the same people again and again.
+// Addresses that the account services have told. They are kept for the whole run, since lists show the same people
+// again and again.
 static std::map<std::string, std::string, std::less<>>& KnownAddresses() {
     static std::map<std::string, std::string, std::less<>> known;
     return known;
@@ -39,7 +40,7 @@ void PlayerProfilePicture::SetShown(bool isShown) { Object().Get<TextureWidget>(
 void PlayerProfilePicture::UpdateValue(Context& context) {
     const std::string id(context.Process(BindString));
     if (std::exchange(mPlayerId, id) == id) return;
-    m_Remote->Show("");  // also one that is on its way
+    m_Remote->Show("");  // also cancels a picture that is still loading
     int number = 0;
     const bool isPlayer = FromText(id, number) && number > 0;
     const std::string icon = id.empty() ? std::string() : Context::Root().GetValueOrElse("people." + id + ".icon", "");
@@ -74,11 +75,11 @@ void PlayerProfilePicture::ResponseOnAddress(const FrameworkResponse& response, 
     const bool isRead = response.Successful && ParseJson(response.Data, data) && data.is_object();
     const std::string address = isRead ? ToText(ToValue(data.value("avatarURL", Json()))) : std::string();
     if (isRead) KnownAddresses()[std::string(playerId)] = address;
-    if (playerId != mPlayerId) return;  // it shows somebody else by now
+    if (playerId != mPlayerId) return;  // the component shows another player by now
     isRead ? ShowRemote(address) : AskLater();
 }
 
-// After a failed request. Some faces are seen all session, so it is repeated.
+// Repeats a failed request after a pause, since some portraits are shown for the whole session.
 void PlayerProfilePicture::AskLater() {
     constexpr double PAUSE = 60;  // seconds
     Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&PlayerProfilePicture::AskAgain>(this, mPlayerId), PAUSE));
@@ -88,8 +89,8 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
     if (playerId == mPlayerId) ShowOrAsk();
 }
 
-// Some services keep the player's new picture at the address of the old one. What stands behind "#" never leaves the
-// client.
+// Shows a picture from the web. Some services keep a player's new picture at the address of the old one, so the number
+// of uploads is added behind a "#". That part of an address is never sent.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
     if (address.empty()) return;
     const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;

@@ -7,8 +7,8 @@ namespace qd {
 class RemotePicture;
 class UITextureComponent;
 
-// The face of the player whose id stands at its place: one that content has for them, else their own from the web. What
-// lies below it stays to be seen while there is none.
+// The portrait of the player whose id is at this component's place in the data tree. It is a picture from the content,
+// or else the player's own one from the web. The template's picture is shown if there is neither.
 class PlayerProfilePicture : public ContextBindComponent {
     DESCRIBED(PlayerProfilePicture, ContextBindComponent)
     FIELD(std::string, BindString) = "[playerId]";
@@ -24,7 +24,7 @@ private:
     void AskForAddress();
     void AskLater();
     void AskAgain(std::string_view playerId);
-    void ResponseOnNewAvatar();  // the player has given themselves another one
+    void ResponseOnNewAvatar();  // the player has chosen another portrait for themselves
     void ResponseOnAddress(const FrameworkResponse& response, std::string_view playerId);
     void ShowRemote(std::string_view address);
     void SetShown(bool isShown);

@@ -16,8 +16,8 @@ namespace qd {
 DESCRIBE(PreviewShip)
 DESCRIBE(ContextPreviewShip)
 
-// Each model stands on a stage of its own in the scene, so far from the others that no camera sees two. A unit of the
-// stage is one of the interface.
+// Each model has a stage of its own in the scene. They are so far apart that no camera sees two. A unit of a stage is a
+// unit of the interface.
 static constexpr int LAYER = 29;
 static constexpr float APART = 4000;
 static std::vector<const PreviewShip*> sStages;
@@ -26,7 +26,7 @@ static Quaternion TurnOf(float yaw, float pitch) {
     return AngleAxis(180 - pitch, AXIS_X) * AngleAxis(90 - yaw, AXIS_Z);
 }
 
-// ---- Loading ----
+// ---- Loading the model ----
 
 void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     if (ship == mShip && skin == mSkin) return;
@@ -37,7 +37,7 @@ void PreviewShip::Load(std::string_view ship, std::string_view skin) {
     mPlaces.clear();
     mNozzles.clear();
     mArcs.clear();
-    if (mFlames) SpriteWriter writer(*mFlames);  // clears the flames
+    if (mFlames) SpriteWriter writer(*mFlames);  // an unused writer removes the flames of the last ship
     if (mShip.empty()) return SetLoading(false);
     const RealtimeParameters<VisualParams> params("GameAssets/" + mShip + "/params");
     const std::string_view model = params.Data()
@@ -68,14 +68,14 @@ void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
     SetLoading(false);
     mIsLoaded = true;
     const Bounds bounds = model->GetLocalBound();
-    constexpr float FLAMES = 0.12f;  // what they take of its length
+    constexpr float FLAMES = 0.12f;  // the part of the ship's length that the flames take
     mMiddle = bounds.Center + Vector3(0, mNozzles.empty() ? 0 : bounds.Extents.y * FLAMES, 0);
     Measure(*model->Root());
     mYaw = mSwingFrom = m_Yaw;
     mPitch = m_Pitch;
 }
 
-// How far it reaches from its middle, from all sides that it shows by itself.
+// Measures how far the model reaches from its middle, seen from all sides that it shows by itself.
 void PreviewShip::Measure(const SceneObject& model) {
     constexpr int SIDES = 8;
     std::array<Quaternion, SIDES> turns;
@@ -111,7 +111,7 @@ void PreviewShip::MakeStage() {
     mCamera->OnAfterDraw.Add<&PreviewShip::ResponseOnDrawn>(this);
     (void)FitTexture();
     const Ref<SceneObject> sun = New<SceneObject>("Sun", mStage.Get());
-    sun->SetRotation(LookRotation({0.66f, 0.7f, 0.2f}));  // for which hulls are made
+    sun->SetRotation(LookRotation({0.66f, 0.7f, 0.2f}));  // the direction of light for which hulls are made
     auto& light = sun->Add<DirectionalLight>();
     light.SetColor({3.5f, 3.1f, 2.6f});
     light.SetLayers({1u << LAYER});
@@ -121,7 +121,7 @@ void PreviewShip::MakeStage() {
     look->Set("_ZTest", 4);
     look->SetQueue(1);
     const Ref<Material> glow = New<Material>("VertexColor");
-    glow->Set("_ZTest", 8);  // over the hull
+    glow->Set("_ZTest", 8);  // draws the light over the hull
     glow->SetQueue(1);
     mArcLight = New<Mesh>();
     const auto add = [&](const char* name, const Ref<Mesh>& mesh, const Ref<Material>& material) {
@@ -143,7 +143,7 @@ bool PreviewShip::FitTexture() {
     if (!mTexture) {
         mTexture = New<RenderTexture>(1, 1, DepthBuffer::MADE, "PreviewShip");
         mTexture->SetSmoothing(4);
-        mTexture->Resize(width, height);  // last: its memory is taken once
+        mTexture->Resize(width, height);  // done last, so that the texture's memory is allocated only once
         mCamera->SetTarget(mTexture);
         m_Picture->SetTexture(mTexture);
     } else if (mTexture->Width() == width && mTexture->Height() == height) return false;
@@ -160,7 +160,8 @@ void PreviewShip::OnEnabled() {
 
 void PreviewShip::OnDisabled() {
     if (mStage) mStage->SetActive(false);
-    if (mTexture) mTexture->Release();  // many dialogs have one, and wait unseen for their next time
+    // frees memory, since many dialogs with such a picture stay loaded while they are closed
+    if (mTexture) mTexture->Release();
     mDrawn = nullptr;
     mIsPressed = false;
     ZelBehaviour::OnDisabled();
@@ -173,7 +174,7 @@ void PreviewShip::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// ---- Turning ----
+// ---- Turning the ship ----
 
 void PreviewShip::OnPress(bool isDown) {
     mIsPressed = isDown;
@@ -181,7 +182,7 @@ void PreviewShip::OnPress(bool isDown) {
 }
 
 void PreviewShip::OnDrag() {
-    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;  // a unit of the interface
+    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;  // `DEGREES` for each unit of the interface
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
     mYaw -= way.x;
     mPitch = std::clamp(mPitch + way.y, m_PitchMin, m_PitchMax);
@@ -189,7 +190,7 @@ void PreviewShip::OnDrag() {
 }
 
 float PreviewShip::Dampen(float dt) {
-    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;  // of the speed, in a millisecond
+    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;  // of the speed, in each millisecond
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
     mSpeed *= kept;
@@ -202,12 +203,13 @@ void PreviewShip::OnFrame() {
     const float way = Dampen(dt), least = m_TurnSpeed * dt;
     if (mIsPressed) return;
     if (std::abs(way) > 0.001f) mDirection = way < 0 ? -1.0f : 1.0f;
-    if (std::abs(way) >= least) mSwingFrom = mYaw;  // where the player has left it
+    // the ship now swings around the direction in which the player has left it
+    if (std::abs(way) >= least) mSwingFrom = mYaw;
     else if (m_Swing > 0 && (mYaw - mSwingFrom) * mDirection > m_Swing) mDirection = -mDirection;
     mYaw += std::abs(way) < least ? least * mDirection : way;
 }
 
-// It is drawn again once its outline has moved by a pixel: a slow ship costs few pictures.
+// Draws the picture again once the outline has moved by a pixel, so a slow ship is drawn less often.
 void PreviewShip::OnLateFrame() {
     if (!mStage) return;
     const bool isResized = FitTexture();
@@ -222,7 +224,7 @@ void PreviewShip::OnLateFrame() {
     mDrawnPitch = mPitch;
     const Quaternion turn = TurnOf(mYaw, mPitch);
     mScale = std::min(area.x / mReach.x, area.y / mReach.y) / 2 * m_Fills;
-    const Vector3 place = m_Picture->Object().LocalPosition();  // its middle isn't that of the area
+    const Vector3 place = m_Picture->Object().LocalPosition();  // the picture's middle isn't that of the area
     mModel->SetTransform(turn * mMiddle * -mScale + Vector3(-place.x, place.y, 0), Vector3(mScale), turn);
     DrawFlames();
     DrawFireArcs();
@@ -256,13 +258,13 @@ void PreviewShip::ShowFireArcs(std::string_view slotId, std::vector<FireArc::Wea
     if (arcs.empty() && mArcs.empty()) return;
     mArcSlot = slotId;
     mArcs = std::move(arcs);
-    mDrawn = nullptr;  // it has to be drawn again
+    mDrawn = nullptr;  // the picture must be drawn again
 }
 
-// In the plane of the ship, from the weapon's place: fainter further out, with a bright edge where its range ends. It
-// fades where the picture ends.
+// Draws the light of the weapon's range in the plane of the ship. It is fainter further out, with a bright edge at the
+// end of the range, and fades towards the picture's edges.
 void PreviewShip::DrawFireArcs() {
-    // the longest range reaches as far as the ship
+    // The longest range is drawn as long as the ship.
     constexpr float SHOWN_RANGE = 1000, USUAL_RANGE = 600, STEP = 5, EDGE = 0.015f, FADES = 90;
     constexpr int RINGS = 6;
     constexpr Color32 INNER{76, 196, 242, 96}, OUTER{76, 196, 242, 44}, LINE{150, 226, 255, 170};
@@ -308,7 +310,7 @@ void PreviewShip::DrawFireArcs() {
     }
 }
 
-// Turrets have places of their own; other parts lie where the hull has room for them.
+// Where a slot is on the model. Turrets have places of their own, other parts are put where the hull has room.
 Vector3 PreviewShip::PointOf(std::string_view slotId) const {
     const size_t divider = std::min(slotId.find('_'), slotId.size());
     int number = 0;

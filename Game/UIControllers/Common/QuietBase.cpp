@@ -19,8 +19,8 @@ void ClosesWithAttack::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
 }
 
-// Waits until the player has touched nothing for a moment, or they would press what lies below. That is shorter than
-// the wait before the question whether to defend the base.
+// Closes the dialog when the player has touched nothing for a moment, or they might press what is behind it. The
+// question whether to defend the base waits longer than that.
 void ClosesWithAttack::OnFrame() {
     constexpr double REST = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST) return;

@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// Dialogs that need a quiet base don't open while somebody attacks it. They close when an attack begins, once the
-// player touches nothing:
+// For dialogs that can't be used while somebody attacks the base. They don't open then. If an attack begins, they close
+// as soon as the player touches nothing:
 //     static bool CanOpen(MarketInitData&) { return QuietBase::LetsOpen("buaim"); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace QuietBase {
-// False during an attack: then the player reads that message, one of "dialog.messagebox".
+// False during an attack. Then the player gets this message, which is one of "dialog.messagebox".
 bool LetsOpen(std::string_view message = "buap");
 }  // namespace QuietBase
 

@@ -16,13 +16,13 @@ namespace qd {
 DESCRIBE(InfiniteLeaderboardComponent)
 DESCRIBE(InfiniteLeaderboardRow)
 
-static constexpr int ROWS = 100;  // in one answer
+static constexpr int ROWS = 100;  // rows in one answer of the server
 
 static std::string OwnAllianceId() {
     return Context::Root().GetValueOrElse("instances.base.BaseAlliance.allianceId", "0");
 }
 
-// ---- Which ranking ----
+// ---- Choosing the ranking ----
 
 void InfiniteLeaderboardComponent::OnCreated() {
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", 0);
@@ -46,11 +46,12 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     if (mTotal > 0 && board == mBoard) return;
     mBoard = std::move(board);
     Take(nullptr);
-    // Labels are bound to "own" and "total", which therefore stay.
+    // Removes the rows alone, as labels are bound to "own" and "total".
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
-    Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);  // not known yet
-    const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId()  // or of players, or sectors
-                                                      : mBoard.Is == Kind::ALLIANCES;
+    // the player's rank isn't known yet
+    Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);
+    // false for wars between players or sectors
+    const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId() : mBoard.Is == Kind::ALLIANCES;
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfAlliances ? 1 : 0);
     Context::Root().SetPlainText(
         std::string(PLACE) + ".targetsAt", mBoard.Is == Kind::TARGETS ? MapNames::Of(mBoard.MapId) : "");
@@ -67,7 +68,7 @@ void InfiniteLeaderboardComponent::SetTotal(int total) {
     mView->SetTotalItems(mTotal);
 }
 
-// ---- Asking ----
+// ---- Requests ----
 
 void InfiniteLeaderboardComponent::Take(Ref<LeaderboardRequest> request) {
     SafeDispose(mRequest);
@@ -122,7 +123,7 @@ void InfiniteLeaderboardComponent::RequestRows(int first) {
         LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnRows>(this, first)));
 }
 
-// ---- Answers; without one the player may ask again ----
+// ---- Answers of the server ----
 
 void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* response) {
     if (!response) return m_Wait->GiveUp();
@@ -139,7 +140,9 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    if (!response) {  // once more, unless the server refuses that part; then when the player looks there again
+    // A part without an answer is requested once more, and after that when the player looks there again. If even the
+    // first part is missing, the player may ask for it again.
+    if (!response) {
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
         else mView->GiveUp();
         return m_Wait->GiveUp();
@@ -155,7 +158,7 @@ void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* res
     if (!std::exchange(mHasRows, true)) JumpTo(Start());
 }
 
-// ---- Where the player looks ----
+// ---- Scrolling ----
 
 void InfiniteLeaderboardComponent::JumpTo(int rank) const { m_Table->JumpToItem(rank - 1); }
 
@@ -163,7 +166,7 @@ int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::m
 
 void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
-    if (mIsFromTop) {  // first comes the player's own row
+    if (mIsFromTop) {  // the first part to come is always the one with the player's own row
         if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
         else if (!m_Wait->IsWaiting()) m_Wait->OnAgainClick();
         return;
@@ -178,7 +181,7 @@ void InfiniteLeaderboardComponent::LocatePlayer() {
     RequestRows(mOwnRank - ROWS / 2);
 }
 
-// ---- A row ----
+// ---- One row ----
 
 void InfiniteLeaderboardRow::OnCreate() {
     const auto* received = Data().Object<LeaderboardRowData>();
@@ -192,7 +195,8 @@ void InfiniteLeaderboardRow::OnCreate() {
     m_Row->SetPath("/" + std::string(InfiniteLeaderboardComponent::PLACE) + "." + ToText(received->LocalContextIndex));
     const Context* ranked = Context::Root().Exists(m_Row->Path());
     const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
-    if (std::exchange(mWho, who) != who) HitArea::NoteOther(Object());  // somebody else has that rank now
+    // a press that has already begun was meant for the player who had this rank before
+    if (std::exchange(mWho, who) != who) HitArea::NoteOther(Object());
 }
 
 void InfiniteLeaderboardRow::OnPlayerInfoButtonPressed() {

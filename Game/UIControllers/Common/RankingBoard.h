@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// A ranking of any length. It comes a part at a time, around what the player looks at, and opens at their own place.
-// What has come stands below "dialog.leaderboard": the rows by number, the player's own as "own", with "total" and
-// "hasOwn", since a war may list the first ones alone.
+// A ranking of any length. It is requested in parts, around the rows in view, and begins at the player's own rank. The
+// rows are written to "dialog.leaderboard" by number. The player's own row is "own" there, with "total" and "hasOwn",
+// since the ranking of a war may contain only the first rows.
 class InfiniteLeaderboardComponent : public ZelBehaviour {
     DESCRIBED(InfiniteLeaderboardComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
@@ -21,10 +21,10 @@ public:
     enum class Kind { MAP, TARGETS, ALLIANCES, WAR };
     struct Board {
         Kind Is = Kind::MAP;
-        int MapId = 0;                           // of a planet or sector
-        std::string WarBoard = {}, OwnRow = {};  // "PC_7", and who the player is in it
-        std::string OwnSide = {};                // whose captains are ours; empty: there are no sides
-        int MostRows = -1;                       // that are shown; -1: all
+        int MapId = 0;                           // the planet or sector of the ranking
+        std::string WarBoard = {}, OwnRow = {};  // id of a war's ranking, such as "PC_7", and of the player's row in it
+        std::string OwnSide = {};  // the side whose players are marked as the player's own; empty if there are no sides
+        int MostRows = -1;         // how many rows are shown at most; -1: all
         bool operator==(const Board&) const = default;
     };
     void SetBoardType(Board board);
@@ -35,28 +35,28 @@ protected:
     void OnZelDestroy() override;
 private:
     using Asker = LeaderboardRequestManager::Asker;
-    void Begin();                 // with the player's own row
-    void RequestRows(int first);  // and those behind it
-    void RequestAgain();          // what is shown of a war is old
+    void Begin();                 // requests the part with the player's own row
+    void RequestRows(int first);  // requests this row and those after it
+    void RequestAgain();          // to be called when the shown ranking of a war is outdated
     Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Asker asker) const;
     Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Asker asker) const;
-    void Take(Ref<LeaderboardRequest> request);  // in place of the one before
+    void Take(Ref<LeaderboardRequest> request);  // replaces the request before
     void ResponseOnOwnRow(const LeaderboardResponse* response);
     void ResponseOnRows(const LeaderboardResponse* response, int first);
     void SetTotal(int total);
-    int Start() const;  // the rank at which it opens
+    int Start() const;  // the rank at which the list begins
     void JumpTo(int rank) const;
 
     Board mBoard;
     Ref<LeaderboardZelTableDataView> mView;
     Ref<LeaderboardRequest> mRequest;
     int mOwnRank = 0, mTotal = 0, mFirst = 0;
-    int mUnanswered = 0;  // the first rank of a part that didn't come
+    int mUnanswered = 0;  // the first rank of a part for which no answer has come
     bool mHasRows = false;
-    bool mIsFromTop = false;  // the player wanted to see the top before the first rows had come
+    bool mIsFromTop = false;  // the player wanted to see the top of the ranking before any row had come
 };
 
-// A row of the ranking. It shows its rank alone until its data has come.
+// A row of the ranking. Until its data has come it shows only the rank.
 class InfiniteLeaderboardRow : public DynamicZelTableItem {
     DESCRIBED(InfiniteLeaderboardRow, DynamicZelTableItem)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);
@@ -72,7 +72,7 @@ private:
     std::string mWho;
 };
 
-// A press on a row of any ranking tells more of the player or alliance there.
+// A press on a row of any ranking shows the player or alliance in it.
 class RankedRow : public ZelBehaviour {
     DESCRIBED(RankedRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Row);

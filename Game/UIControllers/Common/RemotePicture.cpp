@@ -16,9 +16,9 @@ namespace qd {
 
 DESCRIBE(RemotePicture)
 
-// ---- Pictures by their addresses ----
+// ---- All pictures from the web ----
 
-// The pictures that are shown somewhere, and the calls that wait for those on their way. Main thread.
+// The pictures that are shown somewhere, and the calls that wait for pictures that are loading. Main thread.
 class RemotePictures {
 public:
     using Found = CallWith<Ref<Texture>, std::string_view>;
@@ -58,8 +58,8 @@ private:
         });
     }
 
-    // Pictures of players are texts: "iVBO…", also with a beginning as in "data:image/png;base64,iVBO…". Others are
-    // files, which are never Base64 from their first letter to the last.
+    // The picture in a server's answer. Portraits of players come as Base64, such as "iVBO…", which may begin as in
+    // "data:image/png;base64,iVBO…". Other answers are the file itself, which never looks like Base64 throughout.
     static std::string FileIn(std::string answer) {
         constexpr size_t LONGEST_BEGINNING = 100;
         const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');
@@ -80,10 +80,10 @@ private:
 
     std::map<std::string, WeakRef<Texture>> mShown;
     std::map<std::string, std::vector<Ref<Found>>> mWaiting;
-    std::set<std::string> mFailedOnce;  // those get a second chance
+    std::set<std::string> mFailedOnce;  // addresses that are requested a second time
 };
 
-// ---- One that is shown ----
+// ---- Showing one picture ----
 
 void RemotePicture::UpdateValue(Context& context) {
     if (!m_Address.empty()) Show(context.Process(m_Address));
@@ -102,7 +102,7 @@ void RemotePicture::Show(std::string_view address) {
 }
 
 void RemotePicture::ResponseOnLoaded(Ref<Texture> picture, std::string_view address) {
-    if (address != mAddress) return;  // another one is wanted by now
+    if (address != mAddress) return;  // another picture is wanted by now
     SetTexture(picture);
     OnShown.Raise(picture != nullptr);
 }

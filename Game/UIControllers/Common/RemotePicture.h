@@ -5,16 +5,16 @@ namespace qd {
 
 class Texture;
 
-// Shows a picture from the web on the `TextureWidget` beside it: players' portraits, news, offers. What the template
-// shows stays until it has come, and if it never does. Addresses are https; large files and pictures are refused. One
-// that is shown somewhere is asked for once.
+// Shows a picture from the web, such as a player's portrait, on the `TextureWidget` beside it. The template's picture
+// is shown until it has come. Only https addresses are used, and large files and pictures are refused. A picture that
+// is shown somewhere is requested only once.
 class RemotePicture : public ContextBindComponent {
     DESCRIBED(RemotePicture, ContextBindComponent)
 public:
-    FIELD(std::string, m_Address);  // "[image_link]"; empty where code calls `Show`
+    FIELD(std::string, m_Address);  // such as "[image_link]"; empty if code calls `Show`
     DESCRIBED_END
-    void Show(std::string_view address);  // empty: the template's own again
-    Event<bool> OnShown;                  // false: there is none
+    void Show(std::string_view address);  // an empty address shows the template's picture again
+    Event<bool> OnShown;                  // false if there is no such picture
 protected:
     std::string_view GetBindString() override { return m_Address; }
     void UpdateValue(Context& context) override;
@@ -22,7 +22,7 @@ private:
     void ResponseOnLoaded(Ref<Texture> picture, std::string_view address);
     void SetTexture(Ref<Texture> picture);
     std::string mAddress;
-    Ref<Texture> mOwn;  // the template's
+    Ref<Texture> mOwn;  // the template's picture
     bool mIsShown = false;
 };
 

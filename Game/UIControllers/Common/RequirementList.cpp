@@ -13,7 +13,7 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    // If nothing is missing but the item's research, that is listed.
+    // If only the item's research is missing, that is listed.
     const auto isMissing = [](const RequirementData& need) {
         const Context* object = Context::Root().Exists(need.Context);
         return object && object->GetValueOrElse("cur", 0) < 1;
@@ -28,8 +28,10 @@ void RequirementList::UpdateValue(Context& context) {
     std::vector<SceneObject*> shown;
     for (size_t i = 0; i < count; ++i) {
         const Context* need = Context::Root().Exists(data.RequirementsData[i].Context);
-        if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;  // the level before
-        if (need && TextAt(*need, "type") == TextAt(context, "type")) continue;     // the blueprint at this place
+        // the level of the building that comes before this one
+        if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;
+        // the blueprint that this place shows already
+        if (need && TextAt(*need, "type") == TextAt(context, "type")) continue;
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
         shown.push_back(&object);

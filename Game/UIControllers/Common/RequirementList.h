@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// What the player must have before they can build the item at its place, a row each. Empty and hidden once they can.
+// Lists what the player must have before they can build an item. The list is hidden once they have everything.
 class RequirementList : public ContextBindComponent {
     DESCRIBED(RequirementList, ContextBindComponent)
 public:
-    FIELD(std::string, m_Type) = "type";  // where the item's type is named
+    FIELD(std::string, m_Type) = "type";  // the key of the item's type
     FIELD(TemplateRef, m_Row);            // `Parts/NeedLink`
-    FIELD(WeakRef<SceneObject>, m_Pane);  // takes presses, so it is there only with rows
-    FIELD(int, m_Width) = 360;            // of a line, which two rows share, or one has alone
+    FIELD(WeakRef<SceneObject>, m_Pane);  // takes presses, so it is hidden when there are no rows
+    FIELD(int, m_Width) = 360;            // the width of a line, which has one or two rows
     DESCRIBED_END
     RequirementList() { UpdateWhileDisabled = true; }
 protected:

@@ -61,10 +61,10 @@ void ResearchItem::OnCancelCurProcessClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
 
-// Without one, its research leads to where it is built.
+// Opens the research dialog, which leads a player without a laboratory to building one.
 void ResearchItem::OnBuildLabClicked() { OpenDialog<ResearchDialogInitData>("", mType); }
 
-// ---- All that is needed ----
+// ---- Everything that the item requires ----
 
 void RequirementPanel::UpdateValue(Context& context) {
     mType = TextAt(context, "type");
@@ -73,7 +73,8 @@ void RequirementPanel::UpdateValue(Context& context) {
 
 void RequirementPanel::OnCreated() {
     ContextBindComponent::OnCreated();
-    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);  // anything may be needed
+    // any change of the base may fulfil a requirement
+    doors::RootView::OnBaseChanged.Add<&RequirementPanel::InitPanelVisuals>(this);
 }
 
 void RequirementPanel::InitPanelVisuals() {

@@ -1,4 +1,4 @@
-// What stands between the player and an item: `Parts/Requirements`.
+// Shows what the player still needs for an item, see `Parts/Requirements`.
 #pragma once
 #include "Game/UIControllers/Common/Order.h"
 
@@ -6,18 +6,19 @@ namespace qd {
 
 class ModuleController;
 
-// The research that makes an item known: the player begins it here, and sees how it goes on in its laboratory.
+// The research that unlocks an item. The player can begin it here, and sees its progress.
 class ResearchItem : public ZelBehaviour {
     DESCRIBED(ResearchItem, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // all below it shows the research
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);              // seen while the laboratory is free
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Research);  // everything below it shows the research
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Start);              // shown while the laboratory is free
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // in place of `m_Start` while this research goes on
-    FIELD(WeakRef<SceneObject>, m_Busy);                       // says that the laboratory works on something else
-    FIELD(WeakRef<ContextPathComponent>, m_NoLab);             // or that there is none, and what comes first
-    FIELD(WeakRef<SceneObject>, m_NoPower);                    // or that it has no power
-    FIELD(WeakRef<SceneObject>, m_Damaged);                    // or waits for a repair, or gets one
+    // shown instead of `m_Start` while this research is going on
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);
+    FIELD(WeakRef<SceneObject>, m_Busy);            // shown while the laboratory works on something else
+    FIELD(WeakRef<ContextPathComponent>, m_NoLab);  // shown if there is no laboratory, with what must be built first
+    FIELD(WeakRef<SceneObject>, m_NoPower);         // shown if the laboratory has no power
+    FIELD(WeakRef<SceneObject>, m_Damaged);         // shown if the laboratory is damaged or being repaired
     METHOD(OnAccelCurProcessClicked);
     METHOD(OnCancelCurProcessClicked);
     METHOD(OnBuildLabClicked);
@@ -29,20 +30,20 @@ public:
 protected:
     void OnCreated() override;
 private:
-    Ref<ModuleController> Lab() const;  // empty when the player has none of its kind
+    Ref<ModuleController> Lab() const;  // null if the player has no such laboratory
     void Refresh();
     std::string mType;
 };
 
-// Shows what the item at its place needs: nothing any more, pieces of its blueprint, a research that can begin, or a
-// list of what must be there first.
+// Shows what the player needs for the item at this component's place: nothing more, pieces of its blueprint, a research
+// that can begin, or a list of things that must come first.
 class RequirementPanel : public ContextBindComponent {
     DESCRIBED(RequirementPanel, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_PreReqs);
     REQUIRED_FIELD(WeakRef<ResearchItem>, m_ResearchItem);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blueprint);
-    FIELD(bool, m_ShowsUndiscovered) = true;  // blueprints of which the player has no piece
+    FIELD(bool, m_ShowsUndiscovered) = true;  // whether to show blueprints of which the player has no piece
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override { return "[type][cb]"; }

@@ -33,20 +33,20 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
 }
 
 ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
-    const std::string type(item.substr(item.rfind('.') + 1));  // also of one without a dot
+    const std::string type(item.substr(item.rfind('.') + 1));  // also for a text without a dot
     return GetResearchLab(TextAt(Context::Root(), "objects." + type + ".techType"));
 }
 
 std::string ResearchHelper::FirstLabOf(Text techType) {
-    if (techType.empty()) return {};  // most buildings research nothing
+    if (techType.empty()) return {};  // most buildings don't research anything
     for (const std::string& type : GameState::CurrentLists().ModuleList)
         if (const Context* module = DefinitionOf(type); module && TextAt(*module, "techType") == techType) return type;
     return {};
 }
 
-// The player's building that becomes this type by the fewest upgrades.
+// The player's building that needs the fewest upgrades to become this type.
 static const ModuleController* FindBefore(std::string_view moduleType) {
-    constexpr int MOST = 50;  // levels
+    constexpr int MOST = 50;  // levels, to end in any case
     const ModuleController* found = nullptr;
     int fewest = MOST;
     for (const auto& module : AllInBase<ModuleController>()) {
@@ -59,14 +59,15 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
     return found;
 }
 
-// Some buildings are listed only once the bridge allows them: then that comes first.
+// What must be built first for this building. Some are listed only after an upgrade of the bridge, which then comes
+// first.
 std::string ResearchHelper::FirstStepTo(Text moduleType) {
     const Context* module = DefinitionOf(moduleType);
     const std::string bridge = module && !BaseCounts::IsOffered(*module) ? DependencyUtils::GetBridgeFor(*module) : "";
     return bridge.empty() ? std::string(moduleType) : bridge.substr(bridge.rfind('.') + 1);
 }
 
-// The building of the first level that becomes this type, for players who have none to upgrade.
+// The first level of the building that can be upgraded to this type, for players who have none yet.
 static std::string FirstLevelOf(std::string_view moduleType) {
     constexpr int MOST = 50;
     for (const std::string& type : GameState::CurrentLists().ModuleList) {

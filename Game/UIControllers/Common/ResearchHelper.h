@@ -7,27 +7,27 @@ namespace qd {
 
 class ModuleController;
 
-// What every view of research asks. Items and their researches are definitions: "RES_GunB" makes "GunB" known.
+// Functions for all dialogs about research. Items and their researches are definitions: "RES_GunB" unlocks "GunB".
 namespace ResearchHelper {
 
 using Text = std::string_view;
-// "WEL", "NAL", "TAL", "ACA"; null for any other
+// `techType` is "WEL", "NAL", "TAL" or "ACA"; null for any other
 const std::vector<std::string>* GetResearchItemsForTechType(Text techType);
-ModuleController* GetResearchLab(Text techType);  // of the player; the newest one if there are several
-// for an item or its research; "GunB" and "/objects.GunB" name the same one
+ModuleController* GetResearchLab(Text techType);  // the player's laboratory, or the newest one if there are several
+// For an item or for its research. "GunB" and "/objects.GunB" name the same item.
 ModuleController* GetResearchLabForItem(Text item);
-std::string FirstLabOf(Text techType);     // the type of building that researches it
-std::string FirstStepTo(Text moduleType);  // the bridge that it waits for, or itself
+std::string FirstLabOf(Text techType);     // the type of the first level of the laboratory for this kind of research
+std::string FirstStepTo(Text moduleType);  // the bridge that must be built before this building, or the building itself
 struct ModuleStep {
-    std::string Type;                  // the building itself, or what has to be there before it
-    const ModuleController* Upgraded;  // the building that is upgraded to `Type`; null: it is built anew
+    std::string Type;                  // the wanted building, or one that must be built before it
+    const ModuleController* Upgraded;  // the building that is upgraded to `Type`; null if it is built anew
 };
 ModuleStep NextStepTo(Text moduleType);
-void LeadToModule(Text moduleType);  // to that step's dialog
+void LeadToModule(Text moduleType);  // opens the dialog for the next step to that building
 TBarHelper::CATEGORY_FILTERS DetermineTabGroup(const Context& research);
 
 }  // namespace ResearchHelper
 
 struct Order;
-Order ResearchOrder(const ModuleController& lab, std::string_view research);  // "RES_GunB"
+Order ResearchOrder(const ModuleController& lab, std::string_view research);  // `research` is such as "RES_GunB"
 }  // namespace qd

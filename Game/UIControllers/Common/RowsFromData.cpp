@@ -14,7 +14,7 @@ SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     if (const auto* below = place.GetAbove<Widget>(); below && below->Depth())
         for (Widget* widget : object.GetAllBelow<Widget>(Inactive::INCLUDE))
             widget->SetDepth(widget->Depth() + below->Depth());
-    // what scrolls within a row has a panel of its own, which is counted apart
+    // A list that scrolls within a row has a panel of its own, with its own depths.
     if (const auto* panel = place.GetAbove<Panel>(); panel && panel->Depth())
         for (Panel* own : object.GetAllBelow<Panel>(Inactive::INCLUDE)) own->SetDepth(own->Depth() + panel->Depth());
     return object;

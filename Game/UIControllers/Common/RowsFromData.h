@@ -4,32 +4,34 @@
 
 namespace qd {
 
-// A new row or part of a line below that object, in front of what it lies on.
+// Adds a row, or a part of a line, below that object. It is drawn in front of what is behind it.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
-// Fills an object with rows anew: those that it has are used again, those left over hide at the end.
+// Fills an object with rows again. Rows that it has already are reused, and those that are no longer needed are hidden
+// at the end.
 class RowsAgain {
 public:
     RowsAgain(SceneObject& place, const Template* row) : mPlace(place), mRow(row) {}
     ~RowsAgain();
     RowsAgain(const RowsAgain&) = delete;
     RowsAgain& operator=(const RowsAgain&) = delete;
-    SceneObject& Next();  // only with a template
+    SceneObject& Next();  // may only be called if there is a template
 private:
     SceneObject& mPlace;
     const Template* mRow;
     size_t mCount = 0;
 };
 
-// A row for each container below a place of the data tree, such as the values of a ship. For a few rows that are all
-// seen; long lists take `Parts/LongList`.
+// Shows a row for each container at a place of the data tree, such as the values of a ship. For short lists without
+// scrolling. Use `Parts/LongList` for long ones.
 class RowsFromData : public ContextKeysComponent {
     DESCRIBED(RowsFromData, ContextKeysComponent)
 public:
-    FIELD(std::string, m_Rows);  // the place; none: that of the part itself
+    FIELD(std::string, m_Rows);  // the place of the containers; if empty, that of this component
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
-    FIELD(bool, m_IsNumbered) = false;  // their keys say in which order they stand, in whatever order they came
+    // sorts the rows by the numbers in their keys, in whatever order the server has sent them
+    FIELD(bool, m_IsNumbered) = false;
     DESCRIBED_END
 protected:
     std::string_view GetBindString() override {

@@ -36,7 +36,7 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
             key.Text = thing.GetValueOrElse(places.InType, std::string_view());
         if (UseSpecificOrdering) return {static_cast<double>(PositionOf(key.Text)), {}};
         Key letters;
-        AppendLower(letters.Text, key.Text);  // "ion gun" stands before "Lance"
+        AppendLower(letters.Text, key.Text);  // in lower case, so that "ion gun" comes before "Lance"
         return letters;
     }
     const auto read = [&](auto value) {
@@ -45,7 +45,7 @@ SortRule::Key SortRule::KeyOf(const Context& thing, const Places& places) const 
             : value;
     };
     key.Number = Comparison == ComparisonType::Int ? read(0) : read(0.0f);
-    if (std::isnan(key.Number)) key.Number = 0;  // it would have no place in any order
+    if (std::isnan(key.Number)) key.Number = 0;  // "not a number" can't be compared
     return key;
 }
 
@@ -60,8 +60,8 @@ uint32_t SortRule::RankOf(const Key& key) const {
     constexpr uint32_t SIGN = 1u << 31;
     uint32_t rank = 0;
     if (Comparison == ComparisonType::Float) {
-        const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);  // -0 is 0
-        rank = bits & SIGN ? ~bits : bits | SIGN;  // greater ones have greater bits, but for the sign
+        const auto bits = std::bit_cast<uint32_t>(static_cast<float>(key.Number) + 0.0f);  // adding 0 turns -0 into 0
+        rank = bits & SIGN ? ~bits : bits | SIGN;  // so that greater numbers have greater ranks, also below 0
     } else rank = static_cast<uint32_t>(static_cast<int>(key.Number)) ^ SIGN;
     return Descending ? ~rank : rank;
 }
@@ -80,8 +80,8 @@ std::vector<std::string> ListedThing::PathsOf(const std::vector<ListedThing>& th
     return paths;
 }
 
-// Each value is read once, however often it is compared. Most things differ by the numbers of the first two rules,
-// which lie in the rows that are sorted.
+// Sorts the items. Each value is read only once. Most items differ in the numbers of the first two rules, so these are
+// stored in the sorted rows themselves.
 void SortCategory::Sort(std::vector<ListedThing>& things) const {
     if (CustomSort) return CustomSort(things);
 

@@ -9,7 +9,7 @@ DESCRIBE(SortedRows)
 
 static bool IsFalling(std::string_view value) { return value.starts_with('-'); }
 
-// "[Place.ID.medals]" for each row and each value that its place depends on.
+// Binds the list to all values on which its order depends, such as "[Place.ID.medals]".
 std::string_view SortedRows::GetBindString() {
     mBindString.clear();
     const Ref<Context> own = Context::Root().Exists(FullContextPath());
@@ -29,7 +29,8 @@ std::string_view SortedRows::GetBindString() {
     return mBindString;
 }
 
-// 0 for texts. Whole numbers aren't read as floats, which have too few digits for dates in seconds.
+// The number in a value, or 0 for a text. Whole numbers aren't converted to floats, which have too few digits for dates
+// in seconds.
 static double NumberIn(const ContextValue& value) {
     float real = 0;
     int whole = 0;
@@ -51,7 +52,7 @@ void SortedRows::UpdateValue(Context& context) {
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
-            // a link such as "player" leads to a row that has a key of its own, the member's id
+            // A link such as "player" leads to a node with a key of its own, the member's id.
             const bool isLink = place->GetRawValue(key).Text().starts_with('>');
             const auto twin = std::ranges::find(rows, item, &Row::Item);
             if (twin != rows.end() && !isLink) twin->Path = start + "." + std::string(key);
@@ -61,7 +62,8 @@ void SortedRows::UpdateValue(Context& context) {
             for (const std::string& value : m_By) {
                 const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
                 auto& order = row.Order.emplace_back(NumberIn(found), "");
-                if (found.IsText()) AppendLower(order.second, found.Text());  // players write names as they like
+                // in lower case, as players write their names as they like
+                if (found.IsText()) AppendLower(order.second, found.Text());
             }
         }
     std::ranges::stable_sort(rows, [&](const Row& one, const Row& other) {

@@ -6,19 +6,20 @@ namespace qd {
 
 class DynamicZelTableComponent;
 
-// Lists all containers at a place of the data tree, in their order: they come, go and move by themselves, so no code
-// keeps the list. For members, requests, relations, prizes; what has thousands of rows takes a data view.
+// Lists all containers at a place of the data tree. Rows come, go and move when the data changes, so no code must
+// update the list. For members, requests, relations and prizes. Use a data view for lists with thousands of rows.
 class SortedRows : public ContextKeysComponent {
     DESCRIBED(SortedRows, ContextKeysComponent)
 public:
-    FIELD(std::string, m_Place);                        // "/instances.alliance", or below the place of the list
-    FIELD(std::shared_ptr<const ConditionRule>, m_If);  // which of them, "[playerId]"
-    // Keys to sort by, the most important first; "-medals" puts the most in front.
+    FIELD(std::string, m_Place);  // an absolute path such as "/instances.alliance", or one below the list's own place
+    // only containers for which this holds are listed, such as "[playerId]"
+    FIELD(std::shared_ptr<const ConditionRule>, m_If);
+    // The keys by which rows are sorted, the most important first. With "-medals" the highest number comes first.
     FIELD(std::vector<std::string>, m_By);
-    // The list begins at the first row for which this holds, once there is one: "[isOwn] == 1". Else it begins at its
-    // top.
+    // The list is first scrolled to the first row for which this holds, such as "[isOwn] == 1". Without it the list
+    // begins at its top.
     FIELD(std::shared_ptr<const ConditionRule>, m_StartsAt);
-    // The key of a heading above rows that have it in common, "rankLink.name".
+    // Rows with the same value of this key have a common heading, such as "rankLink.name".
     FIELD(std::string, m_Heading);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
     DESCRIBED_END

@@ -17,7 +17,7 @@ namespace qd {
 static constexpr std::string_view WARNING_SETTING = "base.enablecoinspendwarning";
 
 static constexpr const char* PICTURES[] = {
-    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // of what the coins buy
+    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // values that describe what the coins buy
 
 static bool CanSwitchOff() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;
@@ -25,7 +25,7 @@ static bool CanSwitchOff() {
 
 static Context& Node() { return *Context::Root().Get("dialog.goldSpendConfirm"); }
 
-// ---- The request ----
+// ---- The record of a question ----
 
 SpendConfirmInitData::SpendConfirmInitData(
     int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason)
@@ -47,7 +47,8 @@ SpendConfirmInitData& SpendConfirmInitData::SetText(std::string_view key, std::s
 
 SpendConfirmInitData& SpendConfirmInitData::For(const Context& thing, std::string_view name) {
     const std::string title = StringUtil::StripHTML(thing.Process(name));
-    if (!Trimmed(title).empty()) mTexts.insert_or_assign("title", title);  // else the usual one
+    // without a title of its own the question keeps the usual one
+    if (!Trimmed(title).empty()) mTexts.insert_or_assign("title", title);
     const Context* type = &thing;
     for (const char* place : {"type", "researchItem"})
         if (const Context* own = thing.Exists(place); own && own->Item("type")) type = own;
@@ -85,8 +86,8 @@ static bool HasCoins(int cost) {
     return cost <= Context::Root().GetValueOrElse("instances.base.Coins.cur", std::numeric_limits<int>::max());
 }
 
-// It is always asked where coins are missing. While the server doesn't let players switch the question off, it is
-// always asked.
+// Whether to ask at all. The player is always asked if they lack coins, and if the server doesn't let them switch the
+// question off.
 bool SpendConfirmInitData::CanLoadDialog() {
     const bool isWanted = AlwaysShow || !HasCoins(Cost)
         || (Cost > 0 && (!CanSwitchOff() || ClientSettingsManager::Inst().GetSettingOrElse(WARNING_SETTING, true)));
@@ -113,7 +114,7 @@ void SpendConfirmInitData::LogFunnel(std::string_view phase, std::string_view st
     AnalyticsService::Inst().LogFunnel("spend_confirm", phase, step, AnalyticsReason, about);
 }
 
-// ---- The dialog ----
+// ---- The dialog of the question ----
 
 class SpendConfirmationPopupController : public DialogController {
     DESCRIBED(SpendConfirmationPopupController, DialogController)
@@ -129,7 +130,7 @@ public:
         record.Show();
     }
 
-    // Another one may have been asked in front of it.
+    // Writes the texts again, since another question may have been open in front of this one.
     void OnGainFocus() override {
         if (mData) mData->Show();
         DialogController::OnGainFocus();
@@ -164,7 +165,7 @@ public:
         AnalyticsService::Inst().LogUI("enable_coin_spend_warning", about);
     }
 
-    // Where the player can't say no and nothing is paid, leaving means yes.
+    // If there is no "no" and nothing is paid, closing the question means "yes".
     void BackButtonClose() override {
         if (std::exchange(mIsAnswered, true) || !mData) return DialogController::BackButtonClose();
         const Ref<Call> answer = mData->HideCancel && mData->Cost < 1 ? mData->OnConfirm : mData->OnCancel;
@@ -182,7 +183,7 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    bool EndFunnel(std::string_view step) {  // once
+    bool EndFunnel(std::string_view step) {  // only the first call counts
         if (!mData || std::exchange(mHasEnded, true)) return false;
         mData->LogFunnel(AnalyticsFunnelPhases::PHASE_END, step);
         return true;

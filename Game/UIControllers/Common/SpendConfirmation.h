@@ -8,22 +8,20 @@ namespace qd {
 
 class Context;
 
-// The question before the player's coins are spent:
+// Asks the player before their coins are spent:
 //     UIManager::Inst().QueueDialog(New<SpendConfirmInitData>(cost, Call::Make<&Store::Buy>(this, itemId), &Object(),
 //     "store_purchase_" + itemId));
-// What is asked about is what is paid at most: `At` says where its price stands, and if that has risen before the
-// player says yes, nothing is ordered, and they read so. Where nothing is to be asked, the call runs at once: without a
-// cost, or once the player has switched the question off. Each is answered once at most; one that can't be asked, as
-// another of its kind is open, is answered "no".
+// The player never pays more than the price in the question: if the price at the path that `At` gives has risen by the
+// time of the answer, nothing is bought, and a message says so. If there is no cost, or if the player has switched such
+// questions off, the call runs at once. If another question of the same kind is open, the answer is "no".
 struct SpendConfirmInitData : DialogInitProperties {
     SpendConfirmInitData(int cost, Ref<Call> onConfirm, const SceneObject* source, std::string_view analyticsReason);
-    // what the coins buy, by its own name
+    // What the coins buy, with its name.
     SpendConfirmInitData& For(const Context& thing, std::string_view name = "[name]");
-    // where in the data tree the price of one stands, and how many are bought; without this the call checks the price
-    // itself
+    // The path of the price for one item, and how many are bought. Without this, the call must check the price itself.
     SpendConfirmInitData& At(std::string_view price, int times = 1);
-    // "title", "text", "cancelText", "confirmText", "playerId" of whom it is about, "ruins" where the damaged buildings
-    // are to be seen
+    // The key is "title", "text", "cancelText", "confirmText", "playerId" for the player whom it is about, or "ruins"
+    // for the place where damaged buildings are shown.
     SpendConfirmInitData& SetText(std::string_view key, std::string_view text);
     void SetHideCancel(bool isHidden) { HideCancel = isHidden; }
     void SetHideDisableCheckbox(bool isHidden) { HideCheckbox = isHidden; }
@@ -32,21 +30,24 @@ struct SpendConfirmInitData : DialogInitProperties {
     void OnDialogLoaded(DialogController* dialog) override;
     void Confirm() const;
     void LogFunnel(std::string_view phase, std::string_view step) const;
-    // into "dialog.goldSpendConfirm", which all questions share: so whenever this one comes to the front
+    // Writes the texts to "dialog.goldSpendConfirm". All such questions share it, so this is repeated whenever this one
+    // comes to the front.
     void Show() const;
 
     const int Cost;
     const Ref<Call> OnConfirm;
-    Slot<int()> CostNow;   // of what gets cheaper while the question is there
-    Ref<Disposable> Work;  // the question goes once this has ended
-    Ref<Call> OnCancel;    // also by the Back key; not when all dialogs close
-    Ref<Call> OnGetCoins;  // after `OnCancel`, on the way to the coin store: asks for a new offer
+    Slot<int()> CostNow;   // for a price that falls while the question is open
+    Ref<Disposable> Work;  // the question closes when this object is disposed
+    Ref<Call> OnCancel;    // also called for the Back key, but not when all dialogs close
+    Ref<Call> OnGetCoins;  // called after `OnCancel` when the player goes to the coin store; asks for a new offer
     const std::string SceneObjectPath, AnalyticsReason;
-    bool AlwaysShow = false, ShowZeroAsFree = false;  // both: also what costs nothing is asked
+    // `AlwaysShow`: also asks if the player has switched such questions off. With both, free items are asked about,
+    // too.
+    bool AlwaysShow = false, ShowZeroAsFree = false;
     bool HideCancel = false, HideCheckbox = false;
-    bool WarnsAgain = true;  // as the player has ticked it
+    bool WarnsAgain = true;  // whether the player wants such questions in future
 private:
-    std::map<std::string, std::string, std::less<>> mTexts;  // by their keys, filled
+    std::map<std::string, std::string, std::less<>> mTexts;  // the filled texts by their keys
     std::string mPricePath;
     int mTimes = 1;
     bool mIsAnswered = false;

@@ -5,19 +5,19 @@
 
 namespace qd {
 
-// Analytics of a player's way through the store, from the first of its dialogs to the last. Dialogs derive from one of
-// the two classes below, which report all but purchases. Main thread.
+// Reports how a player goes through the store, from its first dialog to the last. The dialogs derive from one of the
+// two classes below, which report everything but purchases. Main thread.
 class StoreFlowAnalyticsManager : public Singleton<StoreFlowAnalyticsManager> {
     using Text = std::string_view;
     using More = Ref<ValueMap>;
 public:
     struct AnalyticsPurchaseData {
-        std::string PurchaseCategory;                                  // "CoinsPurchase"
-        Ref<ValueMap> Type = New<ValueMap>(), Cost = New<ValueMap>();  // what exactly, and for how much
+        std::string PurchaseCategory;                                  // such as "CoinsPurchase"
+        Ref<ValueMap> Type = New<ValueMap>(), Cost = New<ValueMap>();  // what was bought, and for how much
         int Quantity = 1;
     };
 
-    // `additionalData` is sent, too, but replaces nothing that is said here.
+    // `additionalData` is sent as well, but doesn't replace values that this function sends.
     void PerformedDialogOpen(Text tag, const More& additionalData = nullptr);
     void PerformedDialogBackAction(Text tag, const More& additionalData = nullptr);
     void PerformedDialogCloseAll(const More& additionalData = nullptr);
@@ -25,15 +25,15 @@ public:
     void PerformedEventStoreTabChangeAction(Text tabName) { SendPlain("change_tab", "tab_name", tabName); }
     void PerformedEventStoreViewTargetLootAction(Text target) { SendPlain("view_target_loot", "targetPath", target); }
     void PerformedEventStoreFindTargetAction(Text target) { SendPlain("find_target", "targetPath", target); }
-    void Forget(Text tag);  // the dialog has gone, but the player hasn't closed it
+    void Forget(Text tag);  // the dialog has disappeared, but the player hasn't closed it
 
 private:
-    std::string GetCurrentDialogStack() const;  // the last one first: "MarketItem::StoreMenu"
+    std::string GetCurrentDialogStack() const;  // the dialogs with the last one first, such as "MarketItem::StoreMenu"
     void Send(Text phase, Text step, Text reason, const More& data, const AnalyticsPurchaseData* bought = nullptr);
     void End(Text reason, const More& data);
     static void SendPlain(Text step, Text key, Text value);
 
-    std::vector<std::string> mDialogStack;  // the last one is in front
+    std::vector<std::string> mDialogStack;  // the last one is the dialog in front
     int mStoreSessionId = -1;
     bool mIsFunnelActive = false;
 };
@@ -41,7 +41,8 @@ private:
 class StoreFlowPage {
 public:
     virtual std::string_view DialogTag() const = 0;
-    virtual void CloseForNextPage() = 0;  // another page of the store takes its place: the player hasn't left
+    // called when another page of the store replaces this one, so the player is still in the store
+    virtual void CloseForNextPage() = 0;
 protected:
     ~StoreFlowPage() = default;
 };

@@ -24,7 +24,7 @@ void StoreHead::Refresh() {
     if (tabs == mTabPaths) return;
     mTabPaths = tabs;
     m_Tabs->SetStartTab(m_Page);
-    mIsReloading = true;  // what it selects now isn't the player's choice
+    mIsReloading = true;  // the tab that is selected now wasn't pressed by the player
     m_Tabs->ReloadTabs(mTabPaths);
     mIsReloading = false;
 }
@@ -35,8 +35,8 @@ void StoreHead::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// A player who lacks coins comes from one page of the store to another. The first would be seen again in place of the
-// next.
+// Closes pages of the store behind this one, which would be shown again before the next page. There may be one if the
+// player has come here because they lack coins.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);
@@ -55,13 +55,13 @@ void StoreHead::ResponseOnTab(Tab& tab) {
     auto* dialog = Object().GetAbove<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;
-    // the old tab stays until the other page is there; a page that has closed has no tab
+    // The old tab stays selected until the other page is open. A page that no longer exists has no tab.
     if (m_Tabs->GetTabByString(m_Page)) m_Tabs->SelectTabByString(std::string(m_Page));
     CloseWhatLedToStore(dialog);
     ClosePagesBehind(*dialog);
     mNext = wanted->DialogTag;
     const bool isComing = StorePages::Open(*wanted);
-    // the same dialog shows several categories
+    // One dialog shows several categories, so it closes only if another dialog opens.
     const auto* shown = dynamic_cast<const StoreFlowPage*>(dialog);
     if (isComing && shown && shown->DialogTag() != wanted->DialogTag) Leave();
 }

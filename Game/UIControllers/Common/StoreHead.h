@@ -7,15 +7,15 @@ namespace qd {
 class Tab;
 class TabGroupManager;
 
-// The tabs over each page of the store, one for each page that there is. A press opens that page in place of the
-// present one; so pages don't know each other.
+// The tabs above each page of the store. A press opens another page instead of the present one, so pages needn't know
+// each other.
 class StoreHead : public ZelBehaviour {
     DESCRIBED(StoreHead, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
-    FIELD(std::string, m_Page);  // the tab of the page below: "coins"
+    FIELD(std::string, m_Page);  // the tab of this page, such as "coins"
     DESCRIBED_END
-    void ShowPage(std::string_view tab);  // the dialog shows another one by itself
+    void ShowPage(std::string_view tab);  // to be called when the dialog shows another page by itself
 protected:
     void OnCreated() override;
     void OnFirstFrame() override { Refresh(); }
@@ -26,7 +26,7 @@ private:
     void Leave();
     std::vector<Ref<StorePageItemData>> mPages;
     std::vector<std::string> mTabPaths;
-    std::string mNext;  // the tag of a dialog that is on its way
+    std::string mNext;  // the tag of the dialog that is about to open
     bool mIsReloading = false;
 };
 

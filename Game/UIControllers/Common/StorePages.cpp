@@ -12,7 +12,7 @@ static constexpr std::string_view MENU = "dialog.StoreMenu", MARKET_CATEGORIES =
 
 std::string StorePages::TabOfCategory(std::string_view key) { return "market_" + std::string(key); }
 
-// Several pages may look alike, so each has a tab of its own.
+// Makes a node for the page's tab. Several pages may have the same look, so each needs its own.
 static void MakeTab(StorePageItemData& page, const std::string& name) {
     page.TabContextPath = std::string(STORE_TABS) + name;
     Context::Root().SetItem(page.TabContextPath + ".theme", ">" + page.ThemeContextPath);
@@ -70,10 +70,12 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
-// The server doesn't say in which category of the market new things are, so its first page counts them.
+// Counts the new items of each page. For the market the server doesn't tell their category, so its first page has the
+// number.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
-    if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);  // a server may list no page for them
+    // the coin store shows the new offers, even if the server lists no page for it
+    if (shown == "coins") root.SetItem("hud.hasNewOffers", 0);
     bool isMarketTold = false;
     for (const Ref<StorePageItemData>& page : pages) {
         const bool isMarket = page->DialogOpenOverride == "ItemMarket";
@@ -99,7 +101,7 @@ bool StorePages::Open(const StorePageItemData& page) {
     }
     UIManager& manager = UIManager::Inst();
     const std::string& way = page.DialogOpenOverride;
-    // Whatever has led to the store, such as the workshop, stays behind its pages.
+    // The dialog from which the player has come, such as the workshop, stays open behind the store.
     const auto open = [&](const Ref<DialogInitProperties>& record) {
         constexpr int PLACE = 10;
         PutBeforeOpen(*record, PLACE, page.DialogTag);

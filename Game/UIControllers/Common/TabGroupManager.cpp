@@ -60,7 +60,7 @@ void Tab::SelectTab(bool selected) {
             if (mLabel[i]) mLabel[i]->SetColor(selected ? Color(mLabelSelectedColour) : mLabelDefaultColour[i]);
 }
 
-// ---- The row ----
+// ---- The row of tabs ----
 
 void TabGroupManager::Init() {
     if (std::exchange(mIsInitialised, true)) return;
@@ -143,7 +143,8 @@ void TabGroupManager::EnableTab(std::string_view id, bool enabled) {
 void TabGroupManager::OnFrame() {
     const Tab* open = GetSelectedTab();
     const bool isHidden = mLeavesHidden && open && !open->Object().IsActive();
-    if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;  // its dialog may open another one first
+    // waits for the next frame, as the dialog may select another tab itself
+    if (!std::exchange(mIsHidden, isHidden) || !isHidden) return;
     const auto shown = std::ranges::find_if(
         mTabs, [](const WeakRef<Tab>& other) { return other && other->Object().IsActive(); });
     if (shown != mTabs.end()) SelectTab((*shown)->Index());
@@ -155,11 +156,12 @@ void TabGroupManager::OnShow() {
 }
 
 void TabSlider::OnFrame() {
-    constexpr float NEXT = 40;  // of the neighbour, so that one sees that there is one
+    constexpr float NEXT = 40;  // how much of the next tab stays visible, to show that there is one
     Tab* tab = mTabs->GetSelectedTab();
     if (mShown.Get() != tab) mIsLaidOut = false;
     else if (mIsLaidOut) return;
-    const bool hasWaited = std::exchange(mShown, tab).Get() == tab;  // tabs find their places at the end of a frame
+    // waits a frame, as tabs get their positions at the end of the first
+    const bool hasWaited = std::exchange(mShown, tab).Get() == tab;
     if (!tab || !hasWaited) return;
     mIsLaidOut = true;
     const Rect seen = mView->GetPanel()->LocalRect(), place = tab->Object().Get<Widget>()->WorldRect();
@@ -170,7 +172,7 @@ void TabSlider::OnFrame() {
     mView->RestrictWithinBounds(ScrollView::Speed::INSTANT);
 }
 
-// ---- Tabs from data ----
+// ---- Tabs that are made from data ----
 
 Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
     const Template* made = mTabTemplate.Get();
@@ -207,7 +209,7 @@ void TabGroupManager::ReloadTabs(const std::vector<std::string>& paths) {
     for (const WeakRef<Tab>& tab : mTabs)
         if (tab) tab->Object().Destroy();
     mTabs = std::move(tabs);
-    for (const WeakRef<Tab>& tab : mTabs)  // a new one may stand among those that were there
+    for (const WeakRef<Tab>& tab : mTabs)  // puts the tabs in order, as new ones may belong between the old ones
         if (tab) tab->Object().SetIndex(tab->Object().Parent()->Children().size() - 1);
     InitTabs();
 }

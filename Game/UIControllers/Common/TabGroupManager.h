@@ -11,26 +11,27 @@ namespace qd {
 class Tab;
 class TabGroupManager;
 
-// Rows of tabs may lie inside the pages of others; each has a level of its own.
+// The level of a row of tabs, since the page of a tab may contain another row.
 enum class TabGroupLevel { None, First, Second, Third, Fourth };
 
-// Base of a page. Each opening and closing is told once, the first opening too; tab and dialog are known by then.
+// Base class of a page. `OnTabContentEnabled` and `OnTabContentDisabled` are called once each time that the page is
+// opened or closed. By then the page knows its tab and its dialog.
 class TabContent : public ZelBehaviour {
     DESCRIBED(TabContent, ZelBehaviour)
     DESCRIBED_END
 public:
     DialogController* Dialog() const { return mDialogController.Get(); }
-    void OpenTab(std::string_view id);  // another page of its group
+    void OpenTab(std::string_view id);  // opens another page of the same row
     virtual void OnTabContentEnabled() {}
     virtual void OnTabContentDisabled() {}
-    virtual void OnShow() {}  // its dialog is shown again
+    virtual void OnShow() {}  // called when the dialog is shown again
 private:
     friend class Tab;
     WeakRef<Tab> mTab;
     WeakRef<DialogController> mDialogController;
 };
 
-// One tab with its page, which is there already or is made when it is opened for the first time.
+// One tab with its page. The page exists from the start, or is made when it is first opened.
 class Tab : public ZelBehaviour {
     DESCRIBED(Tab, ZelBehaviour)
 public:
@@ -42,7 +43,7 @@ public:
     FIELD(WeakRef<SceneObject>, mTabContent);
     FIELD(std::string, mTabId);
     FIELD(std::vector<WeakRef<Label>>, mLabel);
-    FIELD(ThemeColor, mLabelSelectedColour) = Color(0, 0, 0, 0);  // none: the labels keep their colours
+    FIELD(ThemeColor, mLabelSelectedColour) = Color(0, 0, 0, 0);  // transparent: the labels keep their own colours
     FIELD(std::string, mScriptTriggerKey);
     METHOD(OnTabClicked);
     DESCRIBED_END
@@ -54,7 +55,7 @@ public:
     void OnTabClicked();
 protected:
     void OnCreated() override;
-    void OnZelDestroy() override;  // and its page
+    void OnZelDestroy() override;  // also destroys the page
 private:
     friend class TabGroupManager;
     void MakeContent();
@@ -64,32 +65,33 @@ private:
     bool mOwnsContent = false;
 };
 
-// Exactly one of its tabs is selected.
+// A row of tabs, of which exactly one is selected.
 class TabGroupManager : public ZelBehaviour {
     DESCRIBED(TabGroupManager, ZelBehaviour)
 public:
-    FIELD(std::vector<WeakRef<Tab>>, mTabs);  // none: all below it
+    FIELD(std::vector<WeakRef<Tab>>, mTabs);  // if empty, all tabs below this object
     FIELD(TabGroupLevel, mLevel) = TabGroupLevel::None;
     FIELD(bool, mSelectDefaultTab) = true;
     FIELD(bool, mAllowReselection) = true;
     FIELD(TemplateRef, mTabTemplate);         // for tabs that are made from data
-    FIELD(WeakRef<SceneObject>, mLayouGrid);  // where they stand
+    FIELD(WeakRef<SceneObject>, mLayouGrid);  // the parent of such tabs
     FIELD(int, mDefaultIndex) = 0;
-    FIELD(bool, mLeavesHidden) = false;  // when the open one is no longer shown, the first that is opens
+    FIELD(bool, mLeavesHidden) = false;  // if the selected tab is hidden, the first visible one is selected
     DESCRIBED_END
 
-    void SetStartTab(std::string_view id) { mStartTab = id; }  // opens in place of the default one, once
+    void SetStartTab(std::string_view id) { mStartTab = id; }  // this tab is selected first instead of the default one
     void SelectTab(int index);
-    void SelectTabByString(std::string_view id);  // the default one when there is none of that id
+    void SelectTabByString(std::string_view id);  // selects the default tab if there is none with this id
     void SelectDefaultTab();
-    void InitTabsFromData(const std::vector<std::string>& paths);  // a tab each; its id is the path's last key
-    void ReloadTabs(const std::vector<std::string>& paths);        // keeps those that are still wanted
-    // When this disables the open one, the default one opens, or the first that can.
+    // makes a tab for each path, whose last key is the tab's id
+    void InitTabsFromData(const std::vector<std::string>& paths);
+    void ReloadTabs(const std::vector<std::string>& paths);  // keeps the tabs that are in the list again
+    // If this disables the selected tab, the default one is selected, or the first that is enabled.
     void EnableTab(std::string_view id, bool enabled);
     Tab* GetTabByString(std::string_view id) const;
     Tab* GetSelectedTab() const;
     const std::vector<WeakRef<Tab>>& GetTabs() const { return mTabs; }
-    void OnShow();  // its dialog is shown again
+    void OnShow();  // to be called when the dialog is shown again
 
     Event<Tab&> OnTabSelectedEvent;
 protected:
@@ -106,7 +108,7 @@ private:
     bool mIsInitialised = false, mIsHidden = false;
 };
 
-// Where tabs can be more than there is room for, the chosen one is brought to where it is seen.
+// Scrolls a row of tabs that is too long for the screen, so that the selected one is visible.
 class TabSlider : public ZelBehaviour {
     DESCRIBED(TabSlider, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, mTabs);

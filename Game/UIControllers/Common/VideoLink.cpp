@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Opens the film about an event, a war or an activity, whose address is "video" at its place.
+// Opens the video about an event, a war or an activity. Its address is "video" at this component's place in the data
+// tree.
 class VideoLink : public ContextComponent {
     DESCRIBED(VideoLink, ContextComponent)
     METHOD(OnVideoClicked);

@@ -19,13 +19,14 @@
 
 namespace qd {
 
-// Seconds that the player must touch nothing, between any two visitors, and after which a dialog was read.
+// Seconds: the shortest and longest time without a touch that visitors wait for, and the time between two visitors,
+// after which a dialog counts as read.
 constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
-constexpr double FAR_AWAY = 6;  // after which even a distant server has sent a speech
+constexpr double FAR_AWAY = 6;  // seconds after which even a slow server has sent a speech
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
-constexpr double LOOT = 2;  // after a battle, until what it has brought is shown
+constexpr double LOOT = 2;  // seconds after a battle until its rewards are shown
 
-// What each kind waits for besides: seconds since a script, a battle, the loading screen and the last visitor.
+// What each kind also waits for: seconds since the last script, battle, loading screen and visitor.
 static constexpr struct {
     bool OnlyInBase;
     float AfterScript, AfterBattle, AfterLoading, AfterVisitor;
@@ -33,10 +34,10 @@ static constexpr struct {
     {false, -1, 0, 0, 0},  // ALARM
     {false, -1, 0, 0, 0},  // RESULT
     {true, -1, 3, 0, 0},   // REWARD
-    {false, -1, 3, 0, 0},  // SPEECH: its own script runs
+    {false, -1, 3, 0, 0},  // SPEECH: doesn't wait for scripts, as its own script is running
     {true, 0, 3, 0, 0},    // NEWS
     {true, 5, 30, 5, 30},  // OFFER
-    {true, 5, 30, 5, 30},  // QUESTION: nobody likes to be asked right after a raid was reported
+    {true, 5, 30, 5, 30},  // QUESTION: not right after a battle, such as a raid
 };
 
 Visitors::Visitors() {
@@ -61,17 +62,17 @@ void Visitors::Withdraw(std::string_view id) {
         std::erase_if(visitors->mWaiting, [&](const Waiting& visit) { return visit.Id == id; });
 }
 
-// ---- When ----
+// ---- When a visitor may be shown ----
 
-// Somebody speaks to the player, and waits for a tap.
+// Whether a person of a lesson speaks to the player and waits for a tap.
 static bool IsSpeaking() {
     static const ContextPath PATH("dialog.tut.enableBtn");
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// How long the player must have touched nothing. A player who reads a menu is about to do something. Speeches and
-// questions want to be read: a hasty tap would close them. Whoever has the chat open waits for a reply, not for an
-// offer.
+// Whether the player has touched nothing for long enough. With an open menu they are about to do something, so all
+// kinds wait longer. Speeches and questions also wait longer, as a hasty tap would close them unread. With the chat
+// open, the player waits for a reply and not for an offer.
 bool Visitors::HasRested(const Visit& visit) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
     const bool isToBeRead = visit.What == Kind::SPEECH || visit.What == Kind::QUESTION;
@@ -82,10 +83,10 @@ bool Visitors::HasRested(const Visit& visit) const {
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= rest;
 }
 
-// Raiders may have come while nobody looked.
+// Whether the base is damaged: raiders may have come while the player was away.
 static bool IsBaseHurt() { return FindInBase<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing); }
 
-// What the player has just been given is read first, such as the loot of a battle: it isn't told again.
+// Whether a reward is shown now, such as the loot of a battle. The player must read it first, as it isn't shown again.
 static bool IsCoveringReward() {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     return toast && toast->WasSeen();
@@ -96,13 +97,14 @@ bool Visitors::MayCome(const Waiting& visit) const {
     if (now < visit.From || now < mCameAt + APART || !HasRested(visit) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
-    if (visit.What == Kind::ALARM) return true;      // over dialogs, too
-    if (doors::Maps::IsSeekingBase()) return false;  // the player is about to leave
+    if (visit.What == Kind::ALARM) return true;      // an alarm is shown in front of all dialogs
+    if (doors::Maps::IsSeekingBase()) return false;  // the player is about to leave for the base that they look for
     if (mIsSpeakerComing && now < mCameAt + FAR_AWAY && doors::RootView::RanScriptWithin(0)) return false;
     const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    const bool answersLastPress = visit.IsAnswer && visit.From > mBattleSeenAt;  // not one before a battle
+    // false for a press from before the last battle
+    const bool answersLastPress = visit.IsAnswer && visit.From > mBattleSeenAt;
     const bool isLootOpening = visit.IsAnswer && !answersLastPress
         && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);
     return !isCovered && !isLootOpening && !IsSpeaking() && (answersLastPress || !IsCoveringReward())
@@ -118,9 +120,9 @@ bool Visitors::MayCome(const Waiting& visit) const {
 
 void Visitors::Update(float) {
     FollowGuest();
-    // `FoughtWithin` knows nothing of raids, nor of fleets that are gone.
+    // `FoughtWithin` doesn't count raids, nor battles of fleets that no longer exist.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
-    // a reward is a success, after which questions may come again
+    // After a reward, which is a success, questions may be asked again.
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
         mHasLost = false;
@@ -136,9 +138,9 @@ void Visitors::ResponseOnBattle(BattleResultDescr& report) {
     mHasLost = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss;
 }
 
-// ---- Who ----
+// ---- Showing a visitor ----
 
-// False when there was nothing to show any more. Then the next one needn't wait.
+// Shows a visitor. False if there was nothing left to show, so that the next one needn't wait.
 bool Visitors::Open(const Waiting& visit) {
     const UIManager& dialogs = UIManager::Inst();
     const std::string before = dialogs.GetCurrentVisibleFullscreenDialogTag();
@@ -170,16 +172,16 @@ void Visitors::TellOfOthers() {
     std::erase_if(mWaiting, [](const Waiting& visit) { return !visit.Notice.empty(); });
 }
 
-// ---- How ----
+// ---- Whether the player has read the dialog ----
 
 void Visitors::ResponseOnDialog(std::string_view tag) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
     if (!mGuest || mGuest->Dialog != tag || !package || !package->Dialog()) return;
     mGuest->SeenAt = TimeManager::GetTimeSeconds();
-    package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // keys of the first moment don't count either
+    package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // also ignores keys that are pressed in the first moment
 }
 
-// The dialog was seen for long enough, or the player has pressed something since they could see it.
+// True if the dialog was visible for long enough, or if the player has pressed something since it became visible.
 bool Visitors::WasRead() const {
     const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
     return seen > APART || InputManager::Inst().IdleTime() < seen - Intent::Times::SURPRISE;

@@ -7,39 +7,39 @@ namespace qd {
 
 class BattleResultDescr;
 
-// What shows itself without having been asked for is a visitor: a raid, a box, a speech, news, a question. This is the
-// one place that says when they may come, so that none opens under the player's finger:
+// A visitor is a dialog or speech that opens without a press of the player: for a raid, a box, news or a question. This
+// class alone decides when they may open, so that none appears under the player's finger:
 //
 // - A visitor waits until the player has touched nothing for a second, and has closed what they were busy with. With a
 //   menu or the chat open it waits longer. None comes into a battle, or right before one.
-// - What answers the last press doesn't wait for that, unless the player has done something else since.
-// - Of several the most important one comes. The others become notices, if they have one, or wait on.
-// - What can wait comes in the base, long after scripts and battles, and a question after a success only, never over a
-//   damaged base, and minutes after another one: else a player who was busy for an hour would be asked everything at
-//   their first pause. What a battle has brought comes wherever the player is.
-// - While its dialog loads, and in the first half second in which it is seen, a press closes it and reaches what lay
-//   there. It comes again once the player has touched nothing for longer, and so does one that a battle closes unread.
+// - A visitor that answers the player's last press doesn't wait, unless they have done something else since.
+// - If several wait, the most important one opens. The others are shown as notices, if they have one, or wait on.
+// - Offers and questions open only in the base, long after scripts and battles. A question also waits for a success of
+//   the player, for the repair of the base, and some minutes after another question. Otherwise a player who was busy
+//   for an hour would be asked everything at their first pause. The rewards of a battle are shown in any view.
+// - While a visitor's dialog loads, and in the first half second in which it is visible, a press closes it and goes to
+//   what was there before. The dialog opens again later, and so does one that a battle has closed unread.
 //
 //     Visitors::Announce({.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
 //
-// The call may be made late, and more than once: it looks whether there is still anything to show. What the server is
-// told to have been seen waits for the dialog's `DeafAtFirst::OnSeen`. Rooms below say the same by a door,
+// The call may run late and more than once, so it must check whether there is still anything to show. If the server
+// must know that the player has seen the dialog, tell it on `DeafAtFirst::OnSeen`. Folders below use the door
 // `doors::Visitors::Announce`.
 class Visitors : public Disposable {
 public:
     using Kind = Visit::Kind;
     Visitors();
-    static void Announce(Visit visit);          // nobody hears it between two sessions
-    static void Withdraw(std::string_view id);  // its reason is gone
+    static void Announce(Visit visit);          // has no effect between two sessions
+    static void Withdraw(std::string_view id);  // to be called when there is no reason for the visit any more
     void Update(float dt);
     void ResponseOnBattle(BattleResultDescr& report);
 private:
     struct Waiting : Visit {
-        double From;  // when it may come
+        double From;  // the earliest time at which it may be shown
     };
     struct Guest : Visit {
-        std::string Dialog;  // its tag
-        double SeenAt = 0;   // seconds of the clock; 0: it still loads
+        std::string Dialog;  // the tag of the visitor's dialog
+        double SeenAt = 0;   // seconds of the clock; 0 while the dialog is loading
     };
     static constexpr Logger log = Log::GetLoggerForClass<Visitors>();
     bool MayCome(const Waiting& visit) const;
@@ -53,12 +53,13 @@ private:
     void StepAside();
 
     inline static WeakRef<Visitors> sCurrent;
-    std::vector<Waiting> mWaiting;  // the weightiest first
-    std::optional<Guest> mGuest;    // whose dialog nobody has read yet
-    double mCameAt = 0;             // seconds of the clock
-    bool mIsSpeakerComing = false;  // their words are still on their way from the server
-    double mBattleSeenAt = std::numeric_limits<double>::lowest(), mAskedAt = mBattleSeenAt;  // a question was read
-    double mRest = 1;  // seconds in which the player must touch nothing
+    std::vector<Waiting> mWaiting;  // the most important one first
+    std::optional<Guest> mGuest;    // the visitor whose dialog the player hasn't read yet
+    double mCameAt = 0;             // when the last visitor was shown, in seconds of the clock
+    bool mIsSpeakerComing = false;  // a speech was announced, but the server hasn't sent its words yet
+    // when a battle was last seen, and when the player was last asked a question
+    double mBattleSeenAt = std::numeric_limits<double>::lowest(), mAskedAt = mBattleSeenAt;
+    double mRest = 1;  // seconds for which the player must have touched nothing
     bool mHasLost = false;
 };
 

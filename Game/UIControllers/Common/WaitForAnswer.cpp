@@ -10,7 +10,7 @@ DESCRIBE(WaitForAnswer)
 void WaitForAnswer::Ask(Ref<Call> question) {
     mQuestion = std::move(question);
     mLeft = m_Seconds;
-    Show(State::WAITING);  // first, as the answer may be there at once
+    Show(State::WAITING);  // shown first, as the answer may come within the next call
     if (mQuestion) mQuestion->Process();
 }
 

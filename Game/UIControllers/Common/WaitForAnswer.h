@@ -4,20 +4,20 @@
 
 namespace qd {
 
-// Asks the server and shows that the answer is on its way. When none comes in time the player reads so and may ask
-// again: no dialog waits without an end. Whoever hears the answer calls `Finish`, also one that was late.
+// Sends a request and shows that the answer is awaited. If none comes in time, a text says so, and the player can try
+// again. `Finish` must be called when the answer arrives, even if it is late.
 class WaitForAnswer : public ZelBehaviour {
     DESCRIBED(WaitForAnswer, ZelBehaviour)
 public:
     FIELD(float, m_Seconds) = 10;
-    FIELD(WeakRef<SceneObject>, m_Hides);  // what the answer fills, hidden until then
+    FIELD(WeakRef<SceneObject>, m_Hides);  // the widgets that the answer fills, hidden until then
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Turning);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Silent);  // seen when there was no answer
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Silent);  // shown when no answer has come
     METHOD(OnAgainClick);
     DESCRIBED_END
-    void Ask(Ref<Call> question);  // in place of the one before
+    void Ask(Ref<Call> question);  // replaces the request before
     void Finish() { Show(State::DONE); }
-    void GiveUp() {  // it was refused; the player may ask again
+    void GiveUp() {  // To be called when the server has refused the request. The player can try again.
         if (IsWaiting()) Show(State::SILENT);
     }
     bool IsWaiting() const { return mState == State::WAITING; }

@@ -25,7 +25,7 @@ static std::string Join(const auto&... parts) {
     return all;
 }
 
-static bool IsList(const Context& context, std::string_view path) {  // one that isn't empty
+static bool IsList(const Context& context, std::string_view path) {  // a list with at least one entry
     const auto* list = dynamic_cast<const IContextList*>(context.Exists(path));
     return list && list->ListCount() > 0;
 }
@@ -57,7 +57,7 @@ static bool IsInMaintenance(Values& values) {
     return doors::RootView::CurrentViewType() == ViewType::Sector && events && events->IsSectorInMaintenance(map);
 }
 
-static bool ShouldHideBookmark(Values& values) {  // of an event sector that is closed, or not there now
+static bool ShouldHideBookmark(Values& values) {  // the bookmark's event sector is closed, or isn't there now
     const int map = values.Int("/meta.contextMenu.mapId");
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return IsEventSector(map) && (!events || !events->HasSector(map) || events->IsSectorIDLocked(map));
@@ -170,7 +170,7 @@ static bool UpgradesSeveralModules(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// A discount that the player sees: both times may look the same in the format in which they are shown.
+// Whether the player sees a discount. Both times may look the same in the format in which they are shown.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
               full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);
@@ -180,7 +180,7 @@ static bool HasRefitDiscount(Values& values, Name format) {
         != StringUtil::ProcessTextFormat(std::to_string(full), format);
 }
 
-// ---- Outposts in chat: the message holds the one that is attacked, or is it ----
+// ---- Outposts in chat: the attacked one is the message's "defender", or the message's object itself ----
 
 static bool IsAttacked(Values& values, bool (*isOwner)(Name owner, Name alliance)) {
     const Context* defender = values.Node().Exists("defender");

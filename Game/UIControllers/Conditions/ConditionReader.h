@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Reads for one test, and remembers whether a value was missing: then the condition doesn't hold, whatever its function
-// answers.
+// Reads the values for one test of a condition. If one of them is missing, the condition doesn't hold, whatever its
+// function returns.
 class ConditionReader {
 public:
     explicit ConditionReader(const Context& context) : mContext(context) {}

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-#define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"  // the player's
+#define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"  // the id of the player's alliance
 
 // A name reads like its rule, but the rule alone decides: some differ, and some names lack a bracket. Content uses them
 // as they are.

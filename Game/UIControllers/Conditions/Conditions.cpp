@@ -9,7 +9,7 @@ void RegisterExpressions() {
     if (all.IsRegistered("")) return;
     all.Register("", [](const Context&) { return true; });
     for (const ConditionRow& row : CONDITION_TABLE) {
-        const auto rule = std::make_shared<const ConditionRule>(row.Rule);  // a function's copies share it
+        const auto rule = std::make_shared<const ConditionRule>(row.Rule);  // shared, as the function is copied
         all.Register(row.Name, [rule](const Context& context) { return rule->Holds(context); }, rule->Binds());
     }
     for (const ConditionFunction& function : CONDITION_FUNCTIONS)

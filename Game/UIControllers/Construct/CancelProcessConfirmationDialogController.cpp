@@ -49,13 +49,13 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
         ? std::ranges::find(ACTIVITIES, record.Work, &std::remove_reference_t<decltype(ACTIVITIES[0])>::Activity)
         : std::end(ACTIVITIES);
     RefundContainer->SetActive(row != std::end(ACTIVITIES));
-    if (row == std::end(ACTIVITIES)) return;  // it has only its message
+    if (row == std::end(ACTIVITIES)) return;  // for other work there is only a message
     mActivity = row->Activity;
     module->OnActivityRemoved.Add<&CancelProcessConfirmationDialogController::ResponseOnActivityRemoved>(this);
     if (row->Activity == "craft") {
         const Context* product = Context::Root().Exists(place + ".crafting.productType");
         const auto about = [&](std::string_view text) { return product ? product->Process(text) : std::string(); };
-        std::string parts;  // they come back as well
+        std::string parts;  // the ingredients, which come back as well
         if (const Context* recipe = Context::Root().Exists(place + ".crafting"))
             for (const RecipeCheck::Part& part : RecipeCheck(*recipe).Parts)
                 parts += (parts.empty() ? "\n\n" : ", ") + ToText(part.Needed) + " × "
@@ -74,12 +74,12 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
 }
 
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
-    Intent::Startle(&Object());  // a "Yes" under way was meant for the other question
+    Intent::Startle(&Object());  // a press that comes now was meant for the old question
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
 }
 
-// What is done can't be stopped any more: the question goes with the work.
+// Once the work is done it can't be cancelled any more, so the dialog closes.
 void CancelProcessConfirmationDialogController::ResponseOnActivityRemoved(std::string_view tag, bool /*isCompleted*/) {
     if (tag == mActivity) Close();
 }

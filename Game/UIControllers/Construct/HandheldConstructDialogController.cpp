@@ -32,7 +32,7 @@ namespace qd {
 DESCRIBE(HandheldConstructDialogController)
 DESCRIBE(HandheldConstructItemCard)
 
-// What the present mission asks for: it is seen first, and its button is the bright one.
+// The building that the present mission asks for. Its card is seen first, and its button is the bright one.
 static std::string Wanted() { return Context::Root().GetValueOrElse("hud.missionTarget", ""); }
 
 static bool CanBuild(const Context* type) { return type && BaseCounts::CanBuild(*type); }
@@ -78,7 +78,7 @@ std::vector<std::string> HandheldConstructDialogController::ModuleList() {
 void HandheldConstructDialogController::OnCreated() {
     ScrollingCardDialogController::OnCreated();
     if (doors::RootView::BaseInCombat()) return CloseAll();
-    if (BuildingNow() == "none") ScriptTriggerController::Start("CM1");  // it teaches to build
+    if (BuildingNow() == "none") ScriptTriggerController::Start("CM1");  // a lesson that teaches to build
     doors::RootView::OnBaseCombatStateChanged.Add<&HandheldConstructDialogController::ResponseOnCombat>(this);
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
@@ -142,7 +142,7 @@ void HandheldConstructDialogController::Choose(std::string_view path) {
     if (path == mChosen) return;
     mChosen = path;
     const auto found = std::ranges::find(mModules, path);
-    if (found == mModules.end()) return;  // it is listed soon
+    if (found == mModules.end()) return;  // the next `OnFrame` adds its card
     const int index = static_cast<int>(found - mModules.begin());
     mCardTable->SlideToLongItem(index, static_cast<float>(m_Growth));
 }
@@ -202,7 +202,7 @@ void HandheldConstructItemCard::Refresh() {
 }
 
 void HandheldConstructItemCard::OnConfirmConstruct(std::string_view type) {
-    if (type == Type() && m_Order) m_Order->OnBeginClick();  // the card may show another one by now
+    if (type == Type() && m_Order) m_Order->OnBeginClick();  // the card may show another building by now
 }
 
 void HandheldConstructItemCard::OnConfirmMines(std::string_view type) {

@@ -13,13 +13,13 @@ struct ConstructInitData;
 // the buttons.
 class HandheldConstructDialogController : public ScrollingCardDialogController {
     DESCRIBED(HandheldConstructDialogController, ScrollingCardDialogController)
-    FIELD(int, m_Growth) = 76;  // by which the chosen card is wider
+    FIELD(int, m_Growth) = 76;  // how much wider the chosen card is
     DESCRIBED_END
 public:
     static bool CanOpen(ConstructInitData& record);  // not while the base is attacked
     void InitDialog(ConstructInitData& record);
     bool GoTo(ConstructInitData& record);
-    static std::vector<std::string> ModuleList();  // "/objects.TYPE"
+    static std::vector<std::string> ModuleList();  // the paths of the listed buildings, "/objects.TYPE"
     void Choose(std::string_view path);
 protected:
     void OnCreated() override;
@@ -41,10 +41,10 @@ private:
 
 class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);     // what it costs
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);  // in its place while one is being built
-    REQUIRED_FIELD(WeakRef<Label>, m_Count);                   // how many there are and may be
-    REQUIRED_FIELD(WeakRef<Label>, m_Missing);                 // or why there can't be another one
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);     // shows what the building costs
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);  // shown instead while such a building is being built
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);                   // how many of it the player has and may have
+    REQUIRED_FIELD(WeakRef<Label>, m_Missing);                 // or why the player can't build another one
     FIELD(WeakRef<OrderButtons>, m_Order);
     // The buttons of the chosen card, which also show the time while another one is being built.
     FIELD(WeakRef<SceneObject>, m_Buttons);
@@ -58,7 +58,7 @@ class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED_END
 public:
     std::string Type() const;
-    void SpawnConstructPopup();         // everything about it
+    void SpawnConstructPopup();         // opens a popup with everything about the building
     void OnInstantCurrentBuildClick();  // finishes the work that blocks the queue
     void OnRanksClick();
     void OnCoinStoreClick();

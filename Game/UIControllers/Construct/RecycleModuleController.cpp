@@ -44,7 +44,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     Refresh();
 }
 
-// A fleet that comes home may fill the storage while the player thinks about it.
+// Called when anything in the base changes: a fleet that comes home may fill the storage while the dialog is open.
 void RecycleModuleController::Refresh() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (IsDisposed() || !base) return;
@@ -56,7 +56,7 @@ void RecycleModuleController::Refresh() {
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
-    int overflow = 0;  // what is lost because its storage room goes
+    int overflow = 0;  // how much is lost because the building's storage room goes
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;
         Store store(resource);

@@ -15,11 +15,11 @@ class UpgradeMissionPanel : public ZelBehaviour {
     METHOD(OnGetDependencyItemClicked);
     DESCRIBED_END
 public:
-    // hides itself while nothing of that kind is missing
+    // Hides itself while no such item is missing.
     void Init(std::string_view moduleId, const Context& nextLevel);
     void OnStartMissionClicked();
     void OnViewMissionClicked();
-    void OnGetDependencyItemClicked();  // asks first
+    void OnGetDependencyItemClicked();  // asks before anything is bought
 private:
     void GetDependencyItemConfirmation(std::string_view type);
     const Ref<Patience> mStarting = New<Patience>();

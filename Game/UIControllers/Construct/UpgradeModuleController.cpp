@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// The order is off if the building has reached that level meanwhile: it would be for the one after that.
+// Sends nothing if the building has reached that level meanwhile: the order would be for the level after it.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || TextAt(module->Node(), "type.upgradesTo.type") != type)
@@ -47,8 +47,8 @@ class UpgradeModuleController : public DialogController {
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);   // the level of the bridge that the upgrade needs
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that comes first
-    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // what else it needs, and where that comes from
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that has to end first
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // the item that it needs, and where that comes from
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -63,7 +63,8 @@ public:
         Refresh();
     }
 
-    // For another building the dialog opens anew: what one needs may be another one's next level.
+    // True if the dialog shows this building already. Another one, such as a bridge that an upgrade needs, opens it
+    // anew.
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
     void OnInstantCurrentBuildClick() {
@@ -88,11 +89,11 @@ protected:
 private:
     void Refresh() {
         const auto* module = Module();
-        if (!module) return Close();  // it is gone
+        if (!module) return Close();  // the building is gone
 
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
-        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // what it is now
+        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // the present level
         const bool isAtWork = IsAtWork(*module);
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
         Context::Root().SetItem("dialog.upgradeModule.canRecycle", BaseOrders::CanRecycle(*module) ? 1 : 0);
@@ -109,7 +110,8 @@ private:
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        // Whoever repairs the base would leave out a building that is being upgraded.
+        // A damaged building has to be repaired first: repairing the whole base leaves out a building that is being
+        // upgraded.
         std::string why = WaitsForRepair(*module) ? Context::Root().Process("[/s.fleets_why_damaged]") : "";
         if (!BaseQueueAgent::IsPowered(*module)) why = module->Node().Process("[/s.dialog_unpowered_message]");
         Context::Root().SetItem("dialog.upgradeModule.why", isPossible ? why : "");
@@ -137,7 +139,7 @@ private:
 
     ModuleController* Module() const { return FindInBase<ModuleController>(mModuleId); }
 
-    const Context* Next() const {  // the definition of its next level
+    const Context* Next() const {  // the definition of the building's next level
         const auto* module = Module();
         return module ? module->Node().Exists("type.upgradesTo") : nullptr;
     }

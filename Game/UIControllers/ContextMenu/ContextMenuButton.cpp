@@ -43,7 +43,8 @@ std::string_view ContextMenuButton::GetSoundBankName(ContextButton type) {
     }
 }
 
-// The menu's next buttons appear under the same finger, so these take only the first of several quick taps.
+// Actions after which the menu stays open. Its next buttons appear under the same finger, so only the first of several
+// quick taps counts.
 bool ContextMenuButton::KeepsMenuOpen(ContextButton type) {
     using enum ContextButton;
     constexpr ContextButton KINDS[] = {Instant, Cancel, Repair, Escort, View_Blueprints, Alliance_Help, Monitor};
@@ -60,14 +61,14 @@ void ContextMenuButton::SetButtonType(ContextButton type) {
     SetScriptId(Object(), "contextMenu." + std::string(EnumName(isForResources ? ContextButton::Bank_All : type)));
 }
 
-// The main one is large, and bright unless it is unwise. A picture keeps its colours, a drawn icon takes those of the
-// frame.
+// The main button is large, and bright unless its action is unwise. A picture keeps its colours, a drawn icon takes
+// those of the frame.
 void ContextMenuButton::SetLook(const Look& look, Rank rank) {
     const int size = rank == Rank::USUAL ? 72 : 96;
     const bool isDrawn = look.Icon.starts_with("icon.");
     const bool wasBright = std::exchange(mIsBright, rank == Rank::MAIN);
     auto* frame = mButton->Object().Get<Sprite>();
-    if (auto* area = mButton->Object().Get<HitArea>()) {  // the word below it can be pressed, too
+    if (auto* area = mButton->Object().Get<HitArea>()) {  // the label below the button can be pressed, too
         constexpr float AROUND = 16, BELOW = 28;
         area->SetCenter({0, -(size + BELOW) / 2, 0});
         area->SetSize({std::max(size + AROUND, LabelWidth()), size + BELOW, 0});
@@ -107,7 +108,7 @@ void ContextMenuButton::EnableButton(bool value) {
     if (auto* label = mButtonLabel->Object().Get<Label>()) label->SetColor(value ? Color::WHITE : Color(m_OffColor));
 }
 
-// A picture keeps its colours, a drawn icon takes those of the frame; what is off is dark, but can be read.
+// A picture keeps its colours, a drawn icon takes those of the frame. Disabled buttons are dark, but readable.
 void ContextMenuButton::ColorPicture() {
     if (!IsEnabled()) return mIcon->SetColor(m_OffColor);
     const Color& frame = mIsBright ? m_MainColor : m_Color;

@@ -9,8 +9,8 @@ namespace qd {
 
 class ContextMenuController;
 
-// A button of the context menu, for one action at a time. It hides or disables itself by the conditions that it gets
-// with it. It waits in a pool when nobody needs it.
+// A button of the context menu. It is reused for one action after the other, and waits in a pool in between. The
+// conditions that it gets for an action hide or disable it.
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
@@ -21,17 +21,17 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, mButtonLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, mIcon);
     FIELD(WeakRef<UISoundScript>, mSoundScript);
-    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // the player should press it now
+    FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // shown if the player should press this button next
     FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
     FIELD(WeakRef<SceneObject>, m_Behind);            // while the button is off, keeps presses from what lies behind it
-    FIELD(std::string, m_MainFrame) = "round.first";  // while it is the main one
-    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // of a drawn icon there
+    FIELD(std::string, m_MainFrame) = "round.first";  // while it is the menu's main button
+    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the colour of a drawn icon in that frame
     FIELD(ThemeColor, m_Color) = Color::WHITE;
-    FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // of its icon and its word while it can't be pressed
+    FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // the colour of its icon and label while it can't be pressed
     DESCRIBED_END
 
     using UpdateStates = std::vector<MobileContextMenuParams::UpdateStates>;
-    struct Look {  // of an action
+    struct Look {  // how the button for an action looks
         DESCRIBED_RECORD(Look)
         FIELD(ContextButton, ButtonType) = ContextButton::Info;
         FIELD(int, Order) = 0;  // its slot, 0 to 3; 2 is the main one
@@ -50,9 +50,9 @@ public:
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
 
     void ShowButton(bool value, Owner owner);
-    void EnableButton(bool value);  // within a frame, disabling wins
+    void EnableButton(bool value);  // of two calls within a frame, the one that disables it wins
     void EnableBreadcrumb(bool value);
-    void SetUpdateStates(const UpdateStates* states);  // of the menu's record; null: none
+    void SetUpdateStates(const UpdateStates* states);  // the conditions for its action; null: none
     static std::string_view GetSoundBankName(ContextButton type);
     static bool KeepsMenuOpen(ContextButton type);
 protected:

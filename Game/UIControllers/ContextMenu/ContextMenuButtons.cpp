@@ -23,7 +23,7 @@
 // Which buttons the menu has, which of them may be pressed, and how they stand side by side.
 namespace qd {
 
-// These have a template of their own, and exist once.
+// Actions whose button has a template of its own. There is only one such button for each.
 static bool HasOwnButton(ContextButton type) {
     return type == ContextButton::Instant || type == ContextButton::Alliance_Help || type == ContextButton::Alliance
         || type == ContextButton::Recall_Wait_Repair;
@@ -108,7 +108,7 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
     if (fleet && type == ContextButton::Escort) return IsInSight(*fleet);
     const auto* market = dynamic_cast<const MetaMarketController*>(target);
-    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // other fleets may be there
+    if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // also if other fleets are docked there
     if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     // While the player chooses whom to escort, the other buttons go: that fleet may be behind them.
@@ -155,7 +155,8 @@ ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
     return found == buttons.end() ? nullptr : *found;
 }
 
-// A button's label: for some targets it says more, or the opposite of what was done already.
+// A button's label. For some targets it is more exact, or names the opposite, such as "remove" for what is there
+// already.
 std::string ContextMenuController::LabelOf(ContextButton type) const {
     const ObjectController* target = CurrentContextTarget();
     const Context* node = TargetNode();
@@ -172,7 +173,7 @@ std::string ContextMenuController::LabelOf(ContextButton type) const {
 
 // Adds the buttons of a state, in their order. Buttons that are there already are kept, since a finger may be on one.
 void ContextMenuController::AddButtons(const State* state, const std::vector<ContextButton>& kinds) {
-    std::string binds;  // the values that their conditions ask for
+    std::string binds;  // the values that the buttons' conditions read
     for (size_t i = 0; i < kinds.size(); ++i) {
         const ContextButton type = kinds[i];
         ContextMenuButton* button = Find(type);
@@ -184,7 +185,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // something is going on that the information tells of
+        // Such a button belongs to work that is going on, and the information tells about it.
         if (HasOwnButton(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());
@@ -243,7 +244,7 @@ std::string ContextMenuController::Reasons() const {
 
 // Applies the rules that a button has in all menus. Conditions are tested on the building, else on the selected fleet.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
-    if (!button.Object().IsActive()) return;  // its own conditions hide it: nobody asks why
+    if (!button.Object().IsActive()) return;  // hidden by its own conditions, so no reason is needed
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const std::string reason = WhyNot(button.ButtonType());
     if (!reason.empty()) {
@@ -290,7 +291,7 @@ ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
         if (button && FollowsAdvice(button->ButtonType(), advice)) return button;
     ContextMenuButton* instant = Find(ContextButton::Instant);
     if (instant && instant->Object().IsActive()) return instant;
-    ContextMenuButton* repair = Find(ContextButton::Repair);  // a fleet that can't go out needs one first
+    ContextMenuButton* repair = Find(ContextButton::Repair);  // a badly damaged fleet has to be repaired first
     if (repair && repair->Object().IsActive() && !buttons[2]) return repair;
     ContextMenuButton* last = nullptr;
     for (const size_t slot : {2, 1, 3, 0}) {
@@ -310,8 +311,8 @@ size_t ContextMenuController::SlotFor(ContextButton type, const Slots& taken) co
     return wanted;
 }
 
-// The main one in the middle; slot 0 to its left, the others to its right without gaps, but so that their words don't
-// touch.
+// Places the main button in the middle, slot 0 to its left, and the others to its right without gaps. They are so far
+// apart that their labels don't touch.
 void ContextMenuController::ArrangeButtons() {
     constexpr float BESIDE_MAIN = 102, BESIDE = 94, BETWEEN_WORDS = 16;
     Slots bySlot{};
@@ -321,7 +322,7 @@ void ContextMenuController::ArrangeButtons() {
     }
     const ContextMenuButton* main = MainOf(bySlot);
     const bool isUnwise = Context::Root().GetValueOrElse("meta.contextMenu.isUnwise", 0) != 0;
-    float right = 0, lastWord = 0;  // of the last one on the right: its place, and how wide its word is
+    float right = 0, lastWord = 0;  // the place of the last button on the right, and the width of its label
     Vector2 reach(BESIDE_MAIN / 2);
     for (const size_t slot : {0, 2, 1, 3}) {
         ContextMenuButton* button = bySlot[slot];

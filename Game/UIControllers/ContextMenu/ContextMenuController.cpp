@@ -63,7 +63,7 @@ void ContextMenuController::Init(const MobileContextMenuParams& descriptor) {
     for (int kind = 0; kind < static_cast<int>(ExtraInfo::COUNT); ++kind)
         if (ContextMenuPanel* panel = PanelOf(static_cast<ExtraInfo>(kind))) panel->Init(*this);
     BindDispatchComponent->OnBindUpdateNoContext.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    doors::RootView::OnBaseChanged.Add<&ContextMenuController::OnContextMenuStateChange>(this);  // a bookmark has come
+    doors::RootView::OnBaseChanged.Add<&ContextMenuController::OnContextMenuStateChange>(this);  // for new bookmarks
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnWarpGateClosed.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets())
@@ -144,13 +144,13 @@ void ContextMenuController::SetCurrentSelectedController(ObjectController* targe
     }
     mCurrentSelectedController = target;
     mPlace.BeginAnew();
-    // The view marks who has the menu, and nothing else.
+    // The view marks the menu's target, and no other object.
     if (CommonView* view = CommonView::Current()) view->Select(target);
     if (!target) return;
     Context::Root().SetItem("contextMenu.target", ">/" + target->FullContextStr());
     target->OnDisposed.Add<&ContextMenuController::Hide>(this);
     target->OnContextMenuStateChange.Add<&ContextMenuController::OnContextMenuStateChange>(this);
-    if (auto* object = dynamic_cast<MetaObjectController*>(target))  // who was an ally may be one no more
+    if (auto* object = dynamic_cast<MetaObjectController*>(target))  // an ally may have become an enemy
         object->OnUpdateRelation.Add<&ContextMenuController::OnContextMenuStateChange>(this);
     if (auto* module = dynamic_cast<ModuleController*>(target))
         module->OnActivityStateChange.Add<&ContextMenuController::OnActivityStateChange>(this);
@@ -171,7 +171,7 @@ void ContextMenuController::Show() {
 void ContextMenuController::Hide() {
     if (Object().IsActive()) Intent::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
-    // the menu was what asked the player whom to escort
+    // The menu had asked the player whom to escort.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     SetCurrentSelectedController(nullptr);
     ClearContextMenu();
@@ -189,10 +189,10 @@ std::string ContextMenuController::StateNow() const {
 void ContextMenuController::OnLateFrame() {
     if (TimeManager::TimeFifthSecondPassed) {
         MarkAdvised();
-        // a fleet that was near an empty place may have left that map
+        // The possible actions may change: a fleet that was near an empty place may have left that map.
         for (const ContextMenuButton* button : ShownButtons()) mIsStale |= !IsAnswered(button->ButtonType());
-        mIsStale |= mReasons != Reasons();        // such as a yard that is free again
-        mIsStale |= mCurrentState != StateNow();  // such as a fleet that somebody has beaten
+        mIsStale |= mReasons != Reasons();        // such as when a yard is free again
+        mIsStale |= mCurrentState != StateNow();  // such as when somebody has beaten the fleet
     }
     if (mIsStale) SwitchStateTo(StateNow());
     mPlace.Follow();
@@ -240,7 +240,7 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     const int height = InfoPanel->FinalHeight();
     Fill(state);
     InfoPanel->OnPanelsLoaded(mForceOpen && !isClosed, mKeepOpen);
-    // A larger area would push the buttons over the target.
+    // Larger information would push the buttons over the target.
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 
@@ -258,7 +258,7 @@ void ContextMenuController::CompareWithFleet() const {
 // The target's level. A wreck has none any more and says so.
 std::string_view ContextMenuController::LevelText() const {
     if (mCurrentTag == "PlayerFleet" && mCurrentState == "empty") return "-";
-    if (mCurrentState == "placed") return "[/s.context_menu_level]";  // it holds nothing yet
+    if (mCurrentState == "placed") return "[/s.context_menu_level]";  // a building in placement holds nothing yet
     return mCurrentState.starts_with("destroyed") ? "[/s.map_wreck]"
                                                   : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
 }

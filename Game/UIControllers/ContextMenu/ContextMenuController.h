@@ -13,9 +13,9 @@ class ControlledEntity;
 class ICommonView;
 class ObjectController;
 
-// The menu of what the player has tapped: its name, up to four buttons, and an area that tells more. Content says
-// which, by the tag and state of the object. A pressed button is told by `OnContextMenuClick`. One menu serves the
-// whole session. Main thread.
+// The menu of what the player has tapped: its name, up to four buttons, and an area with information. Content says
+// which, by the tag and state of the object. A press raises `OnContextMenuClick`. One menu serves the whole session.
+// Main thread.
 class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
@@ -23,7 +23,7 @@ public:
     using Slots = std::array<ContextMenuButton*, SLOTS>;
     enum class ExtraInfo { Info, ProcessPanel, ResScanPanel, Loot, Coop, Repair, COUNT };
 
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // all in it shows the target
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, MenuRoot);  // leads to the target, for all that the menu shows
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     FIELD(WeakRef<ContextPathComponent>, FleetBindPath);  // follows the selected fleet
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, TitleLabel);
@@ -36,8 +36,8 @@ public:
     FIELD(std::vector<ContextMenuButton::Look>, m_ButtonLooks);
     REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
     FIELD(int, MaxContextButtons) = 4;
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // the idle ones
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // the shown ones
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // holds the buttons that aren't used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // holds those that are shown
     REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
     REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelResScan);
@@ -45,27 +45,27 @@ public:
     FIELD(WeakRef<ContextMenuPanel>, m_PanelCoop);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelRepair);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Heading);  // stands above the target
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below it: the buttons, then the area
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Actions);  // below the target: the buttons, then the information
     // Room for other buttons at the edges of the screen: left and below, right and above.
     FIELD(Vector2, m_MarginMin) = Vector2(16, 132);
     FIELD(Vector2, m_MarginMax) = Vector2(216, 12);
     DESCRIBED_END
 
-    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;  // no object: a custom menu
+    static inline Event<ObjectController*, ContextButton> OnContextMenuClick;  // the target is null in a custom menu
 
     void Init(const MobileContextMenuParams& descriptor);
 
     // ---- What it shows ----
 
-    void SetController(ObjectController& target);  // its present target: the menu closes
+    void SetController(ObjectController& target);  // opens its menu, or closes it if it is open
     void SpawnCustomMenu(
         std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place);
-    void UpdateContextMenu();  // for the present target, anew
+    void UpdateContextMenu();  // fills the menu anew for the same target
     void Show() override;
     void Hide() override;
     void Refresh();                            // reads all values again
-    void HideAlliances() { mIsStale = true; }  // it fills itself without them in this frame
-    // Another row of the information: why something can't be done. Without a path it stands at the target.
+    void HideAlliances() { mIsStale = true; }  // the menu fills itself without them in this frame
+    // Adds a row to the information: why something can't be done. Without a path, its values are the target's.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
     // Called by buttons whose conditions have a result: true while the menu is filled. At other times a value has
     // changed, and the menu is filled anew in this frame.
@@ -78,14 +78,15 @@ public:
 
     ObjectController* CurrentContextTarget() const { return mCurrentSelectedController.Get(); }
     Vector2 ContextMenuTargetPoint() const;  // on the map: where the player has tapped, or the bookmark's place
-    // In their order, with those that a condition hides.
+    // All buttons in their order, also those that a condition hides.
     std::vector<ContextMenuButton*> ShownButtons() const;
     Slots GetCurrentButtonsInSlotOrder() const;  // from left to right, as keys count them; null where a button is off
-    std::span<const Rect> Areas();               // of its name and its buttons, in units from the middle of the screen
+    // The places of the menu's name and its buttons, in units from the middle of the screen.
+    std::span<const Rect> Areas();
 
     // ---- What is pressed ----
 
-    bool PerformPrimaryInteraction();  // what a tap on the target means by itself
+    bool PerformPrimaryInteraction();  // the target's default action, such as an attack; false if there is none
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
     void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // several callers may: each has to undo it
@@ -98,7 +99,7 @@ protected:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ContextMenuController>();
     using State = MobileContextMenuParams::ModuleStateStruct;
-    // Content writes the names of buttons and panels with small letters, too.
+    // Content also writes the names of buttons and panels in small letters.
     template <class E> static bool ParseKind(std::string_view name, E& kind) {
         const auto found = std::ranges::find_if(
             ENUM_NAMES<E>, [&](std::string_view each) { return !each.empty() && EqualIgnoringCase(each, name); });
@@ -133,26 +134,26 @@ private:
     void RemoveButton(ContextButton type);
     void ReturnToPool(ContextMenuButton& button);
     std::string WhyNot(ContextButton type) const;
-    std::string Reasons() const;  // of all its buttons
+    std::string Reasons() const;  // why the menu's buttons can't be pressed
     void ApplyFleetModifier(ContextMenuButton& button);
     std::string Advice() const;
     ContextMenuButton* MainOf(const Slots& buttons) const;
     size_t SlotFor(ContextButton type, const Slots& taken) const;
     void ArrangeButtons();
-    void MarkAdvised() const;  // the button that the player should press next
+    void MarkAdvised() const;  // marks the button that the player should press next
 
     // ContextMenuPresses.cpp
     bool PressByKey(ContextMenuButton& button);
     bool PressInstantOrHelp();
 
     Ref<const MobileContextMenuParams> mContextButtonDescr;
-    std::map<ContextButton, ConditionList> mButtonUpdateStates;  // for all menus
+    std::map<ContextButton, ConditionList> mButtonUpdateStates;  // conditions that a button has in every menu
     std::vector<ContextButton> mIgnoreButtons;
     WeakRef<ObjectController> mCurrentSelectedController;
     std::string mCurrentContextStr, mCurrentTag, mCurrentState, mReasons;
     Vector2 mTriggerLocation{};
-    bool mForceOpen = false;  // what is shown now wants its information to be seen
-    bool mKeepOpen = false;   // the player wants the information to be seen
+    bool mForceOpen = false;  // the information opens by itself for what the menu shows now
+    bool mKeepOpen = false;   // the player has opened the information
     bool mIsFilling = false, mIsStale = false;
     ContextMenuPlace mPlace{*this};
 };

@@ -27,12 +27,12 @@ public:
 };
 DESCRIBE(ContextMenuLootItem)
 
-// What a fleet can drop, in up to four pictures. It stays away where there is nothing.
+// What a fleet can drop, in up to four pictures. Hidden if there is nothing.
 class ContextMenuLootPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuLootPanel, ContextMenuPanel)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Items);
     FIELD(int, m_LootSize) = 50;
-    FIELD(int, m_BlueprintSize) = 60;  // of entries that are loot tables
+    FIELD(int, m_BlueprintSize) = 60;  // the size of pictures for loot tables
     DESCRIBED_END
 public:
     int GetHeight() const override { return 75; }

@@ -111,7 +111,7 @@ void ExpandableContextPanel::Reset() {
     mAlphaTween->SetFactor(1);  // invisible
 }
 
-// The player may have changed their mind meanwhile, so both ends look at what is wanted now.
+// The player may have opened or closed the area during an animation, so the end of each one looks at `mIsOpen`.
 void ExpandableContextPanel::OnHeightTweenFinished() {
     if (!mIsOpen) return;
     ShowAllPanels(true);
@@ -190,7 +190,7 @@ void ContextMenuInfoPanel::Clear() {
     ContextMenuPanel::Clear();
 }
 
-// ---- What it is busy with ----
+// ---- What a building is busy with ----
 
 void ContextMenuProcessPanel::SetLabel(
     int position, std::string_view text, bool isDynamic, std::string_view contextPath) {
@@ -201,7 +201,7 @@ void ContextMenuProcessPanel::SetLabel(
     if (!contextPath.empty()) label->Object().GetOrAdd<ContextPathComponent>().SetPath(contextPath);
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
-    // A process that has begun since then has its place in the data tree only now.
+    // The progress bars have to bind again, as a process has no place in the data tree before it begins.
     for (ContextPathComponent* bar : Object().GetAllBelow<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }

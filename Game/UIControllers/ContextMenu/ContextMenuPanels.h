@@ -1,4 +1,4 @@
-// What the context menu tells below its buttons.
+// The information below the context menu's buttons.
 #pragma once
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Lib/Engine/Components/Values/Textures.h"
@@ -21,26 +21,26 @@ public:
     virtual bool OnAddPanel(ExpandableContextPanel& /*area*/) { return true; }
     virtual void OnPanelVisible(bool isVisible) { mIsVisible = isVisible; }
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
-    virtual bool Press() { return false; }  // its own button; false: it has none, or that is off
-    bool IsDirty = false;                   // from before: it goes unless the menu adds it again
+    virtual bool Press() { return false; }  // presses the panel's own button; false if it has none, or that is disabled
+    bool IsDirty = false;                   // shown before: `CleanPanels` removes it unless the menu adds it again
 protected:
     WeakRef<ContextMenuController> mController;
     bool mIsVisible = false;
 };
 
-// Opens and closes below the buttons, as high as its panels together; the last one is lowest.
+// The area below the buttons. It is as high as its panels together, and the last panel is the lowest.
 class ExpandableContextPanel : public ZelBehaviour {
     DESCRIBED(ExpandableContextPanel, ZelBehaviour)
-    FIELD(Vector3, m_DefaultItemPosition);  // of the lowest panel
+    FIELD(Vector3, m_DefaultItemPosition);  // where the lowest panel stands
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
-    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // its end is invisible
+    REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // when it ends, the area is invisible
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
     FIELD(WeakRef<SceneObject>, m_Frame);  // seen while the area has any height
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }
     int CurrentHeight() const { return mWidget->Height(); }
-    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }  // once it rests
+    int FinalHeight() const { return mIsOpen ? mHeightTween->To() : 0; }  // the height when the animation has ended
     bool IsPanelVisible(const ContextMenuPanel& panel) const {
         return std::ranges::find(mVisibleChildren, &panel, &WeakRef<ContextMenuPanel>::Get) != mVisibleChildren.end();
     }
@@ -49,15 +49,15 @@ public:
     void AddPanel(ContextMenuPanel& panel, bool forceReposition = false);
     void RemovePanel(ContextMenuPanel& panel);
     void MarkPanelsAsDirty();
-    void CleanPanels();  // removes those that nobody added again
+    void CleanPanels();  // removes panels that weren't added again
     void ClearVisibleObjects();
-    void OnPanelsLoaded(bool forceOpen, bool userOpenPreference);  // all is there that the menu shows
+    void OnPanelsLoaded(bool forceOpen, bool userOpenPreference);  // call it after the last `AddPanel`
     void Reposition();
 
     void Display();
     void Hide();
-    void Toggle();  // by the player, with its sound
-    void Reset();   // closed at once, while nobody sees it
+    void Toggle();  // the player opens or closes the area: also plays a sound
+    void Reset();   // closes without an animation, while the menu is hidden
 protected:
     void OnCreated() override;
 private:
@@ -84,8 +84,8 @@ public:
     void Init(ContextMenuController& menu) override;
     void Clear() override;
     int GetHeight() const override { return ContainerWidget->Height(); }
-    // Adds a text unless it is there already, or its path leads nowhere. Why a button can't be pressed stands first,
-    // right below it.
+    // Adds a text unless it is there already, or its path leads nowhere. A `REASON`, why a button can't be pressed,
+    // stands first, right below the buttons.
     enum class Kind { FACT, REASON };
     void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath, Kind kind = Kind::FACT);
     void LightClear();

@@ -41,7 +41,7 @@ std::span<const Rect> ContextMenuPlace::Areas() {
     return mAreas;
 }
 
-// Of the buttons, and of the area that tells more.
+// The height of the buttons and the information.
 float ContextMenuPlace::HeightBelow() const {
     return BUTTONS_HEIGHT + static_cast<float>(mMenu.InfoPanel->FinalHeight());
 }
@@ -70,20 +70,20 @@ void ContextMenuPlace::Follow() {
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
 }
 
-// Whether the player has moved the target away from the menu, which would seem to be about what lies there now.
+// Whether the player has moved the target away from the menu. It would then seem to be about what lies there now.
 bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
     const float edge = InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
     const bool isThere = std::abs(missing) <= target.width && std::abs(target.Center().y) <= edge;
     return std::exchange(mIsThere, isThere) && !isThere;
 }
 
-// What the menu is about, in pixels; nothing: it isn't on the screen.
+// Where the target is seen on the screen, in pixels. Empty if it isn't.
 std::optional<Rect> ContextMenuPlace::SeenTarget(const ICommonView& view, const ControlledEntity* shown) const {
     constexpr Vector2 RING(30, 20), THING(0.62f, 0.5f);
     const auto* thing = dynamic_cast<const MetaObject*>(shown);
     if (shown && !thing) return view.OnScreen(*shown);
-    Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // the ground around the place stays in sight
-    if (thing) place = thing->Pos(), half = THING * thing->SeenSize();  // with its ring
+    Vector2 place = mMenu.ContextMenuTargetPoint(), half = RING;        // shows some ground around the place
+    if (thing) place = thing->Pos(), half = THING * thing->SeenSize();  // the object with the ring around it
     half /= InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel();
     const std::optional<Vector2> pixel = view.OnScreen(place);
     return pixel ? std::optional(Rect::Between(*pixel - half, *pixel + half)) : std::nullopt;
@@ -95,7 +95,7 @@ void ContextMenuPlace::Show(bool isShown) {
 
 // Buttons that fly by with the picture can't be pressed: the menu opens as the camera comes to rest.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
-    constexpr int BEGINS = 2, FLIES = 8;                  // frames until the view has decided, and is on its way
+    constexpr int BEGINS = 2, FLIES = 8;  // frames until the view has decided whether to move, and until it moves
     constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;  // units a second, units, seconds
     if (mIsOpen) return;
     mOpensFor += TimeManager::GetDt();
@@ -105,11 +105,12 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
     Show(mIsOpen);
 }
 
-// Around what is seen of the target. Answers how far that would have to move for all of the menu to have room. Where
-// there is too little, the buttons cover the target's foot, since the name couldn't be read on its roof.
-// For an empty place the buttons rather stand above it: the view would move them under the finger that has just tapped.
+// Places the menu around the visible part of the target. Returns how far the target would have to move so that the
+// whole menu has room. With too little room, the buttons cover the target's foot, since the name couldn't be read on
+// its roof. For an empty place the buttons rather stand above it: else the view would move them under the finger that
+// has just tapped.
 Vector2 ContextMenuPlace::StandAround(const Rect& target) {
-    constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;  // there are more on the right
+    constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;  // there may be one more button on the right
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f, low = target.Min(), high = target.Max();
     const float middle = target.Center().x;
     const float left = mMenu.m_MarginMin.x - half.x + HALF_WIDTH;
@@ -137,8 +138,8 @@ void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f;
     Vector3 place{};
-    float name = HalfName() + GAP;              // its middle: a long one reaches farther than the buttons
-    if (tab.width > 0 && tab.Center().x < 0) {  // those at the lower left have room above them
+    float name = HalfName() + GAP;              // the middle of the name, which may be wider than the buttons
+    if (tab.width > 0 && tab.Center().x < 0) {  // tabs at the lower left have room above them
         place.x = std::max(tab.Center().x, reach.x + GAP - half.x);
         place.y = tab.Max().y + GAP + HeightBelow();
         name = std::max(place.x, name - half.x);

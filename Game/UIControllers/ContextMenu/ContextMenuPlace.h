@@ -12,12 +12,13 @@ class ScrollCamera;
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
-    void BeginAnew();  // with another target
+    void BeginAnew();  // the menu has another target
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
-    void Follow();                  // in each frame
-    void ReturnForPress();          // before the press looks for a button, see `MenuOnMap::Return`
-    std::span<const Rect> Areas();  // of its name and its buttons, in units from the middle of the screen
+    void Follow();          // called in each frame
+    void ReturnForPress();  // before the press looks for a button, see `MenuOnMap::Return`
+    // The places of the menu's name and its buttons, in units from the middle of the screen.
+    std::span<const Rect> Areas();
 private:
     std::optional<Rect> SeenTarget(const ICommonView& view, const ControlledEntity* shown) const;
     bool HasLeft(const Rect& target, float missing);
@@ -34,11 +35,11 @@ private:
 
     ContextMenuController& mMenu;
     MenuOnMap mOnMap;
-    Vector2 mButtonsReach{};  // to the left and right, from the main one
+    Vector2 mButtonsReach{};  // how far the buttons reach to the left and right of the main one
     bool mNeedsRoom = false;  // the view moves once, so that all of the menu is seen
     Vector2 mLastLow{};       // where the target was in the last frame
-    int mFrames = 0;          // until it is open
-    float mOpensFor = 0;      // seconds
+    int mFrames = 0;          // since the menu got its target, until it opens
+    float mOpensFor = 0;      // the same in seconds
     bool mIsOpen = false;
     bool mIsThere = false;  // the target was beside the menu in the last frame
     std::array<Rect, 2> mAreas{};

@@ -33,9 +33,9 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const Context* node = TargetNode();
     const std::string wanted = node ? node->GetValueOrElse("ledFor", "") : "";
-    if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);  // what opens offers it first, too
+    if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);  // the next dialog offers it first
     OnContextMenuClick.Raise(target.Get(), type);
-    // what was pressed may have opened the menu on another target
+    // The press may have opened the menu on another target.
     if (!ContextMenuButton::KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();
     return true;
 }
@@ -98,7 +98,7 @@ bool ContextMenuController::PressByKey(ContextMenuButton& button) {
 }
 
 bool ContextMenuController::TriggerContextMenuFromKey(int action) {
-    constexpr int FIRST = 60;  // of the keys for the four places
+    constexpr int FIRST = 60;  // the first of four keys, one for each button
     if (!Object().IsActiveInHierarchy()) return false;
     if (action >= FIRST && action < FIRST + static_cast<int>(SLOTS))
         if (ContextMenuButton* button = GetCurrentButtonsInSlotOrder()[static_cast<size_t>(action - FIRST)]) {

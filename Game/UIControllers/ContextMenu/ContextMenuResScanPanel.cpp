@@ -8,12 +8,12 @@
 
 namespace qd {
 
-// What somebody else keeps in their base. The player asks for it by a button; the answer is written to the base.
+// The resources in another player's base. A button asks the server for them, which writes them to that base's data.
 class ContextMenuResScanPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuResScanPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResourceContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ScanButtonContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScanContainer);  // seen until the answer comes
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScanContainer);  // shown until the server answers
     METHOD(OnScanPressed);
     DESCRIBED_END
 public:

@@ -24,7 +24,7 @@ namespace qd {
 
 class ContextMenuRepairPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuRepairPanel, ContextMenuPanel)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);  // whose price is shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Fleet);  // the fleet whose price is shown
     METHOD(OnRepairPressed);
     DESCRIBED_END
 public:
@@ -59,7 +59,7 @@ private:
         return fleet.MetaFleet() ? fleet.Node().GetValueOrElse("metaRepairCost", 0) : 0;
     }
 
-    // The same fleet has a menu in its tab and on its map.
+    // The menu may be that of the fleet's tab, or that of the same fleet on the map.
     ProxyFleet* Target() const {
         ObjectController* target = mController ? mController->CurrentContextTarget() : nullptr;
         if (auto* fleet = dynamic_cast<ProxyFleet*>(target)) return fleet;
@@ -69,8 +69,9 @@ private:
     static void Repair(const std::string& fleetId, int price) {
         const Ref<ProxyFleet> fleet = OwnFleet(fleetId);
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-        if (!there) return Deal::TellIsOff(fmt::format("[/instances.fleet.{}.name:X]", fleetId));  // it is home by now
-        if (PriceOf(*fleet) > price) return Ask(*fleet);  // it was hit meanwhile
+        // The fleet is home by now.
+        if (!there) return Deal::TellIsOff(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
+        if (PriceOf(*fleet) > price) return Ask(*fleet);  // the price has risen, as the fleet was hit meanwhile
         Patience::Order("[/" + fleet->FullContextStr() + ".metaRepairCost]",
             [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });
     }
@@ -104,11 +105,11 @@ public:
         doors::Hud::Choose(nullptr);
     }
 protected:
-    void OnFrame() override {  // others come and go
+    void OnFrame() override {  // other players join and leave the battle
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:
-    // A fleet or a base.
+    // The menu's target, if it is a fleet or a base.
     MetaObjectController* Target() const {
         auto* target = mController ? dynamic_cast<MetaObjectController*>(mController->CurrentContextTarget()) : nullptr;
         return target && target->IsWarship() ? target : nullptr;

@@ -25,8 +25,9 @@ void MenuOnMap::BeginAnew() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f,  // a second; seconds
-        DRIFTS = 40;  // units a second: if the map is slower, a hand can follow the buttons
+    // `SPEED` is the part of its way that the menu goes per second. `DRIFTS` is in units a second: if the map is
+    // slower, a hand can follow the buttons. The others are seconds.
+    constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, isHandNear = IsHandNear(now);
@@ -64,7 +65,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
         if (mSide != before) mMovedAt = now;
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = isNew ? 1
-                                 : std::min(TimeManager::GetDt() * SPEED, 1.f);  // else it would glide over the target
+                                 : std::min(TimeManager::GetDt() * SPEED, 1.f);  // the menu glides, unless it is new
         mStands->Name += (goal.Name - mStands->Name) * step;
         mStands->Buttons += (goal.Buttons - mStands->Buttons) * step;
         mFit = FitOf(goal, target);
@@ -74,8 +75,8 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
 }
 
 void MenuOnMap::NotePlace() {
-    const double now = World::Current().Now();                          // as presses are timed
-    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // who drags the map knows where the buttons go
+    const double now = World::Current().Now();                          // the clock by which presses are timed
+    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // who drags the map sees where the buttons go
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
     if (later != mPast.begin()) mPast.erase(mPast.begin(), later - 1);
     mPast.push_back({*mStands, now});
@@ -111,7 +112,8 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
 // Whether the menu fits its target much worse than when it came to rest. For some time it may hide the target: while
 // the player decides, they need the buttons more.
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
-    constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;  // the last: seconds
+    // A part of the target, units, units, and seconds.
+    constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;
     const Fit fit = FitOf(*mStands, target);
     return (fit.Hidden > mFit.Hidden + HIDDEN && now > std::max(mOpenedAt, mMovedAt) + DECIDES)
         || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
@@ -147,7 +149,7 @@ Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* show
     return wasFollowed != isFollowed || (isFollowed && !mWasGliding) ? Vector2() : way;
 }
 
-// Where the target will fly while the player decides, as seen on the screen from where it is now. It goes round bases.
+// Where the target will fly while the player decides, on the screen, from where it is now. Fleets fly round bases.
 RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
     constexpr float DECIDES = 15;  // seconds
     constexpr int STEPS = 5;
@@ -173,7 +175,8 @@ void MenuOnMap::FindOthers() {
     AddWay();
 }
 
-// Keeps the way free that the map shows to the target: the player decides by its length. Its ends may be covered.
+// Keeps free the way to the target that the map shows, as the player decides by its length. Only its ends may be
+// covered.
 void MenuOnMap::AddWay() {
     constexpr Vector2 SPOT(16);
     constexpr int SPOTS = 20;

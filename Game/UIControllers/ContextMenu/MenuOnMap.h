@@ -15,18 +15,18 @@ class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
     explicit MenuOnMap(const ContextMenuController& menu) : mMenu(menu) {}
-    void BeginAnew();                   // with another target
-    void Forget() { mStands.reset(); }  // it finds its place anew
-    // In each frame. `shown` is what the menu is about; null: a place of the map.
+    void BeginAnew();                   // the menu has another target
+    void Forget() { mStands.reset(); }  // the menu looks for a new place
+    // Called in each frame. `shown` is the menu's target, or null for a place of the map.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
     // Called before a press. If the menu has moved since the player decided to press one of its buttons, it goes back
     // to where it was then. Null if it hasn't.
     const Parts* Return();
 private:
-    struct Fit {            // of the menu to its target
-        float Hidden = 0;   // parts of the target
-        float Apart = 0;    // units between them
-        float Outside = 0;  // of the screen
+    struct Fit {            // how well the menu fits its target
+        float Hidden = 0;   // the part of the target that the menu covers
+        float Apart = 0;    // units between the menu and the target
+        float Outside = 0;  // units by which the menu leaves the screen
     };
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Rect& target, double now) const;
@@ -39,20 +39,22 @@ private:
     void AddWay();
 
     const ContextMenuController& mMenu;
-    RoomForMenu mRoom;  // as it was a moment ago
+    RoomForMenu mRoom;  // what else is on the screen, looked at a few times a second
     RoomForMenu::Side mSide;
     std::optional<Parts> mStands;
-    Fit mFit;  // as it came to rest
+    Fit mFit;  // when the menu came to rest
     struct Past {
         Parts Place;
         double Since;
     };
     std::vector<Past> mPast;  // where the menu was on the screen a moment ago
     double mOpenedAt = 0, mMovedAt = 0, mRestsFrom = 0;
-    Vector2 mGround{}, mGroundSeen{};  // a place of the map below the target, and where that was in the last frame
-    bool mIsFollowed = false, mWasGliding = false;  // in the last frame the camera followed it, or was on its way there
-    Vector2 mHandBegan{}, mHand{};                  // the pointer when the menu opened, and in the last frame
-    double mHandSince = 0;                          // the pointer rests from then on
+    // A place of the map below the target, and where that was on the screen in the last frame.
+    Vector2 mGround{}, mGroundSeen{};
+    // Whether the camera followed the target in the last frame, or was on its way there.
+    bool mIsFollowed = false, mWasGliding = false;
+    Vector2 mHandBegan{}, mHand{};  // the pointer when the menu opened, and in the last frame
+    double mHandSince = 0;          // since when the pointer rests
     std::vector<Vector2> mFlight;
 };
 

@@ -60,7 +60,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
     {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // asks first
-    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all, at the same time
+    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all buildings
     {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},
     {ContextButton::Bank_All, &BankAll, &WhyNotBankAll},

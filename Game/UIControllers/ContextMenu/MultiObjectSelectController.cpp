@@ -45,7 +45,7 @@ protected:
 private:
     void ResponseOnViewType() { Close(); }
 
-    Vector2 mPlace{};  // of the map
+    Vector2 mPlace{};  // the pressed place on the map
 };
 
 void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bool isForEscort) {
@@ -63,7 +63,7 @@ void ObjectChoice::OnChosen() {
     if (mIsForEscort && fleets) fleets->SetHasPendingEscort(true);
     doors::Hud::Choose(object.Get());
     const ProxyFleet* own = fleets && !mIsForEscort ? fleets->GetFleetFromMetaId(object->Id()) : nullptr;
-    if (own) fleets->SelectFleet(own->Id());  // for the orders that follow
+    if (own) fleets->SelectFleet(own->Id());  // so that the player's next orders are for this fleet
 }
 
 void MultiObjectSelectController::OnCreated() {
@@ -79,8 +79,8 @@ void MultiObjectSelectController::InitDialog(MultiObjectSelectInitData& record) 
 }
 
 void MultiObjectSelectController::OnLateFrame() {
-    constexpr Vector2 HALF{240, 170},  // of the list, with some room around it: buttons lie along the sides
-        TABS{0, 100};                  // of fleets, below
+    constexpr Vector2 HALF{240, 170},  // half the size of the list, with room for the buttons at the sides
+        TABS{0, 100};                  // for the fleets' tabs at the lower edge
     WidgetHelper::AttachToWorldPosition(&Object(), mPlace);
     const Vector2 most = max(InterfaceRoot::All().front()->Size() / 2.f - HALF, Vector2(0));
     Object().SetLocalPosition({clamp(Vector2(Object().LocalPosition()), TABS - most, most), 0});

@@ -14,9 +14,9 @@ std::array<Rect, 3> RoomForMenu::AreasOf(const Parts& parts) const {
             Menu.Information > 0 ? 2 * HALF_INFORMATION : 0, Menu.Information}};
 }
 
-static constexpr float EDGE = 10;  // of the screen
+static constexpr float EDGE = 10;  // between the menu and the edge of the screen
 
-// Always on the screen, though that may cover the target.
+// The nearest place at which all of the menu is on the screen, though it may cover the target there.
 Vector2 RoomForMenu::Within(const Vector2& place) const {
     Vector2 least(0), most(0);
     for (const Rect& area : AreasOf({})) {
@@ -27,7 +27,8 @@ Vector2 RoomForMenu::Within(const Vector2& place) const {
     return clamp(place, from, max(from, half - most));
 }
 
-// The name: as near to the target as the buttons below it reach, without lying on it as long as the screen has room.
+// The place of the name: as near to the target's middle as the buttons below it reach. It lies beside the target if the
+// screen has room.
 Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Rect& target) const {
     const float half = Menu.HalfName;
     float least = buttons.x - std::max(Menu.Reach.x - half, 0.f), most = buttons.x + std::max(Menu.Reach.y - half, 0.f);
@@ -50,7 +51,7 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
         return {NameOver(Within(place), side, target), Within(place)};
     }
     place.y = Within({place.x, place.y + (below - NAME_HEIGHT) / 2 + side.Along}).y;
-    float reach = 0;  // of what lies at the target's height
+    float reach = 0;  // how wide the menu is at the target's height
     for (const Rect& area : AreasOf({{0, place.y}, {0, place.y}}))
         if (area.y < target.Max().y + GAP && area.Max().y > target.y - GAP)
             reach = std::max(reach, side.Right > 0 ? -area.x : area.Max().x);
@@ -90,8 +91,8 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
 }
 
 float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
-    // What it costs to stand beside the target, on the side where there is less room, or above or below it; and how far
-    // the main button may be from the middle, and what more costs.
+    // What it costs to stand beside the target, even more on the side with less room, or above or below it. `FREE` is
+    // how far the main button may be from the middle without a cost. `LENGTH` and `ALONG` are the cost per unit beyond.
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = PartsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);
@@ -103,7 +104,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    // What is in `Ways` alone is no reason to move.
+    // The menu doesn't move only because it covers a way.
     const Parts parts = PartsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;

@@ -13,24 +13,25 @@ public:
     struct Parts {  // the name stands above its place, the buttons hang below theirs
         Vector2 Name{}, Buttons{};
     };
-    struct Extent {  // of the menu, as far as it is open
+    struct Extent {  // how large the menu is, as far as it is open
         float HalfName = 0;
-        Vector2 Reach{};  // of the buttons, to the left and right of the main one
+        Vector2 Reach{};  // how far the buttons reach to the left and right of the main one
         float Information = 0;
         Vector2 HalfScreen{};
         bool operator==(const Extent&) const = default;
     };
-    // Around the target, or all of the menu on one side of it.
+    // Where the menu stands: all of it on one side of the target, or around the target if `Right` and `Up` are 0.
     struct Side {
-        int Right = 0, Up = 0;  // 1 or -1
-        float Along = 0;        // how far it is from the middle of that side
+        int Right = 0, Up = 0;  // 1, 0 or -1
+        float Along = 0;        // how far the menu is from the middle of that side
         bool operator==(const Side&) const = default;
     };
-    static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // with the words below them
+    static constexpr float NAME_HEIGHT = 56, BUTTONS_HEIGHT = 148;  // the second with the labels below the buttons
     static constexpr float HALF_INFORMATION = 176;
 
     Extent Menu;
-    std::vector<Rect> Display, Ways;  // what else is on the screen
+    // What the menu shouldn't cover: the rest of the display, and the ways that the map shows.
+    std::vector<Rect> Display, Ways;
 
     // `flight` says where the target will be while the player decides, seen from where it is now: that is kept free,
     // too. Unless `isNew`, `side` changes only once the menu hides something there, and only to a much better one.

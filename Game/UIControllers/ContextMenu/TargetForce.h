@@ -5,9 +5,9 @@ namespace qd {
 class ObjectController;
 class ProxyFleet;
 
-// What the player decides an attack by: how many ships or turrets wait there, and whether the selected fleet is
-// stronger. It stands at "meta.contextMenu": "ships" beside the level, "force" in the information; both are empty where
-// nobody knows.
+// Shows what helps to decide about an attack: how many ships or turrets the target has, and whether the selected fleet
+// is stronger. Written to "meta.contextMenu": "ships" stands beside the level, "force" in the information. Both are
+// empty if they aren't known.
 void ShowTargetForce(const ObjectController* target, const ProxyFleet* selected);
 
 }  // namespace qd

@@ -30,7 +30,7 @@ void ConsumableRecycleController::InitDialog(ConsumableRecycleInitData& record) 
     doors::RootView::OnBaseChanged.Add<&ConsumableRecycleController::Refresh>(this);
 }
 
-// A fleet that comes home may fill the storage while the player thinks about it.
+// Called when anything in the base changes: a fleet that comes home may fill the storage while the dialog is open.
 void ConsumableRecycleController::Refresh() {
     const Ref<ConsumableController> consumable = mController.Hold();
     if (IsDisposed() || !consumable || consumable->IsDisposed()) return;

@@ -12,7 +12,8 @@ struct ConsumableRecycleInitData : DialogInitProperties {
     const std::string ConsumableId;
 };
 
-// How many of a stack are taken apart, what that brings, and what of it there is no room for.
+// Lets the player choose how many items of a stack to take apart, and shows what that brings and what there is no room
+// for.
 class ConsumableRecycleController : public DialogController {
     DESCRIBED(ConsumableRecycleController, DialogController)
 public:

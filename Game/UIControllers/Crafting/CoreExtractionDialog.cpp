@@ -30,7 +30,7 @@ void CoreExtractionDialogController::InitDialog(CoreExtractionInitData& record) 
     PopulateList();
 }
 
-// The best first.
+// Lists the best ships first.
 void CoreExtractionDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

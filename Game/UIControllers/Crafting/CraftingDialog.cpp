@@ -60,7 +60,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
         if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE))
             panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
         m_TabController->SelectTabByString(TABS[0]);
-        return m_TabController->Object().SetActive(false);  // there is one page
+        return m_TabController->Object().SetActive(false);  // a single recipe needs no tabs
     }
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
@@ -100,7 +100,7 @@ void CraftingDialog::ShowWithoutWorkshop() {
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
-    // behind another dialog nobody would see its page turn
+    // Behind another dialog, nobody would see that the page has changed.
     if (!mSingleItemMode.empty() || !record.Recipe.empty() || HiddenByUIManager()) return false;
     mWantedItem = record.Item;
     const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
@@ -134,7 +134,7 @@ static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
 }
 
-// Sorts tokens by when they expire. Those that never do come last, and after them what isn't there any more.
+// Sorts tokens by when they expire, then those that never do, and last those that are gone.
 static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
@@ -173,7 +173,7 @@ void CraftingDialog::AddFilters() {
 static bool IsHeld(const std::string& path) {
     if (!path.starts_with("/objects.")) return true;
     const Context& type = *Context::Root().Exists(path);
-    return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;  // on a ship, where it can be found
+    return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;  // or on a ship, where it can be found
 }
 
 std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
@@ -213,14 +213,14 @@ static std::string ChosenIn(const CraftingTable& table) {
         table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
 }
 
-// What the player lacks is listed by its type: "/objects.PAR_CHIP".
+// The type of a listed item. Items that the player lacks are listed by their type, "/objects.PAR_CHIP".
 static std::string KindOf(const std::string& path) {
     constexpr std::string_view TYPES = "/objects.";
     return path.starts_with(TYPES) ? path.substr(TYPES.size()) : TextAt(Context::Root(), path + ".type.type");
 }
 
-// "Craft" is for the chosen recipe, also once there are no parts for another one: a filter would take it away, and the
-// next press would be for its neighbour.
+// Keeps the chosen recipe in the list even if a filter would hide it, such as when its parts are used up. Otherwise
+// another recipe would be chosen, and the next press on "Craft" would make that.
 static void KeepChosen(
     const CraftingTable& table, const std::vector<std::string>& all, std::vector<std::string>& shown) {
     const auto has = [](const std::vector<std::string>& list, const std::string& path) {
@@ -232,7 +232,7 @@ static void KeepChosen(
     shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
 }
 
-// Fills the page's list anew if it has changed. The player stays where they are, unless they have sorted it themselves.
+// Fills the page's list anew if it has changed. The scroll position stays, unless the player has just sorted the list.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
     if (index >= m_Tables.size()) return;
@@ -299,15 +299,15 @@ void CraftingDialog::ResponseOnTab(Tab& tab) {
 
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
-// Several changes of a frame fill the list once.
+// The list is filled once a frame, however much has changed.
 void CraftingDialog::OnFrame() {
     if (!std::exchange(mIsStale, false)) return;
-    if (!WorkshopController::CanOpenCrafting()) {  // the server has switched it off meanwhile
+    if (!WorkshopController::CanOpenCrafting()) {  // the server has switched crafting off meanwhile
         CloseAll();
         TellIfNot(BaseWork::INVENTORY);
         return;
     }
-    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();  // its construction was stopped
+    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();  // the workshop wasn't finished
     FollowPower();
     Refresh(OpenTab(), false);
 }
@@ -350,7 +350,7 @@ void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*
         m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
 }
 
-// A dialog that shows one recipe has done its work once that is made, not another one that was under way.
+// A dialog for a single recipe closes once that is made, but not when another one is.
 void CraftingDialog::ResponseOnActivity(std::string_view tag, bool isCompleted) {
     const std::string made = Context::Root().GetValueOrElse("instances.base.Workshop.craftingRecipe", "");
     if (tag == "craft" && isCompleted && (made.empty() || made == mSingleItemMode)
@@ -362,7 +362,7 @@ void CraftingDialog::ResponseOnFreeRecipe(std::string_view recipe) {
     if (recipe == mSingleItemMode) BackButtonClose();
 }
 
-// ---- Its place among the dialogs ----
+// ---- Opening the workshop's dialog ----
 
 enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };  // the first is the best
 

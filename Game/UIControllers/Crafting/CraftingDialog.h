@@ -14,8 +14,8 @@ struct CraftingTable {
     FIELD(WeakRef<DynamicZelTableComponent>, Table);
     FIELD(WeakRef<TableSortComponent>, Sort);
     DESCRIBED_END
-    std::vector<std::string> Shown;  // its rows
-    int Total = -1;                  // before filtering; -1: it was never filled
+    std::vector<std::string> Shown;  // the paths of its rows
+    int Total = -1;                  // how many items there are without filters; -1: not known yet
 };
 
 // The workshop: recipes, what the player holds, materials and time tokens, a page each. A page is filled when it is
@@ -28,15 +28,15 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    // There is a workshop, or only the player's things are wanted; its feature is on, nobody attacks the base, and the
-    // recipe is known. Else the player is told, or led to what is missing.
+    // True if there is a workshop or only the player's items are wanted, crafting is switched on, nobody attacks the
+    // base, and the recipe is known. Else the player is told why not, or led to what is missing.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
-    // Leads to another page or item; another recipe has a dialog of its own.
+    // Turns to another page or item. False if a single recipe is wanted, which has a dialog of its own.
     bool GoTo(CraftingInitData& record);
     void Close() override;
-    void OnHelpButtonPressed();                    // what a workshop is for
-    void ShowIngredient(const std::string& type);  // in place of the recipe that takes it
+    void OnHelpButtonPressed();                    // explains what a workshop is for
+    void ShowIngredient(const std::string& type);  // shows an ingredient in place of the recipe
 
     // For scripts: the open page's list and what stands in it.
     DynamicZelTableComponent* GetCurrentZelTable() const;

@@ -13,7 +13,7 @@
 
 namespace qd {
 
-// Calls with the path and node of each recipe that the player knows.
+// Calls `visit` with the path and node of each recipe that the player knows.
 static void ForEachRecipe(const auto& visit) {
     for (const std::string& id : GameState::CurrentLists().RecipeList)
         if (const Context* recipe = DefinitionOf(id); recipe && recipe->GetValueOrElse("cur", 0) > 0)

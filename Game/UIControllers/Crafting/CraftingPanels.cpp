@@ -39,7 +39,7 @@ static void ShowAllOf(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    m_Ingredient->Object().SetActive(true);  // first: it begins with nothing chosen
+    m_Ingredient->Object().SetActive(true);  // first, as the pane shows nothing when it is created
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
 }
@@ -96,7 +96,7 @@ void CraftingRecipeRightPanel::Refresh() {
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
     const std::string cost = "objects." + std::string(type) + ".cost.";
     const bool isFree = Context::Root().GetValueOrElse(cost + "Time", -1) == 0
-        && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;  // else "at once" would be paid for
+        && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;  // with a price in coins, "at once" costs them
     if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
     ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
     if (isFree) OnFreeBypassAction.Raise(type);
@@ -129,7 +129,7 @@ void CraftingInventoryRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingInventoryRightPanel::Refresh>(this);
 }
 
-// Null: the player knows none.
+// The page and recipe that make an item. Null if the player knows none.
 static Ref<CraftingInitData> FindRecipe(const Context& item) {
     static constexpr std::pair<CraftingLists::Kind, OPEN_TO_TAB> PAGES[] = {
         {CraftingLists::Kind::CRAFTING, OPEN_TO_TAB::CRAFTING}, {CraftingLists::Kind::FUSION, OPEN_TO_TAB::FUSION}};
@@ -158,7 +158,7 @@ void CraftingInventoryRightPanel::Refresh() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;  // then it can be found, though none is free
+    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;  // the player can look for it, though none is free
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
     m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());  // the workshop takes them apart
     m_Use->SetActive(ItemActions::IsHullToken(*item));

@@ -14,12 +14,12 @@ class CraftingRecipeRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingRecipeRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // in its place, after a tap on something that a recipe takes
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // replaces the recipe after a tap on one of its ingredients
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // the word that no more can be kept
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // the research that it waits for
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // in its place while the player has one that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that the player can't keep more of the product
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // names the research that the recipe needs
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // a button that uses the product, if that upgrades a ship
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);
@@ -31,8 +31,8 @@ public:
     void OnCancelButtonPressed();
     void OnInfoButtonPressed();  // all about the recipe's product, or about the ingredient that is shown
     void OnEquipTokenButtonPressed();
-    void OnBackButtonPressed();                  // to the recipe
-    Event<std::string_view> OnFreeBypassAction;  // the recipe that takes no time was made
+    void OnBackButtonPressed();                  // back to the recipe
+    Event<std::string_view> OnFreeBypassAction;  // a recipe that takes no time was made
 protected:
     void OnCreated() override;
 private:
@@ -41,21 +41,21 @@ private:
     void Craft(Order::Way way, std::string_view type);
 };
 
-// Something that the player holds, or could.
+// An item that the player has or could have, with buttons for what can be done with it.
 class CraftingInventoryRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingInventoryRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // of boxes to open
+    REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // how many boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // for reusable parts
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // among them
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);              // the fleet that has it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // of a token that upgrades a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // of a core
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // of what brings something back
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);            // of what the player lacks and could make
-    FIELD(WeakRef<SceneObject>, m_Info);                       // boxes have a button for it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // the buttons for reusable parts
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // one of these, which takes parts apart
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);              // leads to the fleet that has the item
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // uses a token that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // extracts a core from a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // takes an item apart if that brings anything
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);            // leads to the recipe of an item that the player lacks
+    FIELD(WeakRef<SceneObject>, m_Info);  // hidden for boxes, which have an info button of their own
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);
@@ -84,13 +84,13 @@ private:
     std::string mShown;
 };
 
-// A time token.
+// A time token, and the button that uses it.
 class CraftingTimeTokenRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingTimeTokenRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Use);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);  // it can't be used now
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Why);  // says why the token can't be used now
     METHOD(OnApplyTokenPress);
     DESCRIBED_END
     void OnApplyTokenPress();

@@ -78,7 +78,8 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     Patience::Order(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        [&] { ItemActions::Craft(type, false); });  // the recipe's page waits for the same value: only one is sent
+        // The recipe's page waits for the same value, so only one of the two orders is sent.
+        [&] { ItemActions::Craft(type, false); });
 }
 
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {
@@ -94,13 +95,14 @@ void RecipeIngredient::Show(const RecipeCheck::Part& part) {
 void RecipeIngredient::OnItemPressed() {
     CraftingDialog* dialog = Object().GetAbove<CraftingDialog>();
     if (!dialog) return;
-    if (auto* recipe = Object().GetAbove<DynamicZelTableClickableItem>()) recipe->OnPressed();  // "Back" leads there
+    // Chooses the recipe first, to which "Back" leads.
+    if (auto* recipe = Object().GetAbove<DynamicZelTableClickableItem>()) recipe->OnPressed();
     dialog->ShowIngredient(mType);
 }
 
 void HeldItemsLabel::UpdateValue(Context& context) {
     const Context* type = context.GetValueOrElse("tag", "").empty() ? context.Exists("type") : &context;
-    const bool isCounted = type && !CraftingLists::IsExpiring(context);  // such a token stands for itself
+    const bool isCounted = type && !CraftingLists::IsExpiring(context);  // each expiring token has a row of its own
     const int held = isCounted ? HeldItems(*type) : 1;
     if (Label* label = Object().Get<Label>())
         label->SetText(isCounted ? Amount(held) : context.Process("[timer.rem:c]"));

@@ -22,7 +22,7 @@ public:
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while the recipe can't be crafted
-    FIELD(WeakRef<SceneObject>, m_Craft);      // a button, while it can be crafted now
+    FIELD(WeakRef<SceneObject>, m_Craft);      // the button to craft it, while that is possible
     METHOD(OnCraftButtonPressed);
     DESCRIBED_END
     void OnCraftButtonPressed();
@@ -61,8 +61,8 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Its data is what the player holds, "/instances.base.12", or a definition. It shows the definition of both, unless
-// content says otherwise.
+// A row for an item that the player holds, "/instances.base.12", or for a definition. For both it shows the definition,
+// unless content sets `m_Shown`.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

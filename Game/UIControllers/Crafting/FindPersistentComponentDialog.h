@@ -19,7 +19,7 @@ public:
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
-    void OnHelpPressed();  // to build the first ship that has the part
+    void OnHelpPressed();  // opens the design of a new ship, which can get the part
     void OnInfoPressed();  // all about the ship, or the kind of building
     static void SortItemsList(std::vector<std::string>& paths);
 private:

@@ -43,7 +43,7 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     Refresh();
 }
 
-// A fleet that comes home may fill the storage while the player thinks about it.
+// Called when anything in the base changes: a fleet that comes home may fill the storage while the dialog is open.
 void ScrapPersistentComponentDialogController::Refresh() {
     const Context* item = Context::Root().Exists("objects." + mItemId);
     if (IsDisposed() || !item) return;

@@ -20,7 +20,7 @@ public:
     void SetAmount(int amount);
     void OnConfirm();
 private:
-    int GetRefundVal(std::string_view resource) const;  // of one
+    int GetRefundVal(std::string_view resource) const;  // for one part
     void OnConfirmScrap(std::string_view button, int toldLost);
     std::string mItemId, mSelectedRestype = "Rads";
     bool isToken = false;

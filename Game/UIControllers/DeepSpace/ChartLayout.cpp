@@ -23,8 +23,8 @@ static float HalfFan(int ring) {
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// How much of the room from one end on belongs to neighbours that have children there, too. `step` is the side on which
-// they are.
+// How much of the room for a sector's children goes to neighbours on one side, which need room for theirs, too. In
+// degrees. `step` is the direction of that side on the ring, 1 or -1.
 static float Shared(const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());
     float all = own, last = step > 0 ? low : high, taken = 0;
@@ -73,9 +73,9 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
     return places;
 }
 
-// ---- In a room ----
+// ---- Filling a room ----
 
-// Which part of the way lies within a name: from 0, the first place, to 1. False: none.
+// Which part of the line between two sectors lies within a name, from 0 at `from` to 1 at `to`. False if none does.
 static bool RunsThroughName(const Rect& name, Vector2 from, Vector2 to, float& first, float& last) {
     const Vector2 low = name.Min() - from, high = name.Max() - from, way = to - from;
     first = 0, last = 1;
@@ -96,11 +96,11 @@ std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Na
     return {mix(from.Place, to.Place, begin), mix(from.Place, to.Place, end)};
 }
 
-// What spoils the picture: names that are struck out, and a chart that hangs at one side of its room.
+// How bad a chart looks: lines cross names, sectors lie under buttons or close together, or the chart isn't centred.
 static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
-    constexpr Rect NAMES(-84, -114, 168, 64);  // from the place of their sector
-    constexpr Vector2 ROOM{170, 190};          // for a picture with its names, and fleets above it
+    constexpr Rect NAMES(-84, -114, 168, 64);  // where a sector's names are, from its place
+    constexpr Vector2 ROOM{170, 190};          // for a sector's picture with its names, and fleets above it
     Vector2 sum(0);
     float faults = 0, first = 0, last = 0;
     for (const auto& [id, place] : places) {

@@ -33,7 +33,7 @@ namespace qd {
 
 DESCRIBE(DeepSpacePanel)
 
-// What the signs beside sectors mean.
+// Opens the popup that explains the signs beside sectors.
 struct DeepSpaceLegendInitData : DialogInitProperties {};
 
 class DeepSpaceLegend : public DialogController {
@@ -94,10 +94,10 @@ void DeepSpacePanel::OnCreated() {
                  &events->OnRefreshEventSector})
             event->Add<&DeepSpacePanel::ResponseOnLink>(this);
     doors::Views::OnMapIdChanged.Add<&DeepSpacePanel::MarkStale>(this);
-    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // it has the bookmarks
+    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // the base has the bookmarks
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
-    fleets->EnsureNonEmptyFleetSelected();  // to be sent from here, as from maps
+    fleets->EnsureNonEmptyFleetSelected();  // so that there is one to send from here
     fleets->OnFleetSelected.Add<&DeepSpacePanel::MarkStale>(this);
     fleets->OnFleetMoved.Add<&DeepSpacePanel::ResponseOnFleet>(this);
     fleets->OnMetaFleetChanged.Add<&DeepSpacePanel::ResponseOnFleet>(this);
@@ -120,7 +120,7 @@ void DeepSpacePanel::Refresh() {
     UpdateFleets();
     UpdateMarks();
     UpdateColumn();
-    if (mSelected && !mIsMoving) ShowPart(1);  // it may have another place
+    if (mSelected && !mIsMoving) ShowPart(1);  // the selected sector may have another place now
 }
 
 const SectorLook& DeepSpacePanel::LookOf(int id) const {
@@ -145,7 +145,7 @@ float DeepSpacePanel::SideWidth() const {
     return ChartNode().GetValueOrElse("hasKept", 0) != 0 ? static_cast<float>(m_Side->Width()) : 0;
 }
 
-// Sectors come, go and hang on others while the player looks at them.
+// Called again while the chart is open, as sectors come, go and get other parents.
 void DeepSpacePanel::UpdateNodes() {
     std::map<int, int> parents;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
@@ -256,7 +256,7 @@ static std::string ActivityIn(int mapId) {
     return activity ? activity->ActivityId() : "";
 }
 
-// How the war stands that is fought there now.
+// Shows how the war stands that is fought in this sector now.
 static void ShowWarIn(int mapId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isFoughtFor = [mapId](const WarController& war) { return war.IsTarget(mapId); };
@@ -282,7 +282,7 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);  // stays from one sector to the next
+    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);  // stays 1 from sector to sector
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
     node.SetPlainText("activity", ActivityIn(mapId));
@@ -339,7 +339,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    for (const char* key : {"whyNot", "remark"})  // until the fleet is on its way
+    for (const char* key : {"whyNot", "remark"})  // shown until the fleet is on its way
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
@@ -368,7 +368,7 @@ void DeepSpacePanel::GoToWanted() {
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
-    mWantedMap = 0;  // the player has gone on
+    mWantedMap = 0;  // the player has chosen another sector
     AudioEngine::PlayBank("uiselectobject");
     m_View->Stop();
     m_View->SetEnabled(false);
@@ -390,7 +390,7 @@ void DeepSpacePanel::Zoomout() {
     ChartNode().SetItem("detailedMode", 0);
 }
 
-// Nearer to what lies under the pointer.
+// Zooms out, or in on the sector nearest to the pointer.
 void DeepSpacePanel::OnWheel(float notches) {
     if (notches < 0) return Zoomout();
     const Vector2 at(m_Nodes->ToLocal({Pointer::Shared().WorldPosition(), 0}));
@@ -407,7 +407,7 @@ void DeepSpacePanel::ShowPart(float part) {
     else if (mSelected) near = mIsGoingBack ? 1 - part : part;
     const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
-    constexpr float NAME = 70;  // half of a long one
+    constexpr float NAME = 70;  // half the width of a long name
     // The room for names on either side of the chosen sector.
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
@@ -445,7 +445,7 @@ void DeepSpacePanel::OnFrame() {
     if (m_View->GetPanel()->ViewSize() != mViewSize) FitAnew();
     if (mIsStale) {
         Refresh();
-        if (mSelected && !mIsMoving) ShowPart(1);  // it may have another place among those that are new
+        if (mSelected && !mIsMoving) ShowPart(1);  // the selected sector may have another place among new ones
     }
     // Time alone may open the way, such as the end of a maintenance.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();

@@ -15,14 +15,14 @@ class DeepSpacePanel : public DialogController {
     DESCRIBED(DeepSpacePanel, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // all that becomes larger
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // all that zooming makes larger
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
     // Lies around all sectors, so that they can be scrolled out from behind the columns.
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Side);                  // the column at the right of the whole chart
-    REQUIRED_FIELD(WeakRef<Widget>, m_Column);                // and that of one sector
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // the one that is looked at
+    REQUIRED_FIELD(WeakRef<Widget>, m_Side);                  // the column beside the whole chart, with the bookmarks
+    REQUIRED_FIELD(WeakRef<Widget>, m_Column);                // the column beside a sector that is zoomed in on
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // leads to the sector that is zoomed in on
     FIELD(TemplateRef, m_Node);
     FIELD(TemplateRef, m_Link);
     FIELD(std::vector<SectorLook>, m_Looks);  // the first one is that of the home
@@ -47,7 +47,7 @@ public:
     void ShowEventInfo();
     void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
     int DetailedMapId() const;        // 0 while the whole chart is seen
-    static int GetSlotId(int mapId);  // of the node that a map belongs to; -1 for what is no map
+    static int GetSlotId(int mapId);  // the id of the sector to which a map belongs; -1 for what is no map
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -76,21 +76,21 @@ private:
 
     // ---- Where the view is ----
 
-    // Where the panel's region has to be for the node to stand in the middle of what is free.
+    // The scroll offset that puts the node into the middle of the room beside the column.
     Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;
     void MoveTo(Vector2 place);
-    void ShowPart(float part);  // of the movement
+    void ShowPart(float part);  // how far the view has come, from 0 to 1
     void FitAnew();
     void GoToWanted();
 
     std::map<int, Sector> mSectors;
-    WeakRef<DeepSpaceNode> mSelected, mLeaving;  // the latter while the view goes from one to the next
+    WeakRef<DeepSpaceNode> mSelected, mLeaving;  // `mLeaving` is set while the view goes from one sector to the next
     float mTime = 0;                             // seconds since the movement began
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
     // Where the view was in the whole chart, and where it was when the movement began.
     Vector2 mWhole{}, mFrom{};
     Vector2 mViewSize{};  // for which the sectors were placed
-    int mWantedMap = 0;   // until the view has gone there
+    int mWantedMap = 0;   // the map to whose sector the view has to go; 0: none
 };
 
 }  // namespace qd

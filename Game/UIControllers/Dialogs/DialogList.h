@@ -23,7 +23,7 @@ public:
     }
 private:
     friend void InitUIManager(SceneObject& uiRoot);
-    static const DialogList* sFirst;  // needs no memory before main()
+    static const DialogList* sFirst;  // a linked list, as lists are added before main() runs
     const std::span<const DialogRow> mRows;
     const DialogList* const mNext;
 };

@@ -56,7 +56,7 @@ static void ShowDiscounts(const ZezuRoduActivityController& activity) {
         .ContextPath = "/" + activity.FullContextStr() + "." + last});
 }
 
-// ---- All of them ----
+// ---- The list of activities ----
 
 class ZezuRoduDialogController : public DialogController {
     DESCRIBED(ZezuRoduDialogController, DialogController)
@@ -71,7 +71,7 @@ public:
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnRemoved>(this);
-        // what is left to do in an event that is over may be told after its end
+        // After an event's end, the server may still tell what is left to do in it.
         hub->Controller()->OnTimedEncounterNotifChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
         UpdateItems();
@@ -86,18 +86,20 @@ protected:
     }
 private:
     void ResponseOnChange() { mHasChanged = true; }
-    void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }  // while this is open, one goes only to be replaced
+    // While the dialog is open, an activity is removed only if another one replaces it.
+    void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }
 
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
-        for (const auto& activity : hub->AllActivities())  // they are read now, but rows still say what is new
+        // All count as read from now on, but rows still mark what was new.
+        for (const auto& activity : hub->AllActivities())
             if (mIsOpening || !activity->IsRead()) activity->Node().SetItem("isNew", activity->IsRead() ? 0 : 1);
         mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
-        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // else a row keeps showing the old object
+        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // else a row would show the replaced one
         m_ItemTable->ShowItems(paths);
     }
 
@@ -111,7 +113,7 @@ private:
 };
 DESCRIBE(ZezuRoduDialogController)
 
-// ---- One of them ----
+// ---- A single activity ----
 
 class ZezuRoduActivityDialogController : public DialogController {
     DESCRIBED(ZezuRoduActivityDialogController, DialogController)
@@ -131,7 +133,7 @@ public:
             return ShowSectorOf(*event, *activity), true;
         }
         if (is("isSoloPeakSpend") || is("isFleetCommanderXPModifier")) return ShowDiscounts(*activity), false;
-        const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // some are sales
+        const std::string market = activity->Node().GetValueOrElse("marketLink", "");  // a sale leads to its market
         if (!market.empty()) OpenDialog<ItemMarketInitData>(market);
         return market.empty();
     }
@@ -143,7 +145,7 @@ public:
         if (!activity) return Close();
         mActivity = activity.Get();
         mHub = hub.Get();
-        hub->BeginShowing();  // an activity that ends meanwhile stays, and says so
+        hub->BeginShowing();  // if the activity ends meanwhile, the dialog says so
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
@@ -166,7 +168,7 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // Events of this kind have nothing to show but their sector.
+    // A `BaseEncounterEvent` has no dialog of its own, so the activity's dialog shows its sector.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));

@@ -38,7 +38,7 @@ void ActivityNotices::ResponseOnActivity(ZezuRoduActivityController& activity, b
 }
 
 void ActivityNotices::ResponseOnRemoved(std::string_view activityId) {
-    mHasChanged = true;  // another one's notice may have waited for it
+    mHasChanged = true;  // another activity may get a notice now
     const auto found = mSectorActivityItems.find(activityId);
     if (found == mSectorActivityItems.end()) return;
     found->second.Notice.Close();
@@ -70,7 +70,7 @@ static bool IsToldByAnEvent(const BaseController& base, const ZezuRoduActivityCo
 
 // "none" without a notice. Events that have a dialog of their own have a notice of their own as well.
 static std::string NoticeTypeOf(const BaseController& base, const ZezuRoduActivityController& activity) {
-    if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";  // it has no name
+    if (activity.Node().GetValueOrElse("theme.hideInSAD", 0) != 0) return "none";  // such an activity has no name
     const TimedEncounter* event = activity.Event();
     if (!event) {
         const bool isShown = !activity.IsEvent() && activity.WantsNotification() && !IsToldByAnEvent(base, activity);
@@ -114,7 +114,7 @@ void ActivityNotices::CreateNotifications() {
             .AlwaysShows = true,
             .Template = "UIAssets/UI/HUD/NotificationActivity.template",
             .ContextPath = "/" + activity->FullContextStr()});
-        if (!told.Notice.Item()) told.Told = STATE_UNKNOWN;  // a script wants none now
+        if (!told.Notice.Item()) told.Told = STATE_UNKNOWN;  // a script allows no notices now: it is tried again
     }
 }
 

@@ -29,12 +29,12 @@ private:
     struct Activity {
         NoticeSlot Notice;
         ActivityState Told = STATE_UNKNOWN;
-    };  // has a notice when it is announced, and each time that it begins
-    std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by its id
+    };  // an activity gets a notice when it is announced, and each time that it begins
+    std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by the activity's id
     struct {
         int MapId = 0;
         std::string Title, Text;
-        float Waits = 0;  // seconds
+        float Waits = 0;  // seconds until the player is taken home
     } mClosed;            // the sector that the player has to leave
     bool mHasChanged = false;
 };

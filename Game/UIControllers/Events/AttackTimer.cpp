@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// One display for all such events. It shows an event whose fleets are coming, else one whose fleets are ready to.
+// One display for all such events. It shows an event whose fleets are coming, else one whose fleets are ready to come.
 class NPCAttackBaseEventTimer : public DialogController {
     DESCRIBED(NPCAttackBaseEventTimer, DialogController)
     METHOD(OnStartAttackButtonPressed);

@@ -17,7 +17,7 @@ public:
     void Follow(size_t card);
 
     void Close() override {
-        if (mNews && !IsDisposed()) mNews->WasRead = true;  // else its layer or session has ended
+        if (mNews && !IsDisposed()) mNews->WasRead = true;  // a disposed dialog went with its session, unread
         DialogController::Close();
     }
 
@@ -81,7 +81,7 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
         card->SetPlainText("state", said.NoteType);
         card->SetPlainText("playerId", said.Person);
         card->SetItem("count", group.Count);
-        // people have no small picture
+        // Commanders have a portrait, but no small picture.
         const bool hasPortrait = said.Picture.empty() && said.ContextPath.starts_with("/objects.");
         card->SetItem("hasPortrait", hasPortrait ? 1 : 0);
         if (hasPortrait) card->SetItem("item", ">!" + said.ContextPath);

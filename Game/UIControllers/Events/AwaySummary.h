@@ -10,10 +10,10 @@ struct AwayNews {
     int Count = 1;
     bool IsBad = false;
     std::string Id = {};
-    bool WasShown = false;  // as a notice before the connection broke, and becomes one again
+    bool WasShown = false;  // it was a notice before the connection broke, and becomes one again
 };
 
-// Shows all of them in one dialog: what is alike shares a card, and what went wrong comes first.
+// Shows all such news in one dialog: equal ones share a card, and bad ones come first.
 struct AwaySummaryInitData : DialogInitProperties {
     explicit AwaySummaryInitData(std::vector<AwayNews> news) : News(std::move(news)) {}
     const std::vector<AwayNews> News;

@@ -19,7 +19,7 @@ namespace qd {
 
 // ---- Great moments ----
 
-constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";  // their toasts
+constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";  // the tags of their toasts
 
 static void ShowWhat(SceneObject* toast, const std::string& path) {
     if (auto* about = toast ? toast->Get<ContextPathComponent>() : nullptr) about->SetPath(path);
@@ -60,7 +60,7 @@ static void CelebrateBridge(bool isNow, const std::string& path) {
     if (isNow) Celebrate(NEW_BRIDGE, path);
 }
 
-// An upgrade names what there was before.
+// The event of an upgrade names the old type. The notice is about the new one.
 static bool AboutUpgrade(Telling& told) {
     const std::string before(told.Said.What());
     const bool isKnown = told.SetAbout("objects." + before + ".upgradesTo") || AboutType(told);
@@ -71,7 +71,7 @@ static bool AboutUpgrade(Telling& told) {
     return isKnown;
 }
 
-// Of a ship: its type is kept beside it, as the ship may be gone.
+// A notice about a ship. The message has the ship's type as well, as the ship may be gone.
 static bool AboutShip(Telling& told) {
     const bool isKnown = told.SetAboutType(told.Said.KeptOr(3, ""))
         || told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type");
@@ -134,7 +134,7 @@ static bool AboutRank(Telling& told) {
     return true;
 }
 
-// A fleet that returns to the base is only heard: it is seen in the hangar.
+// A fleet's return to the base has only a sound, as the fleet is seen in the hangar.
 static void HearFleet(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }

@@ -29,7 +29,7 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // for how long one can stay
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // the event's sector, for the time until it closes
     DESCRIBED_END
 public:
     void InitDialog(MetaEscalationHUDInitData& record) {
@@ -99,7 +99,7 @@ void EscalationDisplay::ResponseOnView() {
 void EscalationDisplay::Show(MetaEscalationController& escalation) {
     const int mapId = escalation.MapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    // one plate has room there, and that the sector closes comes first
+    // There is room for one plate only, and the one about the closing sector is more important.
     if (doors::Views::CurrentMapId() != mapId || (sectors && sectors->IsSectorInMaintenance(mapId))) return;
     UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");
     UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));

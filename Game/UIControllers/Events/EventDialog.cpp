@@ -175,7 +175,7 @@ void EventDialogController::FollowTargets() {
     if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 
-// With filters for their factions, and for what can be won from them.
+// Lists the targets, with filters for their factions and for what can be won from them.
 void EventDialogController::ListTargets() {
     const std::vector<std::string>& targets = mTargets = TargetList::Of(mEvent->Node());
     m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories
@@ -201,7 +201,7 @@ std::vector<std::string> EventDialogController::PrizePaths() const {
     return paths;
 }
 
-// Where there are many, the player can look for a kind, or for what a faction has built.
+// Lists the prizes. If there are many, the player can filter them by category, or by the faction that builds them.
 void EventDialogController::ListPrizes() {
     constexpr size_t MANY = 12;
     m_Waiting->Finish();
@@ -213,7 +213,7 @@ void EventDialogController::ListPrizes() {
     m_PrizeSort->Object().SetActive(prizes.size() > MANY);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
-    AskForSide();  // the server may tell of sides with them
+    AskForSide();  // the server may send the event's sides together with the prizes
 }
 
 void EventDialogController::ShowPrizes() {
@@ -243,7 +243,7 @@ void EventDialogController::OnSectorClick() {
         if (const int map = mEvent->Node().GetValueOrElse(place, 0); sectors.empty() && map > 0) sectors.push_back(map);
     if (sectors.empty()) return;
     const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
-    CloseAll();  // the map may be shown already, behind them
+    CloseAll();  // closes the dialogs first, as the map may be open behind them
     if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
 }
 

@@ -18,7 +18,7 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    HUDNotificationManager::Withdraw(  // notices that lead to the same place
+    HUDNotificationManager::Withdraw(  // removes notices that lead to the same place
         clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
@@ -57,7 +57,7 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
 }
 
 bool EventNotices::HasJustTaken() {
-    constexpr double LONGEST = 20;  // seconds until a far server has answered
+    constexpr double LONGEST = 20;  // seconds after which even a far server has answered
     return TimeManager::GetTimeSeconds() < sTakenAt + LONGEST;
 }
 
@@ -89,7 +89,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     const EventKind* kind = EventKind::Of(event);
     if (!kind) return;
-    const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;  // some servers never say
+    const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;  // also if the server never sends it
     const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && hasNoPrizes
         && !is("canConvert");
     if (type == TimedEncounter::NotificationType::None || is("hideNotification") || is("isCompleted") || hasNothingLeft
@@ -112,7 +112,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .ContextPath = "/" + event.FullContextStr()});
 }
 
-// What decides whether it has a notice may be told in any order.
+// The server sends the values that decide about a notice in any order, so each change is looked at.
 void EventNotices::ShowChanged(TimedEncounter& event) {
     if (event.IsReady()) Show(event, false);
 }
@@ -123,7 +123,7 @@ void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& att
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
     const std::string name = outpost ? outpost->GetValueOrElse("name", "") : "";
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
-    const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;  // there may be several
+    const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;  // several outposts may be attacked
     mOutposts.insert(doors::Popups::GetErrorPopupTag(tag));
     doors::Popups::AddPriorityError({.Tag = tag,
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",

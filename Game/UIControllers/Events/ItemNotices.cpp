@@ -38,7 +38,7 @@ static bool AboutPieces(Telling& told) {
     return true;
 }
 
-// Of a blueprint there may be more pieces than it lacks.
+// A blitz may bring more pieces than the blueprint has. The text then says that it is complete.
 static bool AboutBlitzReward(Telling& told) {
     int count = 0;
     if (told.Said.Length() < 5 || !AboutType(told)) return false;
@@ -62,7 +62,7 @@ static bool AboutWaitingBox(Telling& told) {
     const std::string id(told.Said.What());
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
-    // missions show theirs themselves
+    // Missions show their boxes themselves.
     if (type.empty() || type == "BOX_MISS_01" || !told.SetAboutType(type)) return false;
     told.Box = box;
     told.Notice.OnClick = Call::Make<&clicks::OpenBox>(nullptr, id, type);

@@ -29,14 +29,14 @@ static std::string ValueOf(Text type, Text key) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), "");
 }
 
-// Tells the player if the base is attacked: then nobody gets into it but by its battle.
+// Tells the player if the base is attacked: until the battle ends, it can only be entered as that battle.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
     doors::Popups::Add({.Tag = "buap"});
     return true;
 }
 
-// Who is elsewhere is asked whether to go home.
+// Asks players who are on a map whether to go home.
 void ShowBuilding(Text buildingId, Text) { DoInBase(Call::Make<&LocateModule>(nullptr, std::string(buildingId))); }
 
 void ShowLaboratory(Text labId, Text type) {
@@ -66,7 +66,7 @@ static void OpenHangar(Text fleetId, FleetManagerInitData::Wish wish, Text shipI
     AudioEngine::PlayBank("uibuttonfleet");
 }
 
-void ShowShips(Text subject, Text) {  // a fleet, or what belongs to none
+void ShowShips(Text subject, Text) {  // opens the fleet if the subject is one
     OpenHangar(subject, FleetManagerInitData::Wish::NONE, "");
 }
 
@@ -107,7 +107,7 @@ void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
 
 void ShowGift(Text item, int count) { OpenDialog<SocialCodeAcceptedInitData>("/objects." + std::string(item), count); }
 
-// Old news also name what is used up by now, or what lies nowhere: the player reads what it is.
+// Opens a description of items that can't be shown in their place, such as those in old news that are used up.
 static void Describe(Text type) {
     if (const Context* item = Context::Root().Exists("objects." + std::string(type))) ItemActions::ShowInfo(*item);
 }

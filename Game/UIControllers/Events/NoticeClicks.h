@@ -14,20 +14,20 @@ void ShowInWorkshop(Text subject, Text type);  // on the page where such items a
 void ShowRecipes(Text recipes, Text type);
 void ShowBlueprint(Text subject, Text type);
 void ShowShips(Text fleetId, Text type);
-void ShowShip(Text shipId, Text type);  // in its fleet, or where it can be added to one
+void ShowShip(Text shipId, Text type);  // in the ship's fleet, or where it can be added to one
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
-void ShowFeed(Text source, Text type);  // of a purchase; empty: all of it
+void ShowFeed(Text source, Text type);  // news about the purchase `source`, or all if that is empty
 void ShowGift(Text item, int count);    // what a friend's code has brought
 void OpenBox(Text boxId, Text type);
 void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
-void ShowFriends(Text tab, Text playerId);  // "playerinfo": the player alone
+void ShowFriends(Text tab, Text playerId);  // the tab "playerinfo" shows only that player
 void GoToPlace(int mapId, int x, int y);
-std::string NameOfPlace(int mapId, int x, int y);  // in the data of its notices
-void ShowWar(Text subject, Text type);             // the one between alliances that goes on
+std::string NameOfPlace(int mapId, int x, int y);  // the name by which notices that lead there are found
+void ShowWar(Text subject, Text type);             // the alliance war that is going on
 
-// Whichever of these fits an item that the player has got.
+// Calls whichever of these functions fits an item that the player has got.
 void ShowItem(Text instanceId, Text type);
 
 }  // namespace qd::clicks

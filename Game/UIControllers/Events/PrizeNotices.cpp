@@ -12,13 +12,13 @@ namespace qd {
 
 using Text = std::string_view;
 
-// "v,ID,CODE,TYPE,COUNT,INSTANCE,...". Ships come fitted out with the second code.
+// The texts for prizes, by the code in "v,ID,CODE,TYPE,COUNT,INSTANCE,...". `FittedCode` is for ships with parts.
 static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;   // the word behind the instance is then the type
-    bool SaysComplete = false;  // of a blueprint, in `UpperOfPlan`
+    bool MayNameType = false;   // the word after INSTANCE may be the prize's type
+    bool SaysComplete = false;  // `UpperOfPlan` says that a blueprint is complete
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
         "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_EventPrizeWon_quantity]",
@@ -60,7 +60,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
-        told.Type = plan;  // all texts say that it is the blueprint of that
+        told.Type = plan;  // the texts say "blueprint", so the type stays the blueprint's
     told.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
     if (isPart) told.Pieces = count;
     told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
@@ -82,7 +82,7 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
         if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (told.Said.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || told.Said.ShowsSplash || !told.Said.IsInFeed))
-        told.SplashCount = count;  // a campaign's result shows those, and so may the market
+        told.SplashCount = count;  // campaigns show theirs in their result, and the market shows most purchases itself
 }
 
 static bool AboutPrize(Telling& told) {
@@ -126,7 +126,7 @@ static bool AboutEngagement(Telling& told) {
     return true;
 }
 
-// Of an event, by the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
+// A prize of an event. The message names the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
 static bool AboutEventPrize(Telling& told) {
     const Text instance = told.Said.Word(6);
     if (!told.SetAboutType(
@@ -147,7 +147,7 @@ static bool AboutGift(Telling& told) {
     if (told.Said.Length() != 8 || told.Said.Word(6) != "1") return true;
     told.Notice.NoteType = "Social";
     told.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, told.Type, told.Said.Number(7));
-    told.SplashCount = 0;  // its dialog shows it
+    told.SplashCount = 0;  // the dialog of the gift shows it
     return true;
 }
 

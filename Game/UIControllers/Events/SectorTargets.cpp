@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Who is in a sector of events, as the server tells when it is asked.
+// Lists the fleets in a sector of events. The server sends them when it is asked.
 class SectorTargetsController : public DialogController {
     DESCRIBED(SectorTargetsController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

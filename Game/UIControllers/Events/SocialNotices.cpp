@@ -46,10 +46,10 @@ static bool AboutPermit(Telling& told) {
 // ---- Friends: "v,-1,frd,WHO_DID_IT,WHAT,OTHER,NAME,?,?,STATE" ----
 
 struct FriendshipChange {
-    int What;   // the sign of some depends on who made the change
-    int State;  // in which a request ended; ANY where that doesn't matter
+    int What;   // 3 and -3 mean the same: the sign says who made the change
+    int State;  // how a request ended; ANY where that doesn't matter
     Text OwnFeed, Feed, Notice;
-    Text OwnPage = "playerinfo", Page = "playerinfo";  // where a tap leads
+    Text OwnPage = "playerinfo", Page = "playerinfo";  // the dialog's page to which a tap leads
     Text OwnType = "Social", Type = "Social";
 };
 static constexpr int ANY = 0, DECLINED = -2, LIST_FULL = -4, TIMED_OUT = -5;
@@ -100,7 +100,7 @@ static std::string OtherFighter(const Context& battle) {
     return {};
 }
 
-// How it went, and against whom.
+// Tells how a battle went, and against whom.
 static bool AboutBattle(Telling& told) {
     static constexpr struct {
         Text Outcome, Upper, Lower, Other, OtherOfUnknown;
@@ -113,7 +113,7 @@ static bool AboutBattle(Telling& told) {
 
     const std::string id(told.Said.What()), place = "instances.base." + id;
     const Context* battle = Context::Root().Exists(place);
-    if (!battle) return false;  // its report has gone
+    if (!battle) return false;  // the battle's report is gone
     const auto* row = std::ranges::find(
         OUTCOMES, battle->GetValueOrElse("outcome", ""), [](const auto& known) { return known.Outcome; });
     if (row == std::end(OUTCOMES)) throw BadLine("a battle has an unknown outcome: " + id);

@@ -16,11 +16,11 @@ class StoredNotice {
 public:
     StoredNotice(Tokens persistent, Tokens event, int64_t lastRead);
     int64_t Time = 0;    // milliseconds since 1970
-    bool IsNew = false;  // the player hasn't read of it
+    bool IsNew = false;  // the player hasn't read it yet
     bool IsInFeed = true, ShowsSplash = false;
-    Text Source;  // a purchase; empty for most
+    Text Source;  // the purchase that has caused it, if any
     bool IsCoinOffer() const { return Source.starts_with("COIN_OFFER"); }
-    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }  // what was bought is told by the shop
+    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }  // the shop itself tells of purchases
 
     Text Subject() const { return mEvent[1]; }  // whose event it is: a building, a campaign
     Text Code() const { return mEvent[2]; }
@@ -30,7 +30,7 @@ public:
     int Number(size_t at) const;
     int NumberOr(size_t at, int orElse) const { return at < mEvent.size() ? Number(at) : orElse; }
     size_t Length() const { return mEvent.size(); }
-    Text Kept(size_t at) const { return Get(mPersistent, at); }  // of the words before the bar
+    Text Kept(size_t at) const { return Get(mPersistent, at); }  // a word before the bar
     Text KeptOr(size_t at, Text orElse) const { return at < mPersistent.size() ? mPersistent[at] : orElse; }
     Text LastKept() const { return mPersistent.back(); }
 private:
@@ -44,31 +44,31 @@ private:
 struct Telling {
     explicit Telling(const StoredNotice& said);
     const StoredNotice& Said;
-    Context& Words;    // "name", "i0": names of players go in as plain text
-    std::string Type;  // what it is about: "GunB"
+    Context& Words;    // values for the texts, "name" or "i0"; names of players have to be plain text
+    std::string Type;  // of what the notice is about, "GunB"
     int Count = 1;
     int Pieces = 1;  // of a blueprint: so many are counted in the summary after an absence, as no text says how many
 
-    std::string FeedType, Feed;  // the second is its text; none: no entry
+    std::string FeedType, Feed;  // `Feed` is the text; if empty, there is no entry
     std::string ContextString;
-    Ref<Call> OnFeedClick;  // null: that of the notice
+    Ref<Call> OnFeedClick;  // null: does the same as the notice's
     FeedManager::Doubles Doubles = FeedManager::Doubles::DROP;
 
-    NoticeInit Notice;      // without a type: none
-    bool IsUrgent = false;  // also told when it is old
-    bool IsBad = false;     // for the player
-    std::string Sound;      // with the notice
-    // called if the notice is new; true: it has just happened
+    NoticeInit Notice;      // without a `NoteType` there is none
+    bool IsUrgent = false;  // also shown if it is old
+    bool IsBad = false;     // bad news for the player
+    std::string Sound;      // played when the notice appears
+    // Called if the notice is new, with true if it has just happened.
     Ref<CallWith<bool>> Then;
     Ref<MysteryBoxController> Box;  // the notice goes once this box is gone
     int SplashCount = 0;            // so many are shown large for a moment; 0: none
 
-    // False when nothing is at that place, "objects.GunB".
+    // Says what the notice is about, "objects.GunB". False if there is nothing at that path.
     bool SetAbout(std::string_view path);
     bool SetAboutType(std::string_view type);
-    std::string Value(std::string_view key) const;  // of what it is about; empty when it has none
+    std::string Value(std::string_view key) const;  // a value of what the notice is about, or empty
     std::string Expand(std::string_view text) const;
-    // "s0" is its name, "i0" how many.
+    // Writes the name as "s0" and the count as "i0", for the texts.
     void SetCount(int count, std::string_view name = "[nameAndLevel]");
 };
 
@@ -76,7 +76,7 @@ using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
 // A kind of notice. Most say the same each time; the others have a function that says what is different.
 struct NoticeRow {
-    // the last: its script id ends with what it is about
+    // `WITH_ID`: the notice's script id ends with the type that it is about
     enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DOUBLES = 8, WITH_ID = 16 };
     std::string_view Code;
     bool (*Prepare)(Telling& told);  // false: there is nothing to tell
@@ -104,12 +104,12 @@ public:
     static const NoticeRow* Find(std::string_view code);
     static std::vector<std::string_view> Codes();
 private:
-    inline static const NoticeList* sFirst = nullptr;  // needs no memory before main()
+    inline static const NoticeList* sFirst = nullptr;  // a linked list, as lists are added before main() runs
     const std::span<const NoticeRow> mRows;
     const NoticeList* const mNext;
 };
 
-bool AboutType(Telling& told);  // its fourth word is a type
+bool AboutType(Telling& told);  // for events whose fourth word is a type
 bool AboutNothing(Telling& told);
 
 }  // namespace qd

@@ -95,9 +95,9 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .Person = notice.Person},
             told.Doubles);
 
-    const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;  // the last time
+    const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;  // in an earlier session
     const bool isOver = isHistory && !told.Box && (wasRead || Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK);
-    const bool isUrgent = told.IsUrgent && !isOver;  // who has lost the connection comes back to the same attack
+    const bool isUrgent = told.IsUrgent && !isOver;  // after a lost connection, the same attack may go on
     const std::string id = IdOf(said);
     const auto unread = isHistory && !told.IsUrgent ? sUnread.find(id) : sUnread.end();
     const bool isUnread = unread != sUnread.end(), wasShown = isUnread && unread->second;

@@ -20,14 +20,14 @@ public:
 private:
     using Tokens = std::span<const std::string_view>;
     static constexpr Logger log = Log::GetLoggerForClass<StoredNotices>();
-    static constexpr size_t MOST_SINGLE_NEWS = 2;  // so many are read one by one
+    static constexpr size_t MOST_SINGLE_NEWS = 2;  // if there are more, they come in one summary
     void CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory);
     void Tell(Telling& told, bool isHistory);
     Ref<HUDNotificationItem> Show(const NoticeInit& notice, const std::string& id);
     std::vector<AwayNews> mAway;
     Ref<AwaySummaryInitData> mPage;                          // the last summary
-    std::map<std::string, Ref<HUDNotificationItem>> mShown;  // by their ids
-    static inline std::map<std::string, bool> sUnread;       // ids, and whether they had a row
+    std::map<std::string, Ref<HUDNotificationItem>> mShown;  // by the notices' ids
+    static inline std::map<std::string, bool> sUnread;       // the ids of unread notices, and whether they were shown
 };
 
 }  // namespace qd

@@ -7,10 +7,10 @@ namespace qd {
 class Context;
 class DynamicZelTableComponent;
 
-// The fleets that count for an event or activity, as its container has them: rows are `UIAssets/Event/EventTarget`.
+// Lists the fleets that count for an event or activity, in rows of `UIAssets/Event/EventTarget`.
 namespace TargetList {
 std::vector<std::string> Of(const Context& owner);
-void TellOwner(const Context& owner);  // to the rows, so that they lead to its fleets; `Show` calls it
+void TellOwner(const Context& owner);  // tells the rows whose fleets they show, so that they lead there
 void Show(DynamicZelTableComponent& table, const Context& owner);
 }  // namespace TargetList
 

@@ -46,11 +46,11 @@ void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
     table.ShowItems(Of(owner));
 }
 
-// A fleet that counts for an event or activity: what it may drop, and where such a one is.
+// A fleet that counts for an event or activity: what it may drop, and where to find one.
 class EventTargetItem : public DynamicZelTableContextOnlyItem {
     DESCRIBED(EventTargetItem, DynamicZelTableContextOnlyItem)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Loot);
-    REQUIRED_FIELD(WeakRef<Label>, m_More);  // how many it may drop beside those; a tap shows all
+    REQUIRED_FIELD(WeakRef<Label>, m_More);  // how many more kinds of loot there are; a tap shows all
     REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);
     METHOD(OnLocateClick);
     METHOD(ShowLootDialog);

@@ -70,7 +70,7 @@ static std::string RaisedBy(const Context& component) {
     return {};
 }
 
-// A whole number is added to the value, any other is a part of it.
+// Effects that are whole numbers are added to the value, "+12". Others are a part of it, "+12%".
 std::string EffectOf(const Bonus& bonus) {
     const Context* component = Context::Root().Exists("objects." + bonus.Component);
     const std::string raised = component ? RaisedBy(*component) : "";

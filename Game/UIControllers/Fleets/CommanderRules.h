@@ -1,4 +1,4 @@
-// What a fleet commander brings, and where they can be put. Only reads.
+// What a fleet commander brings, and which fleets they can lead. Changes nothing.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include <optional>
@@ -10,8 +10,8 @@ class FleetCommanderController;
 
 namespace CommanderRules {
 
-// "1:100,10:200" rises evenly between these levels; after "3:2:C" it waits for the next one. None below the first
-// level.
+// The multiplier at a level. The graph "1:100,10:200" rises evenly from 100 at level 1 to 200 at level 10. After a
+// point such as "3:2:C" the value stays until the next one. Empty below the first level.
 std::optional<float> MultiplierAt(std::string_view graph, int level);
 
 struct Bonus {

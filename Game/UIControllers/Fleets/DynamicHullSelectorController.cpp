@@ -65,7 +65,7 @@ protected:
 private:
     static constexpr std::string_view TAB_SETTING = "hull_selector_tab", PLACE_SETTING = "hull_selector_position";
 
-    // In place of buttons that are all off the player reads why.
+    // If all buttons are off, the player reads `why` in their place.
     static void Write(const ShipOrders& orders, const std::string& why = {}, std::string_view whyNoRefit = {}) {
         const Ref<Context> shown = Context::Root().Get("dialog.hullSelector");
         shown->WriteTypeReflected(&orders);
@@ -101,7 +101,7 @@ private:
     std::string mGone;                // the chosen ship, if that has gone
     std::string mWanted;              // the ship for which the dialog was opened, until it is listed
     int mSlot = 0;
-    float mStartPlace = 0;  // in the list, where the player left it
+    float mStartPlace = 0;  // the list's scroll position when the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
 };
 
@@ -186,7 +186,7 @@ static std::vector<std::string> SpareShips(const BaseController& base) {
 
 void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
-    if (base && !mMoves->IsUnderWay()) {  // a ship that this dialog moves stays where it was chosen
+    if (base && !mMoves->IsUnderWay()) {  // the list stays as it is while this dialog moves a ship
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
         // If the fleet has left or the place is taken, this closes: the list of fleets behind it shows why.
         if (!ShipMoves::CanChange(fleet.Get()) || ShipMoves::IsTaken(*fleet, mSlot)) return Close();
@@ -250,7 +250,7 @@ void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
-    if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";  // also one of another fleet can come
+    if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";  // it can be repaired in a fleet
     orders.CanMove = orders.CanMove && !mMoves->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
 }

@@ -24,7 +24,7 @@ namespace qd {
 
 static void JoinFromBase(std::string_view address, std::string_view fleetId) {
     CombatInitParams joined{.BattleId = std::string(address), .ReturnToBase = true, .IsForBaseTriggeredCombat = true};
-    (void)FromText(fleetId, joined.FleetId);  // for its name
+    (void)FromText(fleetId, joined.FleetId);  // the battle shows the fleet's name
     doors::Views::RequestCombatView(joined);
 }
 
@@ -99,7 +99,8 @@ void FleetBattles::Update(float) {
     }
 }
 
-// Nothing tells when a campaign's battle begins or ends, so this looks. Most players are led there at once.
+// No event tells when a campaign's battle begins or ends, so this is called regularly. Most players are led there at
+// once.
 void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
     const bool fights = !CustomBattleOf(fleet).empty();
     if (fights == mInCampaigns.contains(fleet.Id())) return;
@@ -176,7 +177,7 @@ bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
     return there && there->IsInBattle() && there->BattleServerID().empty() && CustomBattleOf(fleet).empty();
 }
 
-// Whoever wants to join too early is led there once it has begun.
+// If the battle is only announced, the player is led there once it has begun.
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
     if (IsAnnounced(fleet))
@@ -191,7 +192,7 @@ void FleetBattles::Join(const ProxyFleet& fleet) {
     }
     fleet.Manager()->Camera().Stop();
     CombatInitParams battle = MapGuide::BattleAt(*there);
-    (void)FromText(fleet.Id(), battle.FleetId);  // for its name
+    (void)FromText(fleet.Id(), battle.FleetId);  // the battle shows the fleet's name
     doors::Views::RequestCombatView(battle);
 }
 

@@ -16,11 +16,12 @@ class FleetBattles : public Disposable {
 public:
     FleetBattles();
     void Update(float dt);
-    static void Join(const ProxyFleet& fleet);                     // nothing while it doesn't fight
-    static void LeadThere(const ProxyFleet& fleet, double after);  // seconds, unless the player has been there
-    static bool CanJoin(const ProxyFleet& fleet);                  // it fights on a map, or in a campaign
-    static bool IsAnnounced(const ProxyFleet& fleet);              // its battle is, but there is nothing to see yet
-    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }   // a lesson has something else to show
+    static void Join(const ProxyFleet& fleet);  // opens the fleet's battle; does nothing if it doesn't fight
+    // Opens the fleet's battle after so many seconds, unless the player has been there.
+    static void LeadThere(const ProxyFleet& fleet, double after);
+    static bool CanJoin(const ProxyFleet& fleet);                 // the fleet fights on a map, or in a campaign
+    static bool IsAnnounced(const ProxyFleet& fleet);             // its battle is announced, but can't be seen yet
+    static void SetCanJoin(bool canJoin) { sCanJoin = canJoin; }  // lessons switch it off
 private:
     void ResponseOnFleetBattle(ProxyFleet& fleet, bool begins);
     void FollowCampaign(ProxyFleet& fleet);

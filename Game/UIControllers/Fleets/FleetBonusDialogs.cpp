@@ -61,7 +61,7 @@ public:
     void OnInfoClick() { OpenDialog<FleetBonusInfoPopupInitData>(Data().Text()); }
 };
 
-// The fleet may change while it is looked at.
+// Lists all bonuses of a fleet, also when the fleet changes meanwhile.
 class FleetBonusesDialogController : public DialogController {
     DESCRIBED(FleetBonusesDialogController, DialogController)
 public:
@@ -87,7 +87,7 @@ private:
     std::string mPlace;
 };
 
-// ---- What feeds one: each ship or part once ----
+// ---- The ships and parts that feed a bonus, each listed once ----
 
 class FleetBonusInfoPopupDialogController : public DialogController {
     DESCRIBED(FleetBonusInfoPopupDialogController, DialogController)

@@ -30,7 +30,7 @@ static Ref<FleetCommanderController> OwnCommander(std::string_view type) {
     });
 }
 
-static std::string LeaderOf(std::string_view fleetId) {  // "CMD_REB_01"
+static std::string LeaderOf(std::string_view fleetId) {  // the type of the fleet's commander, "CMD_REB_01"
     const auto leader = FindInBase<FleetCommanderController>([&](const FleetCommanderController& one) {
         return one.CurrentContext() && ToText(one.Node().GetValueOrElse("fleetid", 0)) == fleetId;
     });
@@ -42,7 +42,7 @@ static int AvailableFleets() {
         AllInBase<BaseFleetController>(), [](const auto& fleet) { return CommanderRules::IsAvailable(*fleet); }));
 }
 
-// ---- What one brings: a row for each bonus, now, at the next level and at the highest ----
+// ---- What a commander brings: a row for each bonus, now, at the next level and at the highest ----
 
 static void WriteBonuses(ContextList& list, std::string_view names, int now, int next, int most) {
     std::vector<Ref<Context>> rows;
@@ -50,7 +50,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
         const auto effectAt = [&](int level) {
             for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level))
                 return CommanderRules::EffectOf(one);
-            return std::string("–");  // it comes with a later level
+            return std::string("–");  // the bonus comes with a later level
         };
         const auto effectAtNext = [&] {
             int first = next;
@@ -117,7 +117,7 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
         isMet = isMet && isThisMet;
         if (!text.empty()) (conditions += conditions.empty() ? "" : "\n") += text;
     }
-    shown->SetPlainText("conditions", conditions);  // with its colour
+    shown->SetPlainText("conditions", conditions);  // with the colours of conditions that are met
     const Ref<ContextList> rows = shown->Get<ContextList>("fleetBonuses");
     for (int i = 0; i < rows->ListCount(); ++i) rows->SetItem(ToText(i) + ".isOff", isMet ? 0 : 1);
 }
@@ -127,7 +127,7 @@ static void OrderToLead(const FleetCommanderController& commander, std::string_v
     Patience::Order("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
 }
 
-// ---- All of them ----
+// ---- The list of commanders ----
 
 class FleetCommanderDialogController : public DialogController {
     DESCRIBED(FleetCommanderDialogController, DialogController)
@@ -149,7 +149,7 @@ private:
         if (isAttacked) CloseAll();
     }
 
-    void ResponseOnBaseChanged() {  // one may have come or gone, and so may the fleet
+    void ResponseOnBaseChanged() {  // a commander may have come or gone, and so may the fleet
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
         if (!mFleetId.empty() && (!fleet || !CommanderRules::IsAvailable(*fleet))) return Close();
         Refresh();
@@ -160,7 +160,7 @@ private:
 
     void ListCommanders(DynamicZelTableComponent::Keep keep);
     void Refresh();
-    std::string mFleetId;  // for which it was opened, if any
+    std::string mFleetId;  // the fleet for which the dialog was opened, if any
     std::vector<std::string> mTypes;
 };
 
@@ -234,7 +234,7 @@ void FleetCommanderDialogController::OnUnassignClick() {
     if (!mFleetId.empty()) Close();
 }
 
-// ---- Which fleet one shall lead ----
+// ---- Choosing a fleet for a commander ----
 
 class FleetCommanderSelectFleetPopupController : public DialogController {
     DESCRIBED(FleetCommanderSelectFleetPopupController, DialogController)
@@ -290,7 +290,7 @@ void FleetCommanderSelectFleetPopupController::Assign(std::string_view fleetId) 
     Close();
 }
 
-// ---- One of them, such as a prize ----
+// ---- A single commander, such as a prize ----
 
 class FleetCommanderInfoDialogController : public DialogController {
     DESCRIBED(FleetCommanderInfoDialogController, DialogController)

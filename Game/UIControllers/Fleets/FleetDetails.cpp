@@ -114,13 +114,13 @@ void FleetDetails::Refresh() {
     const Ref<BaseFleetController> fleet = Fleet();
     if (!fleet || !fleet->CurrentContext()) return;
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
-    if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // its fleet has left
+    if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // the ship's fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
     // In an empty fleet no ship is chosen until the first one comes.
     constexpr int NONE = BaseFleetController::MAX_SHIPS;
     if (const int first = FirstShip(); first == NONE || mChosen == NONE) mChosen = first;
-    bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;  // once, in the first empty place
-    bool isFirst = isReachable;                                     // to which lessons point
+    bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;  // shown once, in the first empty place
+    bool isFirst = isReachable;                                     // lessons point to the first empty place
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);
@@ -128,7 +128,7 @@ void FleetDetails::Refresh() {
         SetScriptId(slot->Object(), !ship && std::exchange(isFirst, false) ? "fleets.add" : "");
         slot->m_Button->SetSelected(ship && slot->m_SlotId == mChosen);
         slot->m_Waiting->SetActive(mMoves->IsChanging(mFleetId, slot->m_SlotId));
-        const bool isFree = !ship || ShipMoves::CanMove(ship.Get());  // a ship that stands there makes room
+        const bool isFree = !ship || ShipMoves::CanMove(ship.Get());  // a ship in that place must be able to leave it
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
     // False while the server hasn't answered a change. Orders to a fleet that is out change no formation.
@@ -139,7 +139,7 @@ void FleetDetails::Refresh() {
     Context::Root().SetItem("dialog.fleetmanager.formationWaits", hasFormation ? 0 : 1);
     Context::Root().SetItem("dialog.fleetmanager.commanderWaits", hasCommander ? 0 : 1);
     mIsWaiting = !hasFormation || !hasCommander;
-    // the player chooses a place
+    // Set while the player chooses a place for a ship.
     Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
     m_ShipStatus->UpdatePanel();
@@ -164,9 +164,9 @@ void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_
         }
 }
 
-// ---- What its ships have together ----
+// ---- The sums of its ships' values ----
 
-// Values of the fleet that are sums of its ships' values, with the names of both.
+// Values of the fleet that are sums of its ships' values: their names in the fleet, and in a ship.
 static constexpr struct {
     std::string_view Fleet, Ship;
 } SUMS[] = {
@@ -250,7 +250,7 @@ void FleetDetails::Choose(int slot) {
 
 void FleetDetails::OnSlotClicked(int slot) {
     const Ref<BaseShipController> moving = mMoving.Hold();
-    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // it stays where it is
+    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // a tap on the ship itself ends its move
     if (moving) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
     OpenShipsFor(slot);
@@ -269,7 +269,7 @@ void FleetDetails::AddShip(std::string_view ship) {
 void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     mHasChanged = true;
     const Ref<BaseFleetController> fleet = Fleet();
-    if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;  // another place may do
+    if (!fleet || !mMoves->Put(*ship, *fleet, slot)) return;  // the player can try another place
     mMoving = nullptr;
     AudioEngine::PlayBank("uifleetshipadd");
     mMoveTime = TimeManager::GetGameTimeSeconds();
@@ -307,7 +307,7 @@ bool FleetDetails::GoBack() {
     return true;
 }
 
-// Ships can also be dragged: the ship's picture follows the pointer.
+// The place to which a dragged ship would go, or null.
 FleetSlotV2* FleetDetails::SlotAtPointer() const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     for (const auto& slot : m_Slots)
@@ -347,7 +347,7 @@ void FleetDetails::Drop() {
 
 // ---- Orders to the fleet ----
 
-// Whoever taps elsewhere has done typing, and Escape takes it back.
+// A tap elsewhere ends the typing and sends the new name. Escape restores the old one.
 void FleetDetails::ResponseOnNameSelected(bool isSelected) {
     if (isSelected) mNameBefore = m_Name->GetValue();
     else if (Pointer::Shared().Key().Key == KeyCode::ESCAPE) m_Name->SetValue(mNameBefore);
@@ -358,13 +358,13 @@ void FleetDetails::ChangeFleetName() {
     const Ref<BaseFleetController> fleet = Fleet();
     const std::string clean = ProfanityFilter::Inst().FilterMessage(m_Name->GetValue(), ' '), name(Trimmed(clean));
     if (!fleet || (name == mShownName && !name.empty())) return;
-    if (name.empty()) {  // nobody could read whose tab that is
+    if (name.empty()) {  // the fleet's tab needs a name
         const std::string last = mShownName.empty() ? fleet->Node().GetValueOrElse("name", "") : mShownName;
         if (last.empty()) return;
         m_Name->SetValue(last);
         return (void)doors::Popups::Show({.Tag = "name"});
     }
-    m_Name->SetValue(mNameBefore = name);  // ordered, so Escape takes nothing back
+    m_Name->SetValue(mNameBefore = name);  // the new name is sent, so Escape doesn't restore the old one
     mShownName.clear();                    // the server's answer is shown, whatever it is
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
@@ -389,7 +389,7 @@ void FleetDetails::OnFleetCommanderClick() {
 FleetDetails* FleetSlotV2::Details() const { return Object().GetAbove<FleetDetails>(); }
 
 void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
-    m_Empty->SetActive(!ship && isReachable);  // it invites to add one
+    m_Empty->SetActive(!ship && isReachable);  // invites the player to add a ship
     m_Ship->Object().SetActive(ship != nullptr);
     m_Button->SetButtonEnabled(ship || isReachable);
     m_Number->SetActive(!ship || ship->Node().GetValueOrElse("type.flagship", 0) == 0);

@@ -24,11 +24,11 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Empty);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Away);    // why none can be added
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Away);    // says why no ship can be added
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // seen while a ship can be put there
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // what is done to the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);   // a flagship has none
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);   // the place's number, hidden for a flagship
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Waiting);  // the server hasn't answered yet who stands here
     METHOD(OnSlotClick);
     METHOD(OnDoubleClick);
@@ -76,9 +76,9 @@ private:
 class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // above all that shows it
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // leads to the ship, for all that shows it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);          // leads to the better hulls of its kind, if there are any
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);      // one of the two is seen
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);      // either this page or the next one is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
     METHOD(OnRefitClick);
     METHOD(OnMoveClick);
@@ -134,26 +134,26 @@ public:
     void OnFormationClick();
     void OnFleetCommanderClick();
 
-    void AddShip(std::string_view ship);  // to its first free place; empty: the player chooses one
+    void AddShip(std::string_view ship);  // opens the list of ships for the first free place, where `ship` is chosen
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    bool IsMoving() const { return mMoves->IsUnderWay(); }   // a ship
-    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // until the answer there can't be a second one
-    void BeginMove();                                        // of the chosen ship; a second time gives it up
-    // ends a move, or leaves the page of a ship; false: there was neither
+    bool IsMoving() const { return mMoves->IsUnderWay(); }   // a ship is being moved
+    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // the server hasn't answered the last move yet
+    void BeginMove();  // the player chooses a new place for the chosen ship; a second call ends that
+    // Ends a move, or leaves the page of a ship. False if there was neither.
     bool GoBack();
     void PickUp(int slot);
     void Drag();
     void Drop();
 protected:
     void OnCreated() override;
-    void OnEnabled() override { mHasChanged = true; }  // seen again: something may have been ordered meanwhile
+    void OnEnabled() override { mHasChanged = true; }  // something may have been ordered while it was hidden
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    Ref<BaseShipController> ShipIn(int slot) const;  // none in an empty one
-    int FirstShip() const;                           // its place; `MAX_SHIPS`: the fleet is empty
+    Ref<BaseShipController> ShipIn(int slot) const;  // null if the place is empty
+    int FirstShip() const;                           // the place of the first ship; `MAX_SHIPS` if there is none
     void ResponseOnChange() { mHasChanged = true; }
     void ResponseOnNameSelected(bool isSelected);
     void ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId);
@@ -164,14 +164,16 @@ private:
     void Refresh();
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
-    WeakRef<ProxyFleet> mProxy;                     // the same fleet on its map
-    std::string mFleetId, mShownName, mNameBefore;  // the last: as the player begins to type
-    int mNameOrder = 0;                             // its receipt: until then the fleet still has its old name
+    WeakRef<ProxyFleet> mProxy;  // the same fleet on its map
+    // `mNameBefore` is the name when the player begins to type.
+    std::string mFleetId, mShownName, mNameBefore;
+    int mNameOrder = 0;  // the receipt of a new name: until it comes, the fleet still has the old one
     int mChosen = -1;
-    bool mHasChanged = true, mIsWaiting = false;  // the second: for the server's word about its leader or formation
-    double mMoveTime = -1;                        // when a tap has put a ship into its place
-    WeakRef<BaseShipController> mMoving;          // a place for it is looked for
-    Ref<SceneObject> mCarried;                    // its picture, under the finger
+    // `mIsWaiting`: the server hasn't answered yet about the fleet's commander or formation.
+    bool mHasChanged = true, mIsWaiting = false;
+    double mMoveTime = -1;                // when a tap has put a ship into its place
+    WeakRef<BaseShipController> mMoving;  // the ship for which the player chooses a place
+    Ref<SceneObject> mCarried;            // the picture of a dragged ship, under the finger
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
     StackingBonusesController mBonuses;
 };

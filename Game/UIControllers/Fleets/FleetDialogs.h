@@ -10,7 +10,7 @@ struct HullSelectorInitData : DialogInitProperties {
         : FleetId(fleetId), Slot(slot), ShipId(ship) {}
     const std::string FleetId;
     const int Slot;
-    const std::string ShipId;  // chosen at first; may be empty
+    const std::string ShipId;  // the ship that is chosen at first; may be empty
 };
 
 // Chooses the formation in which a fleet flies.
@@ -19,12 +19,12 @@ struct FleetFormationInitData : DialogInitProperties {
     const std::string FleetId;
 };
 
-// Which fleet one of the player's commanders shall lead.
+// Chooses which fleet one of the player's commanders leads.
 struct FleetCommanderSelectFleetInitData : DialogInitProperties {
     explicit FleetCommanderSelectFleetInitData(std::string_view commanderId) : CommanderId(commanderId) {}
     const std::string CommanderId;
 };
-// The bonuses that the ships of a fleet give each other, and which of its parts count for one of them.
+// Shows the bonuses that the ships of a fleet give each other. A popup lists the ships and parts that count for one.
 struct FleetBonusesDialogInitData : DialogInitProperties {
     std::string ContextPath = "/dialog.StackingBonuses";
 };

@@ -49,7 +49,8 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     ListFormations();
 }
 
-// Also while the dialog is open, as the player may find a blueprint then. The card that they look at stays chosen.
+// Also called while the dialog is open, as the player may find a blueprint then. The card that they look at stays
+// chosen.
 void FleetFormationController::ListFormations() {
     std::vector<std::string> types, cards;
     for (const std::string& type : GameState::CurrentLists().FormationList)

@@ -36,7 +36,7 @@ static const auto& LookOf(FleetStatus status) {
     return look == std::end(LOOKS) ? LOOKS[0] : *look;
 }
 
-// The text of a fleet that waits on another map than the shown one names that map.
+// The text of a fleet that waits on another map names that map, so it depends on the map that is shown.
 void FleetLook::OnFirstFrame() {
     doors::Views::OnMapIdChanged.Add<&FleetLook::RecreateBinds>(this);
     ContextBindComponent::OnFirstFrame();
@@ -74,14 +74,14 @@ void FleetLook::UpdateValue(Context& context) {
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
     const auto& look = LookOf(shown);
     const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle"
-        && !proxy->IsGoingHome();  // it may just have been called back
+        && !proxy->IsGoingHome();  // the fleet may just have been called back
     const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
     const bool isTold = status == FleetStatus::AWAY && proxy->AwaitsAnswer() && !proxy->FleetInCombat(),
                isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
     const bool isAttacked = IsDefending(*fleet);
     const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
-        if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // `m_Add` says it
+        if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // `m_Add` tells the player to add ships
         else if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
         else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
         else if (context.GetValueOrElse("blackMarketDock", 0) != 0) m_State->SetText("[/s.fleets_look_market]");
@@ -99,7 +99,7 @@ void FleetLook::UpdateValue(Context& context) {
             m_State->Object().Get<Label>()->SetColor(*color);
     }
     if (!m_Health) return;
-    constexpr float SCRATCHED = 0.7f;  // above it nobody needs to worry
+    constexpr float SCRATCHED = 0.7f;  // above this health the bar isn't shown as bad
     const bool isBad = health < SCRATCHED && (status == FleetStatus::AWAY || look.Bar.ends_with("bad"));
     m_Health->SetName(isBad ? "bar.thin.bad" : "bar.thin");
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);

@@ -15,7 +15,7 @@ class FleetLook : public ContextBindComponent {
 public:
     FIELD(WeakRef<Sprite>, m_Picture);
     FIELD(WeakRef<ContextLabelComponent>, m_State);
-    FIELD(WeakRef<Sprite>, m_Health);     // a bar
+    FIELD(WeakRef<Sprite>, m_Health);     // the bar that shows how whole the fleet is
     FIELD(WeakRef<SceneObject>, m_Join);  // a button that leads into its battle; only there while it fights
     FIELD(WeakRef<SceneObject>, m_Add);   // invites to give it ships while it has none
     FIELD(WeakRef<SceneObject>, m_Bar);   // the whole health bar, hidden while it has no ships

@@ -21,8 +21,8 @@ public:
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     METHOD(BackButtonClose);
     DESCRIBED_END
-    // There is a repair yard with power that isn't damaged, and nobody attacks the base. The player is told what is
-    // wrong with the yard.
+    // False if there is no repair yard, if that is damaged or without power, or while the base is attacked. The player
+    // is told what is wrong with the yard.
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);

@@ -1,4 +1,4 @@
-// What the menus of fleets and of the repair yard do.
+// What the buttons in the menus of fleets and of the repair yard do.
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"

@@ -97,7 +97,7 @@ ShipOrders ShipOrders::Of(const BaseShipController& ship) {
     orders.CanMove = true;
     if (ship.Node().GetValueOrElse("health", 1.f) < 1) return orders;
     orders.CanRecycle = ship.Node().GetValueOrElse("type.noRecycle", 0) == 0;
-    // An overweight ship can't fly, so its refit may wait in line.
+    // An overweight ship can't fly, so its refit can be designed even while the factory is busy.
     const bool isOverweight = ship.Node().GetValueOrElse("isOverweight", 0) != 0;
     orders.CanRefit = !factory || (!IsFactoryDamaged(*factory) && (!isBusy || isOverweight));
     return orders;

@@ -15,19 +15,19 @@ struct FleetOrders {
     DESCRIBED_RECORD(FleetOrders)
     FIELD(bool, CanLaunch) = false;
     FIELD(bool, ShowsRepair) = false;
-    FIELD(bool, CanRepair) = false;    // it can't while the yard has other work
+    FIELD(bool, CanRepair) = false;    // false while the yard has other work
     FIELD(bool, IsRepairing) = false;  // the repair can be finished at once, or cancelled
     FIELD(bool, IsAway) = false;
-    FIELD(bool, CanRecall) = false;  // it can't while it fights, or when it comes already
+    FIELD(bool, CanRecall) = false;  // false while the fleet fights, or is already on its way home
     DESCRIBED_END
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
-// why the yard can't repair a fleet now; empty: it can
+// Why the yard can't repair a fleet now; empty if it can.
 std::string_view WhyNoRepair();
-// why it can't be launched, or called back if it is out
+// Why the fleet can't be launched or, if it is out, called back. Empty if it can.
 std::string_view WhyNoOrder(const BaseFleetController& fleet);
-// the name of what its carrier does for the other ships; empty: nothing
+// The name of the boost that the fleet's carrier gives to the other ships, or empty.
 std::string GetCarrierBoostName(const BaseFleetController& fleet);
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible);
 
@@ -35,7 +35,7 @@ struct ShipOrders {
     DESCRIBED_RECORD(ShipOrders)
     FIELD(bool, IsThere) = false;
     FIELD(bool, IsInFactory) = false;  // it is being built or refitted there: nothing else can be done
-    FIELD(bool, CanMove) = false;      // between fleets, and out of them
+    FIELD(bool, CanMove) = false;      // into another fleet, or out of its own
     FIELD(bool, CanRefit) = false;
     FIELD(bool, CanRecycle) = false;
     DESCRIBED_END

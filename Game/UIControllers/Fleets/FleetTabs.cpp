@@ -37,7 +37,7 @@ class FleetTabController : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
-    FIELD(WeakRef<SceneObject>, m_Content);  // seen while it is open
+    FIELD(WeakRef<SceneObject>, m_Content);  // shown while the tab is open
     FIELD(WeakRef<HeightTween>, m_Height);
     METHOD(OnFleetTabSelected);
     METHOD(OnDoubleClick);
@@ -61,11 +61,11 @@ class FleetTabGroupController : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, FleetTabTable);
     FIELD(TemplateRef, FleetTab);
-    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the same over maps, where they lie side by side
+    REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the table for maps, where the tabs lie side by side
     FIELD(TemplateRef, MapTab);
     REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves the tray with its handle
-    FIELD(float, TWEEN_MINI_POSITION) = 0;                  // the edge of the tabs is seen
-    FIELD(float, TWEEN_CLOSE_POSITION) = 0;                 // only the handle is
+    FIELD(float, TWEEN_MINI_POSITION) = 0;                  // where only the edge of the tabs is visible
+    FIELD(float, TWEEN_CLOSE_POSITION) = 0;                 // where only the handle is visible
     FIELD(WeakRef<SceneObject>, Arrow);                     // on the handle: turned while the tray is closed
     METHOD(OnTrayButtonDown);
     METHOD(OnTrayButtonUp);
@@ -75,7 +75,7 @@ public:
     void OnFleetTabPressed(std::string_view fleetId);
     std::optional<Rect> TabOf(const ObjectController& target);
     bool SelectFleetTab(int index);
-    void SetOpenState(TrayMotion::OpenState state);  // at once
+    void SetOpenState(TrayMotion::OpenState state);  // without an animation
     void SetOpenStateNumber(int state);
 
     void SetFleetSelectionDisabled(bool isDisabled) { mFleetSelectionDisabled = isDisabled; }
@@ -112,7 +112,7 @@ private:
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
     bool mIsChosen = false;                         // the selected fleet's tab is lit
-    bool mFleetSelectionDisabled = false;           // by a script
+    bool mFleetSelectionDisabled = false;           // a script has switched off the selection of fleets
     bool mIsReleased = false, mWasClicked = false;  // what was done to the handle since the last frame
 };
 
@@ -163,7 +163,7 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
 }
 
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
-    if (!content.Get()) return;  // the log tells of it
+    if (!content.Get()) return;  // the log tells of the missing template
     SceneObject& object = AddChild(table, *content.Get());
     int id = 0;  // the table sorts by name, so tabs are named by the ids of their fleets
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
@@ -223,7 +223,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
         OpenDialog<FleetManagerInitData>(fleet->Id());
         return;
     }
-    // a fleet on a map says this itself once it is selected
+    // A fleet on a map speaks by itself once it is selected.
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
     // On the shown map the menu opens at the fleet itself, or at the market where it is docked.
@@ -257,7 +257,7 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     // fleets without ships have no tab
     if (!fleet || mFleetSelectionDisabled || std::ranges::none_of(mFleetTabs, isSeen)) return true;
     OnFleetTabPressed(fleet->Id());
-    for (const auto& tab : mFleetTabs)  // a lesson may wait for it
+    for (const auto& tab : mFleetTabs)  // a lesson may wait for this click
         if (isSeen(tab)) Button::ReportClick(tab->Object());
     return true;
 }
@@ -286,7 +286,8 @@ void FleetTabGroupController::OnTrayButtonDown() {
     AudioEngine::PlayBank(sound);
 }
 
-// On maps the selected fleet takes the player's orders; in the base it is one thing among others that can be chosen.
+// On maps the selected fleet gets the player's orders, so its tab is always lit. In the base it is lit only while the
+// fleet's menu is open.
 void FleetTabGroupController::FollowChoice() {
     const Ref<ProxyFleet> selected = SelectedFleet();
     const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base
@@ -328,7 +329,7 @@ void FleetTabController::Show(bool isSelected, bool isOpen) {
     if (m_Height) m_Height->Play(isOpen);
 }
 
-// The fleet's id leads scripts to the one of its two tabs that can be seen.
+// Gives the fleet's id, by which scripts find the tab, to the one of its two tabs that can be seen.
 void FleetTabController::NameForScripts(bool isOfThisView) {
     SetScriptId(Object(), isOfThisView ? mFleetId : "");
     const auto* look = Object().Get<FleetLook>();

@@ -34,7 +34,7 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     mShipType = record.ShipType;
     Object().Get<ContextPathComponent>()->SetPath("/objects." + mShipType);
     base->OnShipUpgraded.Add<&HullTokenEquipDialogController::ResponseOnShipUpgraded>(this);
-    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);  // after repairs
+    doors::RootView::OnBaseChanged.Add<&HullTokenEquipDialogController::PopulateList>(this);  // ships may be repaired
     PopulateList();
 }
 

@@ -152,7 +152,7 @@ static void OnAttackPopupResponse(
     std::string_view button, ProxyFleet& fleet, MetaObjectController& target, const std::string& answered) {
     if (button != "yes" || fleet.IsDisposed()) return;
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
-    const bool isBeaten = other && other->Health() <= 0;  // by somebody else, whose cargo it is now
+    const bool isBeaten = other && other->Health() <= 0;  // somebody else has beaten it, and the cargo is theirs
     if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
     doors::Popups::Add({.Tag = "away"});
 }
@@ -177,7 +177,7 @@ static void Collect(MetaObjectController& wreck) {
 
 static std::string WhyNotCollect(const MetaObjectController& source) {
     if (const std::string why = WhyNoOrder(source.MapId()); !why.empty()) return why;
-    // Some servers say nothing of a wreck's hold.
+    // Some servers don't send a wreck's capacity and cargo.
     const auto* wreck = dynamic_cast<const MetaFleetController*>(&source);
     if (wreck && wreck->Capacity() > 0 && wreck->Cargo() == 0) return "[/dialog.messagebox.taken.message]";
     const Ref<MetaFleetController> there = SelectedFleet()->MetaFleet();
@@ -207,7 +207,7 @@ static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId
 
 static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetwarp"); }
 
-// Whoever is out on another map warps here; everybody else flies.
+// Whether the selected fleet is out on another map. It then warps to this one, as it can't fly there.
 static bool IsElsewhere() {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
@@ -291,7 +291,7 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
 
-// The selected fleet comes home.
+// Why the selected fleet can't be called home, or empty.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
@@ -324,7 +324,7 @@ static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
-// A fleet that is on that map already would fly round in a circle.
+// Why the selected fleet can't enter a map, such as the one where it is already.
 static std::string WhyNotInto(int mapId) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == mapId
@@ -333,7 +333,7 @@ static std::string WhyNotInto(int mapId) {
 }
 
 static std::string WhyNotEnter(const SectorWarpGateController& gate) {
-    if (const std::string why = WhyNoOrder(gate.MapId()); !why.empty()) return why;  // the fleet may be elsewhere
+    if (const std::string why = WhyNoOrder(gate.MapId()); !why.empty()) return why;  // the fleet may be on another map
     const std::string why = WhyNoOrder(gate.DestId());
     return why.empty() ? WhyNotInto(gate.DestId()) : why;
 }
@@ -416,7 +416,7 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         }};
 }
 
-// Everything that the fleet may drop.
+// Shows everything that the fleet may drop.
 static void ShowPlans(MetaFleetController& fleet) {
     std::vector<std::string> tables;
     for (const char* key : {"fleetTemplate.loot", "fleetTemplate.generalLoot"})
@@ -425,7 +425,7 @@ static void ShowPlans(MetaFleetController& fleet) {
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
-// The display then leads to other fleets of this kind.
+// Tags this kind of fleet: a button on the display then leads to such fleets.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
                                                              : BookmarkTagController::Where::PLANET;
@@ -443,7 +443,7 @@ static void OnShareResponse(std::string_view button, MetaFleetController& wreck)
     doors::Popups::Add({.Tag = "away"});
 }
 
-// Sharing can't be undone.
+// Asks first, as sharing can't be undone.
 static void AskAndShare(MetaFleetController& wreck) {
     doors::Popups::Add({.Tag = "sharecargo",
         .Title = "[/s.context_menu_share_title]",

@@ -34,7 +34,7 @@ void StackingBonusesController::Scan(const Context* definition, bool isDestroyed
     }
 }
 
-// Destroyed ships count for nothing.
+// The value of a bonus. `active` counts only the parts of ships that aren't destroyed.
 static float ValueOf(const Context& bonus, int active) {
     const int least = bonus.GetValueOrElse("bonusMinStacks", -1), most = bonus.GetValueOrElse("bonusMaxStacks", -1);
     if (least < 0 || most < 0 || active < least) return 0;

@@ -9,8 +9,8 @@ namespace qd {
 class BaseFleetController;
 class Context;
 
-// What a fleet gains from ships and parts that belong together: the more of one kind, the more, up to a full stack that
-// brings something else besides. The result stands in the list "/dialog.StackingBonuses".
+// What a fleet gains from ships and parts that belong together. A bonus grows with their number, and a full stack
+// brings something more. The result stands in the list "/dialog.StackingBonuses".
 class StackingBonusesController {
 public:
     static constexpr std::string_view PLACE = "dialog.StackingBonuses";
@@ -19,18 +19,18 @@ private:
     struct Item {
         std::string Type;
         bool IsDestroyed;
-        int Number, Count;  // which part of the fleet it is, and how much it counts
+        int Number, Count;  // which ship or part of the fleet it is, and how much it counts
         bool operator==(const Item&) const = default;
     };
     struct Bonus {
-        std::string Tag, Type = {};  // the type is empty while only parts that fit it were met
+        std::string Tag, Type = {};  // the type is empty until a part with the bonus's own tag is found
         std::vector<Item> Items = {};
         int Active = 0, Destroyed = 0;
         bool operator==(const Bonus&) const = default;
     };
     void Scan(const Context* definition, bool isDestroyed, int number);
     void Count(std::string_view tag, std::string_view type, const Item& item);
-    std::vector<Bonus> mBonuses;  // in the order in which they were met
+    std::vector<Bonus> mBonuses;  // in the order in which they are found
     std::optional<std::vector<Bonus>> mShown;
 };
 

@@ -8,7 +8,7 @@ namespace qd {
 class TrayMotion {
 public:
     enum class OpenState { Full, Mini, Closed };
-    static constexpr float SWIPE = 50;  // so far a swipe goes at least
+    static constexpr float SWIPE = 50;  // the length of the shortest swipe
 
     TrayMotion(float open, float mini, float close) : mPlaces{open, mini, close}, mX(open) {}
     OpenState State() const { return mState; }
@@ -19,7 +19,7 @@ public:
 
     // ---- A finger on its handle; during a tutorial it always opens ----
     void Press(float finger);
-    void Drag(float finger);  // each frame
+    void Drag(float finger);  // called each frame
     bool IsDragging() const { return mIsDragging; }
     bool Release(bool isTutorial);  // true: it was a swipe
     void Step(bool isTutorial);     // a tap: to the next state

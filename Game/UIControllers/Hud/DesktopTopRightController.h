@@ -4,16 +4,16 @@
 
 namespace qd {
 
-// The corner with the work that ends first. It slides in while there is any.
+// The corner that shows the work that ends first. It slides in while there is any.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // at the building that is busy
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);        // at that work: the building may have others
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // leads to the building that is busy
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);  // leads to that work, as the building may do several things
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);
     DESCRIBED_END
 public:
-    void OnQueueButtonPress() const;  // to the building that is busy
+    void OnQueueButtonPress() const;  // goes to the building that is busy
 protected:
     void OnCreated() override;
     void OnFrame() override;

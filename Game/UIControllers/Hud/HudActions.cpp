@@ -124,7 +124,7 @@ static void ShowOrHideBookmarks() {
     OpenDialog<BookmarksInitData>();
 }
 
-// A button without a row isn't there.
+// Buttons without a row here are hidden.
 static constexpr HudAction ACTIONS[] = {
     // clang-format off
     {"PlayerAvatar", &OpenDialog<PlayerSettingsInitData>},
@@ -167,7 +167,7 @@ void HudButton::OnFrame() {
 }
 
 void HudButton::Refresh() {
-    constexpr float OFF = 0.4f;  // it can still be read
+    constexpr float OFF = 0.4f;  // the alpha of a dim button, which can still be read
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
     auto* area = Object().Get<InterfaceArea>();
     if (area && area->Alpha() >= mAlpha) area->SetAlpha(mAlpha = isPossible ? 1 : OFF);

@@ -11,7 +11,7 @@ struct HudAction {
     std::string_view Name;
     void (*Run)();                       // null while it leads nowhere: its button isn't there
     std::optional<BaseWork> Needs = {};  // the button is dim while that can't be done, and says why
-    bool (*IsShown)() = nullptr;         // the player is there already: the button is lit
+    bool (*IsShown)() = nullptr;         // whether the player is there already: the button is lit then
     bool (*IsThere)() = nullptr;         // whether a `HudDock` shows the button by now; null: always
 };
 
@@ -23,7 +23,7 @@ class HudButton : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
 public:
-    bool ShowIfThere();  // for its dock; true when it has come or gone
+    bool ShowIfThere();  // called by its `HudDock`; true if this has shown or hidden the button
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -38,7 +38,7 @@ private:
     float mAlpha = 0;
 };
 
-// A row of buttons, of which those are seen that the player has some use for by now.
+// A row of buttons. Shows only those that are of use to the player by now.
 class HudDock : public ZelBehaviour {
     DESCRIBED(HudDock, ZelBehaviour)
     DESCRIBED_END

@@ -15,7 +15,7 @@ public:
     FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel
     FIELD(WeakRef<Tween>, m_ContentsTween);       // shows its contents
     FIELD(WeakRef<SceneObject>, m_Contents);      // inactive while the panel is closed
-    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // what is seen in its place while it is closed
+    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // slides what is shown while the panel is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
     DESCRIBED_END
@@ -23,7 +23,7 @@ public:
     bool IsOpen() const { return mOpen; }
     void OnTargetsButtonPressed();     // opens or closes the panel, once a second at most
     void OnGoldButtonPressed();        // leads to what the panel is about
-    virtual void SaveState() const {}  // the player has opened or closed it
+    virtual void SaveState() const {}  // called when the player has opened or closed the panel
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
 protected:

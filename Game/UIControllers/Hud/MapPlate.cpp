@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// Tells at the top of a map what is on there. It moves aside for the panel of the open mission, or below that on
-// screens without room beside it.
+// A plate at the top of a map that tells what goes on there. It moves aside for the panel of the open mission, or below
+// that on screens without room beside it.
 class MapPlate : public ZelBehaviour {
     DESCRIBED(MapPlate, ZelBehaviour)
     FIELD(Vector2, m_Place);  // from the middle of the upper edge
@@ -23,8 +23,8 @@ protected:
     }
 private:
     void Hang() {
-        constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;  // from the left and from the right edge
-        constexpr float LOWER = 152;                              // to hang below the mission
+        constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;  // from the left and the right edge of the screen
+        constexpr float LOWER = 152;                              // how much lower it hangs below the mission
         const auto* area = Object().Get<InterfaceArea>();
         auto* anchor = Object().Get<Anchor>();
         if (!area || !anchor) return;

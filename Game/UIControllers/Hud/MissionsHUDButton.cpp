@@ -101,7 +101,7 @@ static const ModuleController* MakerOf(const std::string& type) {
         : nullptr;
 }
 
-// The player can get on with it, or see it done soon.
+// Whether the player can get on with the mission, or will soon see it done.
 static bool IsForNow(const Context& mission) {
     constexpr float LONG = 60;  // seconds
     const ModuleController* maker = MakerOf(mission.GetValueOrElse("param1", ""));
@@ -113,7 +113,7 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Whoever was led to another one has done with it once nothing is open any more.
+    // Once the player has closed all dialogs, hints are for this mission again: another one may have opened them.
     if (mission && !UIManager::Inst().FrontDialog()) TellMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
@@ -165,7 +165,8 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
-// What the mission asks for is being made: the player sees for how long, and nobody begins it twice.
+// Whether the building is making what a mission asks for. The panel then shows how long that takes, so that the player
+// doesn't begin it twice.
 static bool Makes(const ModuleController& module, const std::string& type) {
     const Context* node = module.CurrentContext();
     const std::string_view work = module.GetCurrentStateTag();
@@ -173,10 +174,10 @@ static bool Makes(const ModuleController& module, const std::string& type) {
     // repairs bring nothing new
     if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
-    if (type == "Recipe") return work == "craft";  // any of them
+    if (type == "Recipe") return work == "craft";  // any recipe will do
     if (work == "concomp") return Context::Root().GetValueOrElse("objects." + type + ".filter", "") == "Component";
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
-    const Context* product = node->Exists("product");  // a ship, or what is found out or crafted
+    const Context* product = node->Exists("product");  // a ship, a research or a crafted item
     return product
         && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type
             || product->GetValueOrElse("product", "") == type);

@@ -14,12 +14,12 @@ enum class ViewType;
 class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // there while there is a mission
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that makes what it asks for
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // shown while there is a mission
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // leads to the building that makes what it asks for
     DESCRIBED_END
 public:
     void SaveState() const override;
-    // "MissionsHudButtonOpen:true": lessons show it, or put it aside
+    // Lessons open and close the panel by "MissionsHudButtonOpen:true" and "…:false".
     bool OnScriptMessage(std::string_view message) override;
 protected:
     void Go() override;
@@ -42,7 +42,8 @@ private:
     void ShowBoxes();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
-    bool mHasChanged = true, mHasCollected = false;  // the second: a reward, since this view is shown
+    // `mHasCollected`: the player has collected a reward since this view was opened.
+    bool mHasChanged = true, mHasCollected = false;
 };
 
 }  // namespace qd

@@ -74,7 +74,7 @@ private:
         const IShownMap* shown = tab.mTabId == "Targets" ? doors::Maps::Shown() : nullptr;
         Kind kind = Kind::MAP;
         int mapId = tab.mTabId == "Sector" ? doors::Maps::HomeSector() : doors::Maps::HomePlanet();
-        if (shown) mapId = shown->ShownController().MapId();  // whom one could attack there
+        if (shown) mapId = shown->ShownController().MapId();  // targets are those on the shown map
         if (tab.mTabId == "Targets") kind = Kind::TARGETS;
         if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;
         m_Board->SetBoardType({.Is = kind, .MapId = mapId});

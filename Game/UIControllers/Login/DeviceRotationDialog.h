@@ -13,7 +13,7 @@ namespace qd {
 class DeviceRotationDialog : public ZelBehaviour {
     DESCRIBED(DeviceRotationDialog, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, mButton);
-    REQUIRED_FIELD(WeakRef<ScaleTween>, mCorrectScale);  // of the picture that shows the right way
+    REQUIRED_FIELD(WeakRef<ScaleTween>, mCorrectScale);  // animates the picture that shows the right way
     REQUIRED_FIELD(WeakRef<ScaleTween>, mIncorrectScale);
     REQUIRED_FIELD(WeakRef<Sprite>, mBackingSprite);
     REQUIRED_FIELD(WeakRef<Label>, mErrorText);

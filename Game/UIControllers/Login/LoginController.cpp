@@ -26,7 +26,7 @@ void LoginController::ShowState() {
 void LoginController::SetLoadingState(bool isLoading) {
     if (std::exchange(mIsLoading, isLoading) == isLoading) return;
     if (isLoading) ShowState();
-    else Init();  // a provider may have turned out to be missing
+    else Init();  // shows the buttons anew, as a way to sign in may be missing now
 }
 
 void LoginController::SignIn(AuthPlatform platform) {

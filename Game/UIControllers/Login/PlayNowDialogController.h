@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Offers to play at once, as a guest, or to sign in. It hides before the choice is told, as what follows takes a
+// Offers to play at once, as a guest, or to sign in. It hides before it reports the choice, as what follows takes a
 // moment.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
@@ -24,7 +24,7 @@ private:
     static constexpr int FRAMES = 5;
     void Choose(const Ref<Call>& callback);
     Ref<Call> mPlayNowCallback, mLoginCallback, mChosen;
-    int mFramesLeft = 0;  // until the choice is told; 0: none was made
+    int mFramesLeft = 0;  // until the choice is reported; 0: there was none
 };
 
 }  // namespace qd

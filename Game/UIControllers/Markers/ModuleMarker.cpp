@@ -71,7 +71,7 @@ template <typename T>
 static float RoomBesideOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
     constexpr float ROUNDING = 0.5f;
     float aside = 0;
-    for (bool isFree = false; !isFree;) {  // who gives way to one of them may come to another that was passed already
+    for (bool isFree = false; !isFree;) {  // giving way to one may lead to another that was passed already
         isFree = true;
         for (const Ref<SceneObject>& other : own.Parent()->Children()) {
             if (other.Get() == &own) break;
@@ -79,7 +79,7 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
             const Vector2 room = shown ? roomFor(*shown) : Vector2(0),
                           way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
             if (std::abs(way.x) >= room.x - ROUNDING || std::abs(way.y) >= room.y) continue;
-            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // not back to the first one
+            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // keeps its direction
             aside += (isLeft ? -room.x : room.x) - way.x;
             isFree = false;
         }
@@ -88,9 +88,9 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
 }
 
 void ModuleMarker::OnLateFrame() {
-    constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // units of the game a pixel
+    constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // full size up to this zoom, and the smallest scale
     constexpr float BELOW_TOP = 0.25f;                   // it stands on its own roof, not on the building behind
-    constexpr float HEIGHT = 80;                         // of a marker
+    constexpr float HEIGHT = 80;                         // the height of a marker
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
@@ -129,7 +129,7 @@ void ModuleMarker::OnLateFrame() {
 bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
-    constexpr float TITLE = 130;  // and stars, which stand above it
+    constexpr float TITLE = 130;  // the height of the title and stars above the toast
     Rect told = area ? area->WorldRect() : Rect();
     told.height += TITLE;
     return area && told.Overlaps(place);
@@ -137,7 +137,7 @@ bool ModuleMarker::IsCovered(const Rect& place) {
 
 // A tap empties a full mine at once. If that can't be done, the mine's menu opens and says why.
 void ModuleMarker::OnClick() {
-    constexpr double ANSWER = 1;  // seconds
+    constexpr double ANSWER = 1;  // seconds for which the tapped marker stays, but invisible
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
     if (mKind != FULL || !MenuActionList::WhyNot(*module, ContextButton::Bank).empty()
@@ -159,7 +159,7 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
         "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
         "ui_common_emptysprite"));
     OnLateFrame();
-    // Mines stand close together, and are emptied one after another.
+    // Mines stand close together and are emptied one after another, so their texts give way to each other.
     constexpr float RISES = 110, BESIDE = 14;
     mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + BESIDE;
     mAside = RoomBesideOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
@@ -173,7 +173,7 @@ void BankedResourceText::OnLateFrame() {
     if (seen) Object().SetLocalPosition({InUnits(seen->Center()) + Vector2(mAside, 0), 0});
 }
 
-// ---- All of them ----
+// ---- All markers ----
 
 ModuleMarkers::ModuleMarkers(BaseQueueAgent& agent) : mAgent(&agent) {
     agent.OnCTAUpdate.Add<&ModuleMarkers::Request>(this);
@@ -238,7 +238,7 @@ void ModuleMarkers::ShowMarks() {
         }
         Context& node = mark.Module->Node();
         if (node.GetValueOrElse("queueRecommendation", "").empty()) node.SetItem("queueRecommendation", mark.Queue);
-        if (!mark.Queue.starts_with(AdviceFor(node))) continue;  // the mission, or a better mark, comes first
+        if (!mark.Queue.starts_with(AdviceFor(node))) continue;  // a building shows only its most important advice
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
     for (const WeakRef<ModuleMarker>& marker : mMarkers) {
@@ -251,7 +251,7 @@ void ModuleMarkers::ShowMarks() {
 
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
-    if (std::ranges::any_of(mKept, hasOne)) return;  // the building works for two queues
+    if (std::ranges::any_of(mKept, hasOne)) return;  // one marker is enough for a building that works for two queues
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
     const Template* content = (kind == BUSY ? mTimer : mPin).Get();
     auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;

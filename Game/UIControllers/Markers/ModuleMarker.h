@@ -18,7 +18,7 @@ class ModuleMarker : public ZelBehaviour {
     DESCRIBED(ModuleMarker, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);  // hidden while the building's menu tells more
-    FIELD(WeakRef<Sprite>, mIcon);                 // of what could be done there
+    FIELD(WeakRef<Sprite>, mIcon);                 // shows what could be done there
     METHOD(OnClick);
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
@@ -33,10 +33,10 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mAnsweredBy = 0;  // when it goes after that tap, seconds of the clock; 0: there was none
+    double mAnsweredBy = 0;  // when the tapped marker goes, in seconds of the clock; 0: it wasn't tapped
 };
 
-// How much the player has just got from a mine. It rises over it and goes.
+// A text with the amount that the player has just got from a mine. It rises above the mine and goes.
 class BankedResourceText : public ZelBehaviour {
     DESCRIBED(BankedResourceText, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Label>, m_Amount);
@@ -55,7 +55,7 @@ private:
 };
 
 // All markers of the base: what runs, with its time, and what the player could begin or collect. A marker is kept as
-// long as it is true.
+// long as what it says is true.
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);

@@ -38,7 +38,7 @@ public:
         const Context* offer = market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive()
             ? Context::Root().Exists(PlaceOf(*market))
             : nullptr;
-        // While it waited, the player may have bought it in the market.
+        // The player may have bought the offer in the market while this dialog waited to open.
         return offer && offer->Exists("contents") && offer->GetValueOrElse("available", -1) != 0;
     }
 

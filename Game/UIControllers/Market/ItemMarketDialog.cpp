@@ -82,8 +82,8 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    Deal mChosen;     // as the player chose it: a new list may have another thing in its place
-    ShownDeal mDeal;  // a single one of it, as it is offered now
+    Deal mChosen;     // the chosen offer, as a new list may have another one in its place
+    ShownDeal mDeal;  // the same offer as it is now, for a quantity of 1
     bool mHasPurchased = false, mTurnsPage = false;
     bool mIsOffered = false;  // the category has a tab; some are reached by links alone
 };
@@ -108,7 +108,7 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
 bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
     mJumpIndex = record.JumpIndex;
     mJumpKey = record.JumpKey;
-    // links may be older than this market
+    // The link may name a category that the market no longer has.
     const bool isThere = !record.MarketLink.empty() && mMarketController->Node().Exists("cat." + record.MarketLink);
     DisplayStoreForTarget(isThere ? record.MarketLink : GetFirstAvailableTab(true));
     return true;
@@ -134,14 +134,14 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
     const std::string greeting = ThemeWord("openVoiceSfx");
     mCurrentCategory = category;
-    // this category has another seller
+    // This category has another seller.
     if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
     m_Head->ShowPage(StorePages::TabOfCategory(category));
     m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     m_Details->m_ChoosesFirst = true;
-    if (category.empty()) return m_Loading->Finish();  // nobody sells anything
+    if (category.empty()) return m_Loading->Finish();  // the market has no category
     PlayTheme("openSfx");
     Say("openVoiceSfx");
     m_Loading->Ask(Call::Make<&ItemMarketDialogController::Request>(this));
@@ -164,7 +164,7 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- What there is ----
 
-// For `OfferDetailsPopupController`, which shows what the pane has no room for.
+// Writes what `OfferDetailsPopupController` shows: the pane has no room for all contents of a pack.
 static void WritePack(Context& offer, const std::string& path) {
     constexpr int SHOWN = 2;
     const int count = offer.GetValueOrElse("contents.count", 0);
@@ -178,7 +178,7 @@ static void WritePack(Context& offer, const std::string& path) {
 }
 
 void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category, int /*count*/) {
-    if (category != mCurrentCategory) return;  // the player has gone on
+    if (category != mCurrentCategory) return;  // the player has opened another category
     const std::string place = "cat." + mCurrentCategory + ".itms";
     std::vector<std::string> paths;
     if (const Context* items = mMarketController->Node().Exists(place))
@@ -221,7 +221,7 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
     const bool isGone = !before.empty() && now == paths.end();
     if (isGone) m_Details->m_ChoosesFirst = false;
     m_ItemTable->ShowItems(paths);
-    if (paths.empty()) return;  // the list says so itself
+    if (paths.empty()) return;  // an empty list has a text of its own
     if (isGone) m_ItemTable->OnItemClicked({}, {});
     else if (!before.empty() && *now != before) m_ItemTable->Choose(Value(*now));
 }
@@ -312,7 +312,7 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
         PlayTheme("marketBuySfx");
         Thank(place);
     }
-    // Else the player may be choosing the quantity of another offer by now.
+    // The quantity begins anew if this offer is still chosen. For another one, it stays as the player has set it.
     if (m_Details->ChosenPath().ends_with("." + std::string(place))) ShowChosen();
     else Refresh();
 }

@@ -6,7 +6,7 @@ namespace qd {
 void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
     if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return Deal::TellIsOff(wish.Name);
     const Context* offer = market.FindOffer(wish);
-    if (!offer) return goOn->Process(wish);  // it isn't sold like that any more, which the purchase tells
+    if (!offer) return goOn->Process(wish);  // the offer has changed or gone, which the purchase tells
     const auto check = market.CheckCanPurchase(*offer, wish.Quantity);
     if (!check.IsAnythingClaimable) return Deal::TellIsOff(wish.Name);
     int total = 0;

@@ -18,7 +18,7 @@ namespace qd {
 
 static Ref<MissionsController> Missions() { return FindInBase<MissionsController>(); }
 
-// As the server says, or else the definition.
+// The mission's category as the server has sent it, or else as it is defined.
 static std::string CategoryOf(const Context& mission) {
     return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
 }
@@ -49,7 +49,7 @@ public:
         const Ref<MissionsController> missions = Missions();
         if (!missions) return;
         const std::string id = MissionId();
-        // the player follows this one now, and so do the hints of other dialogs
+        // The player follows this mission now, and the hints of other dialogs are for it.
         Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
         const Context* mission = missions->Mission(id);
@@ -87,7 +87,7 @@ protected:
         if (!missions) return;
         missions->OnMissionsChanged.Add<&MissionsPage::ResponseOnChange>(this);
         m_MissionsList->OnItemToggled.Add<&MissionsPage::ResponseOnToggled>(this);
-        doors::RootView::OnBaseChanged.Add<&MissionsPage::ShowNeed>(this);  // a fleet is repaired meanwhile
+        doors::RootView::OnBaseChanged.Add<&MissionsPage::ShowNeed>(this);  // such as when a fleet is repaired
     }
 
     void OnFrame() override {
@@ -122,7 +122,7 @@ private:
         for (const std::string_view key : node->Keys()) {
             Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
             if (!mission || !MissionsController::IsShown(*mission)) continue;
-            mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);  // "Show me" begins it
+            mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);  // for these, "Show me" begins the script
             paths.push_back("/" + missions->FullContextStr() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
         }
@@ -138,8 +138,9 @@ private:
             m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
     }
 
-    int mNumMissions = -1;                       // open ones; -1 before the first look
-    bool mHasChanged = true, mIsClosed = false;  // the second: the player has closed the open mission
+    int mNumMissions = -1;  // open ones; -1 before the first look
+    // `mIsClosed`: the player has closed the open mission.
+    bool mHasChanged = true, mIsClosed = false;
 };
 DESCRIBE(MissionsPage)
 
@@ -158,7 +159,7 @@ public:
     bool GoTo(MissionHubInitData& record) {
         AccordionListManager& list = *m_Page->m_MissionsList;
         const AccordionListItem* wanted = list.GetItemByName(record.MissionId);
-        if (wanted && !wanted->IsOpen()) list.SelectItem(record.MissionId);  // it would close an open one
+        if (wanted && !wanted->IsOpen()) list.SelectItem(record.MissionId);  // selecting an open one would close it
         return true;
     }
 protected:
@@ -186,7 +187,7 @@ static const DialogRow MISSION_DIALOGS[] = {
 };
 static const DialogList MISSIONS(MISSION_DIALOGS);
 
-// ---- No room for its reward ----
+// ---- No room for a mission's reward ----
 
 static void OnMissionResourcesFullConfirmation(std::string_view button, std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();

@@ -12,8 +12,8 @@
 
 namespace qd {
 
-// What can be won. A tap tells more of an item. Where the items become available step by step, the list says which step
-// is reached, and begins at the item to complete next. Its texts read "dialog.lootProgressContext".
+// Lists what can be won. A tap tells more of an item. Where the items become available step by step, the list says
+// which step is reached, and begins at the item to complete next. Its texts read "dialog.lootProgressContext".
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// Asks the server what may be in a kind of box, and lists it. Who waits in vain may ask again.
+// Asks the server what may be in a kind of box, and lists it. If no answer comes, the player can ask again.
 class MysteryBoxInfoLoader : public ZelBehaviour {
     DESCRIBED(MysteryBoxInfoLoader, ZelBehaviour)
 public:

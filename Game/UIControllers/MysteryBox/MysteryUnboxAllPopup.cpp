@@ -64,7 +64,7 @@ int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
     const Ref<ContextList> list = Context::Root().Get<ContextList>(ITEMS);
     for (const std::string_view entry : Split(items, ';')) {
         const auto fields = Split(entry, ':');
-        if (fields.size() != 2 || !DefinitionOf(fields[0])) continue;  // it would have neither name nor picture
+        if (fields.size() != 2 || !DefinitionOf(fields[0])) continue;  // an unknown item has neither name nor picture
         const auto item = New<ContextMap>();
         list->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(item));
         GameContextUtils::CreateSubItemContext(*item, fields[0]);
@@ -97,7 +97,8 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
 void MysteryUnboxAllPopup::OnZelDestroy() {
     const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
         || CommsEvents::IsDisconnecting();
-    // It has just opened by itself, and closes for a press that was meant for the game.
+    // If the dialog has only just opened by itself, the press that closes it was meant for the game. So it opens again
+    // later.
     const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + Intent::Times::SURPRISE;
     if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
     else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside)) NewBoxes::ShowLater(std::move(mOpened));

@@ -124,10 +124,10 @@ static std::string ItemPath(const MysteryBoxController& box, int index) {
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
-    if (box) mNumItems = box->NumItems();  // the player's other device may have opened the next one
+    if (box) mNumItems = box->NumItems();  // if the player's other device has opened this box, it is the next one now
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;
-    m_ItemContainer->SetActive(false);  // each comes into view anew
+    m_ItemContainer->SetActive(false);  // so that its animation begins anew
     m_AnimatedItemPath->SetPath(ItemPath(*box, mCurrentItem));
     m_ItemContainer->SetActive(true);
     m_Burst->Play("Burst");
@@ -142,8 +142,8 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     mUnboxState = UnboxState::UnboxOver;
     mTime = 0;
     if (!box) return Close();
-    const bool isSeen = UIManager::Inst().FrontDialog() == this;             // an alarm may lie over it
-    if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();  // there is nothing to sum up
+    const bool isSeen = UIManager::Inst().FrontDialog() == this;             // an alarm may lie over the dialog
+    if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();  // a single item needs no list
     std::vector<std::string> paths;
     for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
     std::ranges::stable_sort(

@@ -14,12 +14,12 @@ public:
     FIELD(float, m_WaitTime) = 1;          // seconds until the box comes
     FIELD(float, m_AnimationTimeout) = 5;  // seconds for which one item is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxContainer);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Hint);  // that a tap opens it
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Hint);  // says that a tap opens the box
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ItemContainer);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_AnimatedItemPath);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);  // the list at the end
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
-    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);  // as each thing comes
+    REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);  // plays when an item appears
     REQUIRED_FIELD(WeakRef<Label>, m_Progress);        // "2 / 5"
     METHOD(OnBackgroundPressed);
     METHOD(OnMysteryBoxClaim);
@@ -44,14 +44,14 @@ private:
     void OpenBox();
     void OnNextItem();
     void OnAllItemsAnimated();
-    bool IsAllFree() const;  // the player can have everything in it
+    bool IsAllFree() const;  // the player has room for everything in the box
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;
     std::string mOpenFromLocation;
-    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }  // for what is in the box
+    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }  // the box isn't ready to be opened yet
     UnboxState mUnboxState = UnboxState::Init;
     int mCurrentItem = -1, mNumItems = 0;
-    float mTime = 0;  // in this state, or since this thing came
+    float mTime = 0;  // seconds in this state, or since the last item appeared
     float mTimeOpen = 0;
 };
 

@@ -31,11 +31,11 @@ static std::string TimeSince(int64_t milliseconds) {
 class FeedList : public ZelBehaviour {
     DESCRIBED(FeedList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
-    FIELD(std::string, m_Place) = "dialog.feedItem";  // where its rows read; each list has its own
+    FIELD(std::string, m_Place) = "dialog.feedItem";  // where its rows read in the data tree; each list has its own
     FIELD(std::vector<std::string>, m_Types);
     DESCRIBED_END
 public:
-    void ForceUpdate() { mIsStale = true; }  // several may come in a frame
+    void ForceUpdate() { mIsStale = true; }  // `OnFrame` lists the entries, as several may come in a frame
 
     const FeedEntry* EntryAt(std::string_view path) const {
         int id = 0;
@@ -114,7 +114,7 @@ class FeedPage : public TabContent {
     DESCRIBED_END
 protected:
     void OnCreated() override {
-        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // set by an earlier page
+        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // which an earlier page has set
         m_Kinds->OnTabSelectedEvent.Add<&FeedPage::ShowKind>(this);
     }
 private:

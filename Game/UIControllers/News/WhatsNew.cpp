@@ -33,7 +33,7 @@ struct WhatsNewInitData : DialogInitProperties {
     const std::string NoteId;
 };
 
-// One note at a time.
+// Shows one note at a time.
 class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
@@ -119,7 +119,7 @@ private:
 
     static std::string DateOf(const std::string& unixTime, Time withTime = Time::NO) {
         int64_t seconds = 0;
-        if (!unixTime.empty() && !FromText(unixTime, seconds)) return unixTime;  // in words, as it is to be read
+        if (!unixTime.empty() && !FromText(unixTime, seconds)) return unixTime;  // the date is in words already
         if (seconds == 0) seconds = OSTime::GetUTCTime();
         const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds));
         const std::string day = fmt::format("{} {} {}", date.tm_mday,
@@ -127,7 +127,7 @@ private:
         return withTime == Time::NO ? day : day + "  " + OSTime::LocalTimeInHoursAndMinutes(date);
     }
 
-    // It may hold one address, as <URL>https://…</URL>.
+    // The text may have one address, as <URL>https://…</URL>.
     void ShowBody(std::string text) {
         constexpr std::string_view BEGIN = "<URL>", END = "</URL>";
         const size_t from = text.find(BEGIN), to = text.find(END);
@@ -217,7 +217,7 @@ void WhatsNew::TellFeed(std::string_view noteId) {
     const Context* note = notes ? notes->Note(noteId) : nullptr;
     if (!feed || !note || note->GetNonEmptyStringOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
     const int64_t now = Clock::UnixMilliseconds();
-    int64_t written = 0;  // in seconds; some say it in words
+    int64_t written = 0;  // in seconds; stays 0 if the date is in words
     if (!FromText(note->GetValueOrElse("announce_date", ""), written)) written = 0;
     feed->AddFeedData({.FeedType = "WhatsNew",
         .Message = note->Process("[/s.feed_whats_new]"),
@@ -228,7 +228,7 @@ void WhatsNew::TellFeed(std::string_view noteId) {
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
     if (!notes) return;
-    const bool isNew = notes->RequestLatestWhatsNew();  // else the feed alone wants it
+    const bool isNew = notes->RequestLatestWhatsNew();  // else only the feed needs the note
     if (std::exchange(isNew ? mHasAsked : mHasAskedForFeed, true)) return;
     using enum WhatsNewManagerController::AskedBy;
     notes->RequestWhatsNew("0", 0, isNew ? GAME : FEED);

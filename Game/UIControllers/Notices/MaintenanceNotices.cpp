@@ -68,7 +68,7 @@ static std::array<std::string, 2> DialogsOf(bool isOfSectors) {
     return {tagOf(isOfSectors ? "sectorAnnounce" : "announce"), tagOf(isOfSectors ? "sectorCombat" : "combat")};
 }
 
-// For an announcement that was taken back: its popups that are open, or still wait, are no longer true.
+// Closes the popups of an announcement that was taken back, also those that still wait.
 static void ClosePopups(bool isOfSectors) {
     for (const std::string& tag : DialogsOf(isOfSectors)) UIManager::Inst().CloseDialogWithTag(tag);
 }
@@ -139,7 +139,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .ContextPath = "/" + announcer->FullContextStr()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
     announcer->ClearPopup(popup);                      // only now, as nobody has read a popup that was refused
-    if (popup == "combat" || popup == "sectorCombat")  // it says more than the one that may still be open
+    if (popup == "combat" || popup == "sectorCombat")  // this popup replaces the first one, which may still be open
         UIManager::Inst().CloseDialogWithTag(
             doors::Popups::GetGenericPopupTag(PopupTag(isOfSectors ? "sectorAnnounce" : "announce")));
     return true;

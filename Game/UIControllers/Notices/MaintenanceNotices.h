@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Tells the player that the servers go down soon, or that sectors close: a notice as long as that is announced, which a
-// tap explains, and a popup once for each step. One for each session.
+// Tells the player that the servers go down soon, or that sectors close. While that is announced there is a notice,
+// which a tap explains. Each stage also has a popup. One for each session.
 class MaintenanceNotices : public Disposable {
 public:
     explicit MaintenanceNotices(BaseController& base);
@@ -14,7 +14,7 @@ private:
     void ResponseOnTutorialState();
     void ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors);
     void ExplainAgain(Announcer::Of what) { mAsked = what; }
-    bool TryLaunchMaintenanceAnnouncement(Announcer::Of what, Announcer::Seen seen) const;  // false: not now
+    bool TryLaunchMaintenanceAnnouncement(Announcer::Of what, Announcer::Seen seen) const;  // false if it has to wait
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;

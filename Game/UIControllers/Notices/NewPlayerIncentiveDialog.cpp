@@ -80,7 +80,7 @@ void NewPlayerIncentiveDialogController::OnCreated() {
 void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();
-    ShowGranted();  // it may be granted anew, for more
+    ShowGranted();  // the server may have granted other discounts since
     m_Research->SetActive(!SoonerResearch().empty());
 }
 

@@ -8,7 +8,7 @@ struct NewPlayerIncentiveInitData : DialogInitProperties {};  // the discounts o
 class NewPlayerIncentiveDialogController : public DialogController {
     DESCRIBED(NewPlayerIncentiveDialogController, DialogController)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Research);  // the button
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Research);  // the button for `OnResearchClick`
     METHOD(OnResearchClick);
     DESCRIBED_END
     void OnCreated() override;

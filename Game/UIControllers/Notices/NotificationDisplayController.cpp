@@ -22,7 +22,7 @@ void NotificationDisplayController::OnMoreClick() {
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->ShowOthers();
 }
 
-// The time of notices that a dialog has covered begins anew.
+// Notices that a dialog has covered get their whole time again.
 void NotificationDisplayController::OnShow() {
     for (const auto& row : mItems)
         if (row) row->ResetActivationTime();
@@ -83,7 +83,7 @@ void NotificationDisplayController::OnNotificationLoaded(
     Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path) {
     const auto* content = dynamic_cast<const Template*>(asset.Get());
     const int slot = SlotOf(item);
-    if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));  // it has lost its place meanwhile
+    if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));  // the notice has lost its slot meanwhile
     SceneObject* object = content ? &AddChild(*m_Rows, *content) : nullptr;
     auto* row = object ? object->Get<NotificationItem>() : nullptr;
     if (!row) {

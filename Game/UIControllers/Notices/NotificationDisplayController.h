@@ -32,7 +32,7 @@ private:
 
     std::vector<Ref<HUDNotificationItem>> mShown;  // by their slots
     std::vector<WeakRef<NotificationItem>> mItems;
-    std::vector<int> mPendingIds;  // whose rows are loading
+    std::vector<int> mPendingIds;  // the ids of notices whose rows are loading
     double mRightClickAt = 0;
 };
 

@@ -102,7 +102,7 @@ void NotificationItem::OnFrame() {
         mY.Time += dt;
         Object().SetLocalPosition({mX.Now(), mY.Now(), 0});
     }
-    const bool isSeen = !doors::Chat::IsOpen() && !doors::Hud::IsLoadingScreenActive();  // which lie over it
+    const bool isSeen = !doors::Chat::IsOpen() && !doors::Hud::IsLoadingScreenActive();  // both lie over the notices
     if (isSeen && mItem) mItem->SeenFor += dt;
     if (mIsDismissed) {
         if (!mX.IsRunning()) AutoClose();
@@ -128,7 +128,7 @@ void NotificationItem::OnBarClick() {
     if (mItem->Said().DismissAfterInteraction) {
         mClicked = true;
         Dismiss();
-    } else mItem->OnClickClose();  // it stays
+    } else mItem->OnClickClose();  // the notice stays
 }
 
 void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }  // a small slip is still a tap

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A picture and a look for the notices of a type.
+// The icon and the look of notices of one type.
 struct StateIcons {
     DESCRIBED_RECORD(StateIcons)
     FIELD(std::string, State);
@@ -24,14 +24,14 @@ public:
     FIELD(WeakRef<Label>, mMessageType);
     FIELD(WeakRef<Label>, mMessageTarget);
     FIELD(WeakRef<Sprite>, mIcon);
-    FIELD(WeakRef<Sprite>, m_Picture);       // in place of the icon, for notices that have one
-    FIELD(std::vector<StateIcons>, mIcons);  // that of "Default" is for all others
+    FIELD(WeakRef<Sprite>, m_Picture);       // replaces the icon if the notice has a picture
+    FIELD(std::vector<StateIcons>, mIcons);  // "Default" is for all types without an icon of their own
     FIELD(WeakRef<MultiStateButton>, mButton);
     FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    // it gets a place of its own in the tree when the notice names none
+    // Gives the row a place of its own in the data tree if the notice names none.
     FIELD(bool, m_AssignDefaultContext) = false;
     FIELD(WeakRef<SceneObject>, mShareIcon);
-    FIELD(bool, mWillMinimise) = false;  // a push minimises it instead
+    FIELD(bool, mWillMinimise) = false;  // a push doesn't dismiss the notice, but minimises it
     METHOD(OnBarClick);
     METHOD(OnStartDrag);
     METHOD(OnDrag);
@@ -45,7 +45,7 @@ public:
     void ResetActivationTime() { mActivationTime = 0; }
     bool CanBeSentAway() const;
     void PutAside();
-    static float IndexToPos(int slot);  // below the top
+    static float IndexToPos(int slot);  // the height at which the row of that slot stands
 
     virtual void OnBarClick();
     void OnStartDrag();
@@ -74,10 +74,10 @@ private:
     void FadeTo(float alpha, float seconds);
 
     Ref<HUDNotificationItem> mItem;
-    std::string mOwnPlace;  // in the data tree
+    std::string mOwnPlace;  // the row's own place in the data tree, if it has one
     Slide mX, mY;
     float mAge = 0;
-    float mActivationTime = 0;  // since it came, then since it began to fade
+    float mActivationTime = 0;  // seconds since it came, then since it began to fade
     bool mTimeoutActive = false, mIsFading = false;
     bool mIsDismissed = false, mIsClosed = false, mClicked = false;
 };

@@ -29,7 +29,7 @@ void PlayTimeLimit::ResponseOnKickScheduled(
     for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
         *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
-    HUDNotificationManager::Withdraw(NOTICE);  // of a limit that holds no more
+    HUDNotificationManager::Withdraw(NOTICE);  // the notice may be from an earlier limit
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
     mCountdown = StartTimer(
         untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
@@ -68,7 +68,7 @@ void PlayTimeLimit::Explain() {
         doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
-    // a view that comes would close it
+    // The view that is loading would close the popup, so this tries again in a second.
     mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
 }
 

@@ -34,7 +34,7 @@ void RateGame::ShowRatePopup(std::string_view responseCode) {
     if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
     const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) != 0,
                hasStore = !Config::Inst().STORE_URL.empty();
-    if (!hasForm && !hasStore) return void(mIsAsking = false);  // there is nowhere to say it
+    if (!hasForm && !hasStore) return void(mIsAsking = false);  // the player could rate the game nowhere
     controller->MarkEventRead(responseCode);
     AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
     std::vector<ButtonSetup> buttons{{"[/s.no_thanks]", "nothanks"},
@@ -54,7 +54,7 @@ void RateGame::OnGameReviewFormResult(ReviewResultType result, std::string_view 
     OnRateGamePopupResponse(result == ReviewResultType::Completed ? "written" : "unwritten", responseCode);
 }
 
-// Who puts it off is asked again when the server wishes it next time.
+// A player who puts it off is asked again when the server wishes it next time.
 void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
     static constexpr struct {
         std::string_view Button, Step;

@@ -80,7 +80,7 @@ void Reminders::ResponseOnNewObject(BaseObjectController& made) {
     if (dynamic_cast<WorkshopController*>(&made)) mWorkshop.Close();
 }
 
-// The gold mine has yielded enough for its next level.
+// Tells that the gold mine has yielded enough for its next level.
 void Reminders::ResponseOnGoldMine(GoldMineController& mine, bool isReady) {
     constexpr std::string_view TYPE = "GoldMineUpgrade";
     HUDNotificationManager::Withdraw(TYPE);
@@ -168,7 +168,7 @@ void Reminders::OnIrSecMiniEventEnd() {
 
 // ---- While the game is closed ----
 
-// Only once the account services have said that the player wasn't asked before.
+// Asks only once, and not before the account services have said that the player wasn't asked earlier.
 void Reminders::TryQueueMobileNotificationOptInDialog() {
     const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
     if (!mIsViewReady || !kept || !kept->IsLoaded() || doors::RootView::TutorialState() != TutorialStateType::Inactive)

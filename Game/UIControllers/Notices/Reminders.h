@@ -18,7 +18,7 @@ class NewPlayerIncentiveController;
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
-    inline static Event<> OnGameFlags;  // the server has told what is on
+    inline static Event<> OnGameFlags;  // the server has sent which events are on
 private:
     void ResponseOnViewReady();
     void ShowWaiting();  // what waited for a view to load, or for the tutorial to end
@@ -35,7 +35,7 @@ private:
     void OnOptInAnswer(std::string_view button);
     NoticeSlot mDailyMission, mWorkshop;
     RunningTimer mIrSecTimer;
-    int mToldIrSecEnd = 0;       // of the event that the player was told of
+    int mToldIrSecEnd = 0;       // the end of the event that the player was told of last
     std::string mIncentivePath;  // the offer that the player hasn't been told of yet
     bool mIsViewReady = false, mIsAsked = false;
 };

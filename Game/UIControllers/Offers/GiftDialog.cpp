@@ -16,7 +16,7 @@ namespace qd {
 
 static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
-// Whose words come with the gift of each day, and what they are about. A server may have other gifts, and more of them:
+// Who gives the gift of each day, and what their words are about. A server may have other gifts, and more of them:
 // those have no words.
 static constexpr struct {
     std::string_view Giver, Type;
@@ -84,13 +84,13 @@ protected:
         m_View->SetPosition({static_cast<float>(std::max(mChosen, 0)) / static_cast<float>(last), 0});
     }
 private:
-    // The last gift ends the list in the moment in which it is taken.
+    // The server removes the list as soon as the last gift is taken.
     void ResponseOnEnd() {
         if (mAsked >= 0) AudioEngine::PlayBank("uieventclaimreward");
         Close();
     }
 
-    // The server says what is in it; who gives it, and why, is told by the definitions.
+    // The server says what is in a gift. Who gives it, and why, is in the definitions.
     static void DescribeGift(const FWRController& gifts, int day) {
         const std::string place = fmt::format("reward.{}", day);
         Context& gift = *gifts.Node().Get(place);
@@ -125,7 +125,7 @@ private:
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;
-        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);  // the server may have told more
+        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);  // the server may have sent more since
         if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) {
             AudioEngine::PlayBank("uieventclaimreward");
             mAsked = mChosen = -1;
@@ -141,9 +141,9 @@ private:
     }
 
     WeakRef<FWRController> mFWRController;
-    int mChosen = -1, mAsked = -1;  // days; the second one has been asked for
-    bool mIsHidden = false;         // the list may have to scroll to the chosen gift
-    bool mWasSeen = false;          // for long enough to be understood
+    int mChosen = -1, mAsked = -1;  // days; `mAsked` is the one whose gift was requested
+    bool mIsHidden = false;         // the chosen gift may be out of sight
+    bool mWasSeen = false;          // the dialog was visible long enough to be understood
 };
 DESCRIBE(FWRetController)
 

@@ -62,7 +62,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
         .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
 
-// They may have been taken meanwhile.
+// Opens the gifts, unless they were taken meanwhile.
 void OfferNotices::OpenGifts() {
     const auto gifts = FindInBase<FWRController>();
     if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
@@ -128,9 +128,9 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     if (!market.ActiveIAMId().empty() && MayOfferOpen()) {
         const std::string stall = TextAt(node, "iam.item.categoryId"), index = TextAt(node, "iam.item.index");
         const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
-        if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);  // it is there when its moment comes
+        if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);  // so that the dialog can show it
         ShowOffer();
-        if (market.CurrentNotifType() == Type::Closable) return;  // who lets it be has closed both
+        if (market.CurrentNotifType() == Type::Closable) return;  // its dialog is enough, without a notice
     }
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
@@ -145,8 +145,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = "/" + market.FullContextStr()});
 }
 
-// A link was to buy something, but that costs coins, or more than the player has. The market opens with it chosen, and
-// its price on the button.
+// A link was to buy something, but that costs coins, or more than the player has. So the market opens, where that offer
+// is chosen and the button shows its price.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
@@ -158,7 +158,7 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
     OpenOnceThere("market", Call::Make<&ShowInMarket>(nullptr, key, category));
 }
 
-// Offers that begin and end by themselves.
+// Offers that begin and end at set times.
 void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context&) {
     ShowTimedOffer(id, path);
 }
@@ -166,7 +166,7 @@ void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view pa
 void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
     if (HoldBack(Call::Make<&OfferNotices::ShowTimedOffer>(this, std::string(id), std::string(path)))) return;
     const Context* found = Context::Root().Exists(path);
-    if (!found) return;  // it has ended meanwhile
+    if (!found) return;  // the offer has ended meanwhile
     const Context& offer = *found;
     NoticeSlot& notice = mTimedOffers[std::string(id)];
     if (offer.GetValueOrElse("theme.showNotification", 0) != 1) return notice.Close();
@@ -189,12 +189,12 @@ void OfferNotices::ResponseOnTimedOfferEnd(std::string_view id) {
     mTimedOffers.erase(found);
 }
 
-// ---- A pack that shows itself ----
+// ---- Packs of the coin store ----
 
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     mCoinSale.Close();
     manager.OnSaleOver.Add<&OfferNotices::CloseCoinSale>(this);
-    if (!manager.IsActiveIAMActuallyActive()) return;  // it begins later, and is told then
+    if (!manager.IsActiveIAMActuallyActive()) return;  // the sale begins later, and is announced again then
     using Type = SaleNoticeController::NotificationType;
     const bool showsItself = !manager.ActiveIAMId().empty() && MayOfferOpen();
     if (showsItself) AskForPackPrice();
@@ -233,7 +233,7 @@ static void ShowPack(const OfferPricingResponse& response) {
     }
 }
 
-static void IgnoreStatus(std::string_view /*text*/) {}  // nobody waits for it
+static void IgnoreStatus(std::string_view /*text*/) {}  // no dialog shows the status
 
 // The price comes from the store of the device. Without one the pack isn't shown.
 static void AskForPackPrice() {
@@ -246,7 +246,7 @@ static void AskForPackPrice() {
         CallWith<const OfferPricingResponse&>::Make<&ShowPack>(nullptr));
 }
 
-// ---- A ship that stands ready ----
+// ---- Sales of ships ----
 
 void OfferNotices::FollowShipSale() {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
@@ -256,7 +256,7 @@ void OfferNotices::FollowShipSale() {
     const std::string id = best ? std::string(best->Id()) : "";
     if (std::exchange(mShipSale, id) == id || !best) return;
     if (std::exchange(mWatchedSale, id) != id) {
-        best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);  // the player may come back to it
+        best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);  // in case it was followed before
         best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
     }
     mShipNotice.Show({.NoteType = "TimedSale",

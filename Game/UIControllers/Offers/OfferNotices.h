@@ -19,7 +19,7 @@ class TimedSaleController;
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    static void ShowOffer();  // one of the market or a pack of the coin store, once the player has time
+    static void ShowOffer();  // the market's offer or a pack of the coin store, once the player has time
 private:
     bool HoldBack(const Ref<Call>& notice);
     void ShowHeldBack();
@@ -43,10 +43,11 @@ private:
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    std::string mShipSale, mWatchedSale;  // the one in the notice, and the last one to whose events this subscribed
+    // `mShipSale` is the one in the notice, `mWatchedSale` the last one to whose events this has subscribed.
+    std::string mShipSale, mWatchedSale;
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;
-    std::vector<Ref<Call>> mHeldBack;  // until lessons are over
+    std::vector<Ref<Call>> mHeldBack;  // notices that wait until lessons are over
     struct Parcel {
         WeakRef<ActiveEngagement> Sent;
         NoticeSlot Notice;

@@ -16,7 +16,7 @@ namespace qd {
 
 static Ref<PurchaseManagerController> FindManager() { return FindInBase<PurchaseManagerController>(); }
 
-// A pack that shows itself: what is in it, and its price. Who takes it pays in the coin store.
+// A pack that opens by itself, with its contents and its price. The player pays for it in the coin store.
 class TriggredOffersDialogController : public DialogController {
     DESCRIBED(TriggredOffersDialogController, DialogController)
     METHOD(OnPurchaseClick);

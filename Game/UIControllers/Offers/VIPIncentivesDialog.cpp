@@ -53,7 +53,8 @@ protected:
         (void)m_Ranks->RestrictWithinBounds(ScrollView::Speed::INSTANT);
     }
 private:
-    // The list of the last time is shown until the server has told it anew.
+    // Until the server has sent the ranks anew, the list from the last time is shown. After that it has to scroll
+    // again.
     void FollowList() {
         const SceneObject* first = FindFirst();
         if (first && first->Get<ContextPathComponent>()->Path() != mPlaced) mFramesToPlace = FRAMES_TO_PLACE;

@@ -74,7 +74,7 @@ static ModuleController* BusyModule() {
 void ManageModuleV2Controller::ResponseOnChange() {
     const bool isThere = mModuleId.empty() || FindInBase<ModuleController>(mModuleId);
     if (Design() && isThere) Refresh();
-    else Close();  // the server has ended it, or its building is gone
+    else Close();  // the server has closed the design, or the building is gone
 }
 
 // What the building is busy with; empty: nothing. The player's other device may have begun it: a refit would be refused

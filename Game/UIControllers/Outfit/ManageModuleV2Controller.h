@@ -9,8 +9,8 @@ namespace qd {
 class EditModuleController;
 struct ManageModuleInitData;
 
-// Weapons, armour and other parts of a building. What the player sees is the design that the server keeps; it ends with
-// the dialog. When the server opens another one meanwhile, the dialog shows that.
+// Fits out a building with weapons, armour and other parts. What the player sees is the design that the server keeps,
+// which ends with the dialog. If the server opens another design meanwhile, the dialog shows that.
 class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
@@ -26,20 +26,20 @@ public:
     void InitDialog(ManageModuleInitData& record);
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;         // asks first if something would be lost
-    void OnExistingProcessInstantPressed();  // another building is being fitted out
+    void OnExistingProcessInstantPressed();  // finishes the refit of another building, which blocks this one
     void OnExistingProcessCancelPressed();
-    EditModuleController* Design() const;  // null once it has ended
+    EditModuleController* Design() const;  // null once the server has closed the design
 protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    void ResponseOnCombat(bool) { Refresh(); }  // the design stays; it can be built once that is over
+    void ResponseOnCombat(bool) { Refresh(); }  // the design stays, and can be built after the battle
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     void SuggestWeapon();
     void ResponseOnChange();
     WeakRef<EditModuleController> mEditModuleController;
-    std::string mModuleId;  // what is fitted out
+    std::string mModuleId;  // the building that is fitted out
     bool mMaySuggest = true;
 };
 

@@ -51,10 +51,10 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Rows->OnDataUpdated();
     for (const char* key : {"canWear", "looks", "isBuilding"}) Write(key, 0);
     if (mChoices.empty()) return;
-    m_Rows->Choose(mChoices[first].Path);  // it may lie far down
+    m_Rows->Choose(mChoices[first].Path);  // also scrolls to it
 }
 
-// Also when the base changes, as the player may get a skin while they look at it.
+// Updates the button for the chosen skin. Also called when the base changes, as the player may get that skin meanwhile.
 void SkinPreviewDialog::ShowOrder() {
     const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
     if (!skin) return;

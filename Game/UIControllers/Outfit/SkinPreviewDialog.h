@@ -17,13 +17,13 @@ public:
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);  // all below it shows the hull in its skin
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);    // and all below this the skin itself
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);              // seen in place of the model
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);              // the picture of a building, in place of the model
     METHOD(EquipSkin);
     DESCRIBED_END
 
     void InitDialog(SkinPreviewInitData& record);
     void InitDialog(SkinPreviewSFInitData& record);
-    void EquipSkin();                                // and closes
+    void EquipSkin();                                // fits the chosen skin, and closes the dialog
     const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, and without any skin
 private:
     // A row of the list.
@@ -37,8 +37,8 @@ private:
     void ShowOrder();
     std::vector<Choice> mChoices;
     std::vector<SkinRules::MarkGroup> mMarks;
-    std::string mFitted, mHull;       // of the ship that is to wear one
-    std::vector<std::string> mSpare;  // paints that it has worn
+    std::string mFitted, mHull;       // the present skin and the hull of the ship for which one is chosen
+    std::vector<std::string> mSpare;  // skins that this ship has worn before
     size_t mChosen = 0;
     Ref<CallWith<std::string_view>> mOnWear;
 };

@@ -66,7 +66,7 @@ protected:
         doors::Chat::OnIgnoredChanged.Add<&FindPlayerPage::ShowStandings>(this);
     }
 private:
-    bool CanFind() const {  // not the player themselves
+    bool CanFind() const {  // anybody but the player
         const std::string_view typed = Trimmed(m_Number->GetValue());
         return !typed.empty() && typed != Config::Inst().USER_ID;
     }
@@ -157,9 +157,9 @@ private:
         if (isNew) {
             for (const char* key : {"name", "allianceTag", "allianceName", "online"}) person->SetItem(key, "");
             person->SetItem("playerLevel", "0");
-            person->SetItem("lastSeen", -1);  // nobody knows
+            person->SetItem("lastSeen", -1);  // not known
             person->SetPlainText("playerId", id);
-            person->SetItem("person", ">/people." + std::string(id));  // how they look
+            person->SetItem("person", ">/people." + std::string(id));  // their portrait
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");
@@ -170,7 +170,7 @@ private:
             person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
 
-    std::string mSought;  // the field may have another number by now
+    std::string mSought;  // the number that was searched for; the field may have another one by now
     int mFound = 0;
 };
 DESCRIBE(FindPlayerPage)

@@ -101,7 +101,8 @@ bool MessagesConversation::ChooseWanted() {
 
 void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
     if (ChooseWanted() || IsBeginning()) return;
-    if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});  // it has ended
+    // The chosen conversation has ended.
+    if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});
     DetailPane::OnListChanged(list);
 }
 
@@ -154,7 +155,7 @@ void MessagesConversation::OnFrame() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     const bool waits = messages && mConversation && messages->IsAwaited(mConversation->Id());
     if (std::exchange(mWaits, waits) != waits) Context::Root().SetItem("dialog.messaging.waits", waits ? 1 : 0);
-    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view itself has room for a glow
+    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view itself is wider by a glow
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
 }

@@ -21,12 +21,12 @@ class MessageRow : public ZelBehaviour {
     METHOD(OnTextClicked);
     DESCRIBED_END
 public:
-    enum class Time { HIDDEN, SHOWN, NOT_YET };  // the last: it is still being sent
+    enum class Time { HIDDEN, SHOWN, NOT_YET };  // `NOT_YET`: the message is still being sent
     void Show(const PrivateMessage& message, Time time);
     void OnTextClicked();
 private:
     void LayOut(std::string_view text);
-    std::string mShown, mOther;  // the other one is empty without a translation
+    std::string mShown, mOther;  // `mOther` is empty without a translation
     bool mIsOwn = false, mIsOfGame = false, mHasTime = false;
 };
 
@@ -58,7 +58,7 @@ protected:
     void OnEnabled() override;
     void OnFrame() override;
 private:
-    void ResponseOnChanged() { mIsStale = true; }  // many may come in a frame
+    void ResponseOnChanged() { mIsStale = true; }  // `OnFrame` shows them, as many messages may come in a frame
     void Request();
     void ShowMessages();
     std::vector<PrivateMessage> Sent() const;  // messages that are still being sent
@@ -69,7 +69,7 @@ private:
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
     bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false, mWaits = false;
-    int mWidth = 0;  // of the room for the messages
+    int mWidth = 0;  // the width of the room for the messages
 };
 
 }  // namespace qd

@@ -35,7 +35,7 @@ public:
     bool GoTo(PeopleInitData& record) {
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
-        for (auto* list : Object().GetAllBelow<DynamicZelTableComponent>())  // who is asked for may be in it already
+        for (auto* list : Object().GetAllBelow<DynamicZelTableComponent>())  // the wanted player may be listed already
             list->OnDataUpdated(DynamicZelTableComponent::Keep::POSITION);
         return true;
     }

@@ -43,8 +43,8 @@ public:
     void OnHearAgainClick();
     void OnTrustChange();  // whether they may join the player's battles: "isTrusted"
     void OnDistrustClick();
-    void OnMoveThereClick();                                         // with the player's base
-    void OnBookmarkClick();                                          // keeps where they live
+    void OnMoveThereClick();                                         // moves the player's base there
+    void OnBookmarkClick();                                          // bookmarks the place where they live
     static MetaObjectController* HomeOf(std::string_view playerId);  // null: it isn't on the map that is shown
 protected:
     void OnFrame() override;

@@ -38,7 +38,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
-    person->SetItem("person", ">/people." + mPlayerId);  // how they look
+    person->SetItem("person", ">/people." + mPlayerId);  // their portrait
 
     if (const Ref<SocialFriendsController> friends = doors::RootView::Friends()) {
         WriteStanding(friends->FindByPlayer(mPlayerId));

@@ -85,7 +85,7 @@ static bool IsAnyFleetOut() {
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!QuietBase::LetsOpen()) return false;
     if (doors::RootView::IsInBase()) return true;
-    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // told before they go home
+    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // before they go home for it
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
 }
@@ -187,7 +187,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         if (isNew) person->SetItem("hasRoom", 0);
         person->SetItem("isWanted", id == mWanted ? 1 : 0);  // comes first in the list, and is chosen
         person->SetPlainText("playerId", id);
-        person->SetItem("person", ">/people." + id);  // how they look
+        person->SetItem("person", ">/people." + id);  // their portrait
         const std::string name = PlayerNameForDisplay(info.Text("playerName"));
         person->SetPlainText("name", name.empty() ? person->Process("[/s.people_nameless]") : name);
         person->SetItem("location", planet);
@@ -212,7 +212,7 @@ void RelocationController::ShowPlanets(std::span<const std::string_view> planets
     m_Target->m_ChoosesFirst = !isFull;
     WriteMove("isFull", isFull ? 1 : 0);
     m_WaitForPeople->Finish();
-    OnTargetChosen();  // who was in the last list, too, stays chosen
+    OnTargetChosen();  // the list keeps the choice of a player who was in it before
 }
 
 void RelocationController::OnTargetChosen() {

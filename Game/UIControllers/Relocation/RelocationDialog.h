@@ -30,9 +30,9 @@ public:
     static void Refuse(std::string_view reason);
     static void Complete();
     void ShowTimes(double paidIn, double freeIn);
-    void ShowPlanets(std::span<const std::string_view> planets);  // those with room
+    void ShowPlanets(std::span<const std::string_view> planets);  // the planets with room
     void Confirm();
-    void EndWork();  // the move doesn't go on
+    void EndWork();  // ends the wait for an answer, as the move doesn't go on
 protected:
     void OnFrame() override;
 private:
@@ -49,7 +49,7 @@ private:
     void Move();
     std::string mTab, mWanted, mWantedTab;
     int mWantedPlanet = 0;
-    std::vector<std::string> mPeople;  // whose planets are asked for
+    std::vector<std::string> mPeople;  // the players whose planets the server is asked for
     RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
     float mWorkLeft = 0;  // seconds for which it still waits for an answer

@@ -72,20 +72,20 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    std::string start;  // where there is something to do
+    std::string start;  // the first tab with research that can begin
     for (const std::string& name : UsedTabs()) {
         tabs.push_back(std::string(TABS) + name);
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    // The present mission may want something of it.
+    // The present mission may ask for one of these.
     const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);
     if (advised != mCards.end()) start = advised->Tab;
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
-    else List({std::string(CARDS) + wanted->Id});  // alone, until the player looks further
+    else List({std::string(CARDS) + wanted->Id});  // only this one, until the player chooses a tab or a filter
     if (wanted == mCards.end() && advised != mCards.end()) m_CardTable->Choose(Value(std::string(CARDS) + advised->Id));
 }
 
@@ -235,7 +235,7 @@ bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     m_TabManager->SelectTabByString(card->Tab);
     const Value item(std::string(CARDS) + card->Id);
     if (m_CardTable->Choose(item)) return true;
-    m_ShowAvailSwitch->SetChecked(false);  // it is filtered out
+    m_ShowAvailSwitch->SetChecked(false);  // the filter hides the wanted card
     Filter();
     return m_CardTable->Choose(item);
 }
@@ -276,7 +276,7 @@ void ResearchControllerV2::OnCancelCurResearchClicked() {
     if (const Ref<ModuleController> lab = Lab()) BaseOrders::OnCancelProcess(*lab);
 }
 
-// ---- Its place among the dialogs ----
+// ---- Opening it ----
 
 static const DialogRow RESEARCH_DIALOGS[] = {
     {"Research Lab", 50, 9, "GameAssets/UI/Desktop/Research/ResearchDialog.template",

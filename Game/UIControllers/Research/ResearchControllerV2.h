@@ -21,7 +21,7 @@ public:
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // what the lab is busy with
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // shows the laboratory itself
-    FIELD(std::vector<std::string>, m_LabTabs);                // all there are, in their order
+    FIELD(std::vector<std::string>, m_LabTabs);                // all tabs, in their order
     METHOD(Filter);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
@@ -30,7 +30,7 @@ public:
     void InitDialog(ResearchDialogInitData& record);
     bool GoTo(ResearchDialogInitData& record);  // false: it isn't that lab's dialog, or another one hides it
 
-    void Filter();  // lists those of the open tab
+    void Filter();  // lists the research of the open tab
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:
@@ -41,13 +41,13 @@ private:
     };
     void AddCards(ModuleController& lab);
     std::vector<std::string> UsedTabs() const;
-    std::vector<std::string> Listed(std::string_view chosen = {}) const;  // of the open tab, and the chosen one
+    std::vector<std::string> Listed(std::string_view chosen = {}) const;  // cards of the open tab, and the chosen one
     void List(const std::vector<std::string>& cards);
     void Refresh();
-    void ShowTime();     // on the card of what is being researched
-    bool UpdateCards();  // true when the state of one has changed
+    void ShowTime();     // on the card of the research that is going on
+    bool UpdateCards();  // true if the state of any card has changed
     void ResponseOnChosen(const Value& item, std::string_view path);
-    // Null once the laboratory is gone, as when its construction was stopped.
+    // Null once the laboratory is gone, such as when its construction was stopped.
     Ref<ModuleController> Lab() const { return mLab && !mLab->IsDisposed() ? mLab.Hold() : nullptr; }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;  // in the order of the definitions

@@ -29,7 +29,7 @@ void ChatLanguages::Show() {
     node->SetItem("translated", translated);
 }
 
-// Both choices take effect at once.
+// The dialog with both choices. They take effect at once.
 class ChatLanguagesDialog : public DialogController {
     DESCRIBED(ChatLanguagesDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Written);
@@ -67,7 +67,7 @@ private:
         button->Init(name, code, CallWith<ToggleSwitch&>::Make<&ChatLanguagesDialog::OnSwitched>(this));
     }
 
-    // What the player writes needs no translation.
+    // Hides the switch of the language that the player writes, which needs no translation.
     void ShowOthers() {
         for (ToggleSwitch* button : Object().GetAllBelow<ToggleSwitch>(Inactive::INCLUDE)) {
             const bool isOther = button->Key() != Config::Inst().ChatLanguage();

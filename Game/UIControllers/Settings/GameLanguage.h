@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// In which language the player reads the game, where the service offers several.
+// Opens the choice of the language in which the player reads the game, where the service offers several.
 struct GameLanguageInitData : DialogInitProperties {
-    static void Show();  // the present one, for the settings: "dialog.gameLanguage.name"
+    static void Show();  // writes the present one for the settings, to "dialog.gameLanguage.name"
 };
 
 }  // namespace qd

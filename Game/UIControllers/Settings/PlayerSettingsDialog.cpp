@@ -35,7 +35,7 @@ class PlayerSettingsButton : public ZelBehaviour {
     DESCRIBED(PlayerSettingsButton, ZelBehaviour)
 public:
     FIELD(std::string, m_Key);  // "interface.music"; none: code sets it
-    // The switch is on while the setting is off: "interface.music" says that there is none.
+    // The switch shows the opposite of the setting: "interface.music" is set if there is no music.
     FIELD(bool, m_IsInverted) = false;
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
@@ -72,7 +72,7 @@ protected:
         Follow();
     }
 private:
-    // The player's other device may change it, too.
+    // Follows the setting, which the player's other device may also change.
     void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
         ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&PlayerSettingsButton::Refresh>(this);
@@ -204,7 +204,7 @@ protected:
         const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();  // of the list
         if (std::exchange(mWidth, width) != width)
             for (SceneObject* row : m_Table->Children()) row->Get<Widget>()->SetWidth(width);
-        // a key does it, too
+        // F11 switches to full screen, too.
         const Window* window = Window::Current();
         if (window && window->IsFullScreen() != m_FullScreen->State()) m_FullScreen->Set(window->IsFullScreen());
     }
@@ -352,7 +352,7 @@ public:
 
     void InitDialog(PlayerSettingsInitData& record) {
         Context::Root().SetItem(
-            "dialog.hasNews", WhatsNewManagerController::Current() ? 1 : 0);  // not every server has
+            "dialog.hasNews", WhatsNewManagerController::Current() ? 1 : 0);  // not every server has notes
         mTabGroup->SetStartTab(record.StartTab);
     }
 

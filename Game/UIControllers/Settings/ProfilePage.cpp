@@ -71,7 +71,7 @@ private:
         row->SetPlainText("button", activity.Button);
     }
 
-    static inline std::vector<Activity> sShown;  // one such list at a time
+    static inline std::vector<Activity> sShown;  // there is only one such list at a time
 };
 DESCRIBE(CurrentActivitiesFeed)
 
@@ -91,7 +91,7 @@ public:
 
     void OnRunClick() {
         if (const Activity* shown = Shown(); shown && shown->Run) {
-            const Activity activity = *shown;  // the dialog may close
+            const Activity activity = *shown;  // a copy, as the dialog may close
             activity.Run(activity);
         }
     }
@@ -184,7 +184,7 @@ private:
     }
 
     void PlaceRename() {
-        constexpr float GAP = 28;  // to its middle
+        constexpr float GAP = 28;  // from the name to the middle of the button
         const float end = m_Name->WidthOf(m_Name->ProcessedText());
         m_Rename->SetOffset({end + GAP, 0});
         m_Rename->UpdateNow();
@@ -202,7 +202,7 @@ private:
             Context::Root().SetItem(std::string(PROFILE) + "." + std::string(key), "#" + ToText(response->GetRank(0)));
     }
 
-    // Who has beaten the player most often, and whom they have.
+    // Writes who has beaten the player most often, and whom the player has.
     static void TotalBattleResults(Context& profile) {
         const Ref<BaseController> base = doors::RootView::Base();
         if (!base) return;
@@ -232,7 +232,7 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    std::optional<int> mMedals;  // for which the shown ranks were asked
+    std::optional<int> mMedals;  // the player's medals when the ranks were requested
 };
 DESCRIBE(PlayerProfileContent)
 

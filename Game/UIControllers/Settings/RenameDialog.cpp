@@ -53,7 +53,7 @@ protected:
 private:
     void RefreshButton() {
         const bool isOwn = m_Name->Name() == OwnName::Current();
-        if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");  // the check finds it free for them
+        if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");  // the check calls the player's own name free
         m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && !isOwn);
     }
 

@@ -117,7 +117,7 @@ public:
             this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
-        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;  // tabs are the categories
+        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;  // the tabs are the categories
         m_BlueprintsTableSort->m_MultipleSavedFilterSettings.assign(std::begin(FILTER_SETS), std::end(FILTER_SETS));
         mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
         const std::string target = record.TargetBlueprintContextPath;
@@ -151,7 +151,7 @@ private:
     }
 
     void HandleOnDialogTabSelected(Tab& tab) {
-        if (mHasShown) {  // of the tab before
+        if (mHasShown) {  // saves the state of the last tab
             m_BlueprintsTableSort->SaveSettings();
             mPages[static_cast<size_t>(mCurrentTab)] = {
                 m_BlueprintsZelTable->ScrollPosition(), m_Details->ChosenPath()};
@@ -166,7 +166,7 @@ private:
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
         const std::string target = std::exchange(mTarget, "");
         if (target.empty()) return;
-        if (PlaceOf(target) < 0) {  // the player's filters leave it out
+        if (PlaceOf(target) < 0) {  // the filters hide the wanted blueprint
             m_BlueprintsTableSort->Reveal(target);
             UpdateZelTable();
         }
@@ -197,7 +197,7 @@ private:
 
     std::array<Page, BlueprintLists::TAB_COUNT> mPages;  // as the player left them
     BlueprintTabs mCurrentTab = BlueprintTabs::Hull;
-    std::string mTarget;  // until the list was first filled
+    std::string mTarget;  // the blueprint to show first; empty once that is done
     int mVersion = 0;
     bool mHasShown = false;
 };

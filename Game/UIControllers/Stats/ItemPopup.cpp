@@ -14,13 +14,13 @@ namespace qd {
 
 static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(path); }
 
-// The place of the stats of a ship that is sold with its parts. The server sums them up; empty: it hasn't.
+// The path of the stats of a ship that is sold with its parts. Empty if the server hasn't summed them up.
 static std::string WriteFigures(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
     if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + TextAt(row, "type.type"));
-    for (const char* number : {"dps", "speed", "mass", "shield_health"})  // its hull's own, if the server left it out
+    for (const char* number : {"dps", "speed", "mass", "shield_health"})  // the hull's value if the server sent none
         if (!figures->Item(number)) figures->SetItem(number, row.GetValueOrElse("type." + std::string(number), 0));
     figures->SetItem("totalHealth", figures->GetValueOrElse("armor_health", 0) + row.GetValueOrElse("type.health", 0));
     return offer + ".shipStats";
@@ -34,7 +34,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Able);     // the item whose stats are shown
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // not for a ship with its parts
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bonuses);  // empty for a ship with its parts
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Other);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Doll);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);

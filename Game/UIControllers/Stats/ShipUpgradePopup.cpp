@@ -84,7 +84,7 @@ public:
             Context::Root().SetItem(
                 tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
-        // It begins with the mark that comes next.
+        // The tab of the next mark is open at first.
         m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());
         m_TabManager->InitTabsFromData(tabs);
     }
@@ -117,7 +117,7 @@ private:
         ShowWay();
     }
 
-    // The kit for its next mark may come meanwhile.
+    // The player may get the kit for the next mark while the dialog is open.
     void FollowShip() {
         if (ShipAt(mPath)) ShowWay();
         else Close();
@@ -157,7 +157,7 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        if (!ShipAt(record->Path)) PutInFront(*record);  // a ship's marks lead on to its upgrade
+        if (!ShipAt(record->Path)) PutInFront(*record);  // a ship's marks stay behind, as they lead on to its upgrade
         UIManager::Inst().QueueDialog(record);
     }
 protected:

@@ -20,7 +20,7 @@ static bool IsLoadingOne(const DialogQueue* queue) {
     return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); });
 }
 
-// two quick taps open one
+// Two quick taps open only one popup.
 bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }
 
 void StatTopicInitData::DialogWillBeQueued() {
@@ -109,7 +109,7 @@ public:
 };
 DESCRIBE(StatInfoPopup)
 
-// ---- Their list ----
+// ---- The list of the popups ----
 
 static constexpr std::string_view POPUP = "GameAssets/UI/Shared/Stats/StatInfoPopup.template";
 static const DialogRow STAT_POPUPS[] = {

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// Items are places of the data tree. A popup that is opened from another one lies in front of it.
+// The base of the popups' records. Items are paths of the data tree. A popup that is opened from another one lies in
+// front of it.
 struct StatTopicInitData : DialogInitProperties {
     virtual StatTopic Collect() const = 0;
     bool CanLoadDialog() override;
@@ -21,7 +22,7 @@ struct StatsOverflowPopupInitData : StatTopicInitData {
     StatTopic Collect() const override;
     // the key may be a ship's role, "stats_ship_role_fighter"
     std::string ObjectContextPath, ContextKey, BaseComparisonPath;
-    bool IsInstanceStats = false;  // of something that the player has: what is 0 isn't shown
+    bool IsInstanceStats = false;  // the item belongs to the player: stats of 0 aren't shown
 };
 
 struct SpawnShipStatsPopupInitData : StatTopicInitData {

@@ -61,7 +61,7 @@ private:
     WeakRef<ScriptManager> mPausedScripts;
     Ref<Disposable> mTimeoutLock;  // the session waits longer while the player pays
     std::string mRequestId, mDirectPurchase;
-    float mPaidTime = -1;  // since when the coins are awaited; below 0: they aren't
+    float mPaidTime = -1;  // seconds for which paid coins are awaited; below 0: none are
 };
 DESCRIBE(CoinStoreDialogController)
 
@@ -107,7 +107,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
             const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
             return hasLeft ? store->CancelCurrentTransation() : void();
         }
-        if (doors::RootView::IsBattleShown())  // the player has gone on
+        if (doors::RootView::IsBattleShown())  // the player has gone on to a battle
             return store ? store->CancelCurrentTransation() : void();
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;
@@ -117,11 +117,13 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
-    if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;  // ends an earlier visit
-    if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();  // or the player's other device has paid
+    // This message ends an earlier visit.
+    if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
+    // The offers have timed out, or the player's other device has paid.
+    if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
     BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
-    if (code != "ctc") return;  // nothing has come
+    if (code != "ctc") return;  // only "ctc" brings anything
     if (bought.Name.empty()) bought.Name = Context::Root().Process("[/s.items_received]");
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";

@@ -39,7 +39,7 @@ private:
 };
 DESCRIBE(OfferDetailsPopupController)
 
-// A thing in a pack, whichever: a tap tells all about it, if there is more to tell.
+// The row of anything that a pack can have. A tap tells all about it, if there is more to tell.
 class DynamicStoreItemDetailsController : public ContextBindComponent {
     DESCRIBED(DynamicStoreItemDetailsController, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);

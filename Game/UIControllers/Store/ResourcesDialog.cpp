@@ -41,7 +41,8 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // The first building that has room for resources. Once all of them stand, the next level has more.
+    // Leads to the first building that stores resources. If the player can't build another one, leads to its next
+    // level.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
@@ -131,7 +132,7 @@ private:
 };
 DESCRIBE(ResourcesDialogController)
 
-// An attack on another player ends a rest from raids, also one that was ordered before.
+// An attack on another player ends the hours without raids, also if it was ordered before they began.
 static bool WillAttackPlayer(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     const MetaObjectController* target = there ? there->Target() : nullptr;
@@ -145,7 +146,7 @@ static bool EndsSoon() {
         && std::ranges::any_of(fleets->ProxyFleets(), [](const auto& fleet) { return WillAttackPlayer(*fleet); });
 }
 
-// The button of a card.
+// The button of a card, which buys the pack.
 class PurchaseStoreButton : public ZelBehaviour {
     DESCRIBED(PurchaseStoreButton, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
@@ -176,7 +177,7 @@ protected:
 private:
     std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }
 
-    // A card is used again for another pack.
+    // The card may show another pack than before.
     void Refresh() {
         const Ref<StoreController> store = FindResourceStore();
         if (!store || m_Item->Path().empty()) return;

@@ -26,7 +26,7 @@
 
 namespace qd {
 
-// A ticket, from its fields to the answer. While it is on its way the dialog stays, and nothing is sent twice.
+// Sends a ticket and tells the answer. The dialog stays open until then, and nothing is sent twice.
 class CustomerSupportDialog : public DialogController {
     DESCRIBED(CustomerSupportDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Categories);  // named by the codes that the service knows

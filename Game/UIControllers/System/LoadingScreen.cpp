@@ -78,7 +78,7 @@ void LoadingScreen::ItemFinishedLoading(float amount) {
 
 void LoadingScreen::AddLoaded(float amount) {
     if (mIsStarted) return;
-    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // it never goes back
+    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // the bar never goes back
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(LoadedPart());
 }
 
@@ -107,7 +107,7 @@ void LoadingScreen::OnFrame() {
 
 void LoadingScreen::OnDisabled() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
-    if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();  // this one was read
+    if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();  // the player has read this text
     UIManager::Inst().PlayNextToast();                         // toasts wait for the end of the loading screen
 }
 
@@ -124,7 +124,7 @@ float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
 
 void LoadingScreen::NextLoadingText() {
     if (!LoadingText) return log.Error("Loading Text is null");
-    constexpr int STEP = 3;  // no divisor of their number: each comes once before the first comes again
+    constexpr int STEP = 3;  // doesn't divide the number of texts, so that each comes once before one is repeated
     if (mLastLoadingTextIndex == 0) mLastLoadingTextIndex = Random::Shared().Range(1, NumberOfLoadingTextOptions + 1);
     mLastLoadingTextIndex = (mLastLoadingTextIndex - 1 + STEP) % NumberOfLoadingTextOptions + 1;
     LoadingText->SetKey("pre_loading_text_0" + std::to_string(mLastLoadingTextIndex));

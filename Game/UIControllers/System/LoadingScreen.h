@@ -16,19 +16,19 @@ public:
     FIELD(float, InitialLoadMaxTime) = 300;  // seconds
     FIELD(float, MaxTimeOnScreen) = 60;
     FIELD(WeakRef<Sprite>, mLoadingBarProgress);
-    FIELD(WeakRef<SceneObject>, StartupGO);     // what is seen at the start
-    FIELD(WeakRef<SceneObject>, TransitionGO);  // and between views
+    FIELD(WeakRef<SceneObject>, StartupGO);     // the picture at the start of the game
+    FIELD(WeakRef<SceneObject>, TransitionGO);  // the picture between views
     FIELD(WeakRef<LocalizedText>, LoadingText);
     DESCRIBED_END
 
-    // It keeps taps away at once, but covers the game only after so many seconds: a quick change of view needs no
-    // picture.
+    // The screen keeps taps away at once, but covers the game only after so many seconds: a quick change of view needs
+    // no picture.
     inline static Slot<void(float seconds)> DelayPicture;
 
     enum class By { GAME, SCRIPT };
     void Enable(ViewType viewType, By by = By::GAME);
     void Disable(By by = By::GAME);
-    void LockToScriptControl(bool locked);   // what the game asked for meanwhile happens when it ends
+    void LockToScriptControl(bool locked);   // what the game asks for meanwhile happens when the lock ends
     void ItemFinishedLoading(float amount);  // any thread
     void NextLoadingText();
     float LoadedPart() const { return mLoaded / LOAD_TOTAL; }
@@ -55,11 +55,11 @@ private:
 
     ViewType mViewType = ViewType::None, mTargetViewType = ViewType::None;
     float mMaxTime = 0, mCounter = 0, mLoaded = 0;
-    float mUntilPicture = 0;  // seconds
+    float mUntilPicture = 0;  // seconds until the screen covers the game
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
-    bool mArePaused = false;  // the texts
+    bool mArePaused = false;  // the loading texts don't change
     bool mIsStarted = false;  // the start is over: no bar any more
 };
 

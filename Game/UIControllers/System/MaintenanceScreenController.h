@@ -28,7 +28,7 @@ public:
     DESCRIBED_END
 
     void Init(std::string_view type, std::string_view start, std::string_view end, std::string_view moreInformationUrl);
-    static std::string ParseIntoUrl(std::string_view link);  // "https://" before one that doesn't say how
+    static std::string ParseIntoUrl(std::string_view link);  // adds "https://" to a link without it
 
     void OnMoreInformationClicked();
     void OnFacebookClicked();

@@ -21,7 +21,7 @@ private:
     WeakRef<Patience> mOrder;
     Vector2 mPlace{};
     double mPressedAt = -1, mOrderedAt = 0;
-    bool mHadBase = false;  // as the order was given: who signs in has none yet
+    bool mHadBase = false;  // whether there was a base when the order was given: before the login there is none
 };
 
 }  // namespace qd

@@ -15,7 +15,7 @@ public:
     void RemoveMessage();                            // then the next one that waits is shown
     void RemoveAllMessages();
     bool IsActive() const { return mDialog && mDialog->IsActiveInHierarchy(); }
-    const std::string& Text() const { return mShown.Text; }  // of the message that is up
+    const std::string& Text() const { return mShown.Text; }  // of the visible message
     bool OnBackButtonPress();                                // true when the press was for the message
     void PressButton();
 private:

@@ -15,7 +15,7 @@ DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 // ---- Coins or tokens ----
 
 void TimeTokenOffer::OnEnabled() {
-    doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);  // other tokens, or other work
+    doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);  // tokens or work may have changed
     ContextBindComponent::OnEnabled();
 }
 

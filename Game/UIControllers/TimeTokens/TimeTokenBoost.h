@@ -40,7 +40,7 @@ protected:
 class ContextDialogInstantCompleteBoostComponent : public TimeTokenOffer {
     DESCRIBED(ContextDialogInstantCompleteBoostComponent, TimeTokenOffer)
     FIELD(std::string, m_ProcessQueueName);   // "conship"; none: always coins
-    FIELD(std::string, m_ObjectContextPath);  // of what is to be made; none: what the dialog shows
+    FIELD(std::string, m_ObjectContextPath);  // the item that is to be made; if empty, what the dialog shows
     DESCRIBED_END
 protected:
     bool HasToken(const BaseController& base, Context& context) override;

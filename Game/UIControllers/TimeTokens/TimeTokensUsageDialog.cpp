@@ -43,7 +43,7 @@ static std::string StackOf(const std::string& path) {
     return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;
 }
 
-// "10m" and "1h 30m", where others would say "10m 00s" or "1h".
+// How much time a token saves, "10m" or "1h 30m". The usual formats would say "10m 00s" or "1h".
 static std::string TextOfReduction(float seconds) {
     float unit = 60;
     if (seconds >= 3600) unit = seconds < 86400 ? 3600 : 86400;
@@ -158,7 +158,7 @@ private:
         if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
         Patience::Order(fmt::format("[/instances.base.{}.type.cur]", id),
             [&] { module->Comms()->ApplyTimeToken(module->Id(), queue, id); });
-        Select(NO_TOKEN, 0);  // it stays open for another one
+        Select(NO_TOKEN, 0);  // the dialog stays open for another token
     }
 
     void ResponseOnItemSelected(const Value&, std::string_view path) {

@@ -8,7 +8,7 @@ namespace qd {
 class Entity;
 class Widget;
 
-// Opened and led by a script of the server.
+// The base of dialogs that a script of the server opens and controls.
 class ScriptedDialogController : public DialogController {
     DESCRIBED(ScriptedDialogController, DialogController)
     DESCRIBED_END
@@ -18,18 +18,18 @@ class ScriptedDialogController : public DialogController {
 // cell of the base's grid. It stays where it was when that has gone, and keeps nothing alive; its script closes it.
 class FollowEntityDialog : public ScriptedDialogController {
     DESCRIBED(FollowEntityDialog, ScriptedDialogController)
-    FIELD(bool, ResizeToTarget) = false;       // as large as the part of the interface
+    FIELD(bool, ResizeToTarget) = false;       // makes the overlay as large as the target
     FIELD(WeakRef<Widget>, WidgitToPosition);  // what is moved there; none: the whole overlay
     DESCRIBED_END
 public:
     void SetEntityTarget(Entity* entity);
     void SetSceneObjectTarget(SceneObject* object);
     void SetGridPosTarget(const Vector2& cell);
-    SceneObject* Target() const { return mObject.Get(); }  // of the interface
+    SceneObject* Target() const { return mObject.Get(); }  // null if it isn't a part of the interface
 protected:
     void OnLateFrame() override { Follow(); }
     virtual void OnSizeChanged(int /*height*/, int /*width*/) {}
-    // Over what is seen of the target, in the interface's units; of no size for a cell.
+    // Places the overlay over the visible part of the target, in the interface's units. For a cell, that has no size.
     virtual void PlaceOver(const Rect& seen);
     void Follow();
 private:
@@ -42,7 +42,7 @@ private:
     Vector2 mCell{};
 };
 
-// Its frame closes in on the target.
+// An overlay whose frame closes in on the target.
 class ResizableSizeTweenedFollowEntityDialog : public FollowEntityDialog {
     DESCRIBED(ResizableSizeTweenedFollowEntityDialog, FollowEntityDialog)
     FIELD(WeakRef<WidthTween>, WidthTweener);

@@ -26,7 +26,7 @@ std::optional<Rect> ArrowDialogController::PointedAt() {
     return isSeen ? std::optional(arrow->mSeen) : std::nullopt;
 }
 
-constexpr float DEGREES[] = {-90, 90, 180, 0};  // the template's points down
+constexpr float DEGREES[] = {-90, 90, 180, 0};  // how far the arrow is turned; the template's points down
 
 void ArrowDialogController::SetArrowMode(std::string_view mode) {
     if (!ArrowSprite) return;
@@ -68,7 +68,7 @@ void ArrowDialogController::SetGridPosTarget(const Vector2& cell) {
     FollowEntityDialog::SetGridPosTarget(cell);
 }
 
-// Enemies on a map are known by their template.
+// Whether the object is of this type. For enemies on a map, that is their template.
 static bool IsOf(const ObjectController& object, std::string_view type) {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
     const Context* node = object.CurrentContext();

@@ -16,12 +16,12 @@ class ArrowDialogController : public FollowEntityDialog {
     DESCRIBED(ArrowDialogController, FollowEntityDialog)
     FIELD(WeakRef<Sprite>, ArrowSprite);
     FIELD(std::vector<ArrowSpriteModes>, Modes);
-    FIELD(std::string, DefaultSprite);  // of no mode
+    FIELD(std::string, DefaultSprite);  // for arrows without a mode
     DESCRIBED_END
 public:
-    enum class ArrowDir { Left, Right, Up, Down };  // whither it points
+    enum class ArrowDir { Left, Right, Up, Down };  // the direction in which it points
     void SetArrowDir(ArrowDir dir);
-    void SetArrowMode(std::string_view mode);  // one that isn't there changes nothing
+    void SetArrowMode(std::string_view mode);  // an unknown mode changes nothing
     // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player
     // can see, so it leads them through several dialogs. Empty: at nothing.
     void SetTargets(std::string_view list);

@@ -35,7 +35,7 @@ void TutorialConversationDialogController::OnCreated() {
     if (m_Task) mUsual = {m_Task->Anchors().Left.Absolute, m_Task->Anchors().Right.Absolute, m_TaskTop, m_TaskHeight};
 }
 
-// Also when a question closes: while that is open, this dialog is hidden.
+// Also called when a question in front of this dialog closes, as that has hidden it.
 void TutorialConversationDialogController::OnEnabled() {
     ScriptedDialogController::OnEnabled();
     mBackSince = Clock::Seconds();
@@ -87,7 +87,7 @@ void TutorialConversationDialogController::OnZelDestroy() {
 // Puts the task between a dialog's title and the purse. The purse is wider for a player who owns much.
 void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
     constexpr float GAP = 14, WIDEST = 460;
-    constexpr int TOP = 4, HEIGHT = 84;  // what they show begins below it
+    constexpr int TOP = 4, HEIGHT = 84;  // the contents of dialogs begin below this
     const Rect screen = Object().Get<Widget>()->LocalRect();
     std::optional<float> title, purse;
     if (const DialogController* dialog = UIManager::Inst().FrontDialog())
@@ -264,7 +264,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (isNew(left, mLeftTutorialConversation)) speaks = left;
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
     const bool isLeft = speaks ? speaks == left : node->GetValueOrElse("right.isTalking", 0) != 1;
-    if (m_Task && (speaks || !isBoth))  // who says the same again isn't new
+    if (m_Task && (speaks || !isBoth))  // a speaker who says the same again isn't new
         m_Task->Object().Get<ContextPathComponent>()->SetPath(isLeft ? "left" : "right");
     if (!speaks) return;
     mTalksSince = Clock::Seconds();

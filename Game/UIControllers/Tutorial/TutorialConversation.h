@@ -16,8 +16,8 @@ namespace qd {
 class TutorialConversationDialogController : public ScriptedDialogController, public IScriptContinueTrigger {
     DESCRIBED(TutorialConversationDialogController, ScriptedDialogController)
     FIELD(WeakRef<MultiStateButton>, FullScreenToggleButton);
-    FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);         // of "enableBtn"
-    FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);  // of the texts
+    FIELD(WeakRef<ContextBindDispatchComponent>, ContextEventDispatcher);         // follows "enableBtn"
+    FIELD(WeakRef<ContextBindDispatchComponent>, ContextConversationDispatcher);  // follows the texts
     FIELD(WeakRef<SceneObject>, ClickToContinueText);
     FIELD(WeakRef<SceneObject>, m_LeftWords);  // above the other side's while both talk
     FIELD(WeakRef<HitArea>, m_Talk);           // takes the taps while somebody only talks

@@ -21,7 +21,7 @@ class TutorialSkipButtonController : public DialogController {
     DESCRIBED_END
 public:
     static constexpr int DISABLED = -1, ENABLED = 0;
-    // On narrow screens the words of a task need another line between the notices and the mission.
+    // Whether the screen is so narrow that a task's words need another line between the notices and the mission.
     static bool IsNarrow(const SceneObject& object);
     static constexpr int LINE = 22;
     void SetClientSuspended(bool isSuspended);  // the script waits for the player

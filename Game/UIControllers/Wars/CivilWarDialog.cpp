@@ -20,7 +20,7 @@ namespace qd {
 
 static CivilWarController* FindCivilWar(std::string_view id) { return FindInBase<CivilWarController>(id); }
 
-// The boards that a civil war has: their first rows, the player's own, and what their place brings in the end.
+// Shows the boards of a civil war: their first rows, the player's own, and what their place brings in the end.
 class CivilWarDialogController : public DialogController {
     DESCRIBED(CivilWarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);  // of alliances and sectors, where there are both
@@ -114,7 +114,7 @@ private:
     }
 
     WeakRef<CivilWarController> mWar;
-    std::string mNamed;  // fleets that have been asked about
+    std::string mNamed;  // the fleets about which the server was asked
 };
 DESCRIBE(CivilWarDialogController)
 

@@ -122,7 +122,7 @@ void ShowWarInfo(const WarController& war) {
 
 void GoToWar(DialogController& dialog, const WarController& war) {
     const int sector = war.SectorToGoTo(), map = sector > 0 ? sector : doors::Maps::HomePlanet();
-    dialog.CloseAll();  // the map may be shown already, behind them
+    dialog.CloseAll();  // closes the dialogs first, as the map may be open behind them
     if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr);
 }
 
@@ -239,7 +239,7 @@ private:
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
-            if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();  // some servers tell them only once
+            if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();  // some servers send the tiers only once
         }
         mWar->RequestBoard("p");
         mWar->RequestBoard(AllianceBoard());

@@ -19,7 +19,7 @@ void ShowWarInfo(const WarController& war);
 // Shows the map of the sector that the war is fought for. A war without one is fought on the player's planet.
 void GoToWar(DialogController& dialog, const WarController& war);
 
-// Opens the whole of a board, of which the war's own dialog shows the first rows.
+// Opens the dialog with all rows of a board. The war's own dialog shows only the first ones.
 void OpenWarRanking(WarController& war, std::string_view board);
 
 }  // namespace qd

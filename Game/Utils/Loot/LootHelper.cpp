@@ -10,7 +10,7 @@ namespace qd {
 
 static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
 
-// The entry's own value, or that of what drops.
+// The entry's own value, or else that of the item which it drops.
 static int OwnOrType(const Context& entry, const std::string& key, int orElse) {
     return entry.GetValueOrElse(key, entry.GetValueOrElse("type." + key, orElse));
 }
@@ -75,7 +75,7 @@ struct Walk {
             const Context* entry = list.ValueAt(i).GetContext();
             // a server may name things that have no definition here
             if (!entry || !entry->Exists("type") || TextAt(*entry, "type.category") == "mission") continue;
-            // an entry that lacks one of them is open to nobody
+            // an entry without a minimum or a maximum version is never shown
             const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),
                       maximum = OwnOrType(*entry, "maxVersion", -1);
             if (!IsOpen(minimum, maximum, *entry, Versions)) continue;
@@ -116,7 +116,7 @@ void LootHelper::SortLootItems(std::vector<std::string>& paths) {
             {number(".type.rarity"), number(".type.sortOrder"), number(".type.objectorder")}, text(".type.type"),
             path});
     }
-    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {  // kinds from Z to A
+    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {  // `Tag`, the kind, is sorted from Z to A
         return std::tie(a.Tier, b.Tag, a.Order, a.Type) < std::tie(b.Tier, a.Tag, b.Order, b.Type);
     });
     std::ranges::transform(entries, paths.begin(), &Entry::Path);

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// The versions of loot and blueprints that the server is at. Loot that came later, or that is gone by then, isn't
-// shown.
+// The server's versions of loot and of blueprints. Loot that belongs only to other versions isn't shown.
 struct LootVersions {
     int Loot = 0, Blueprint = 0;
 };
@@ -13,9 +12,9 @@ struct LootVersions {
 // What loot tables can drop, as paths of their entries: "lootTables.A.items.0".
 namespace LootHelper {
 bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
-// What belongs to missions isn't shown.
+// False for loot of missions, and for loot of other versions.
 bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);
-// The player has all that there is of it, such as a whole blueprint.
+// Whether the player has all that there is of it, such as a whole blueprint.
 bool IsComplete(const Context& entry);
 // Tables without an icon are internal.
 bool CanDisplayLootTable(const Context* table);

@@ -7,12 +7,13 @@ namespace qd {
 struct LootTableItem {
     std::string mBlueprint;  // what drops
     int mTier = 0;
-    int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();  // of the loot, both included
+    // the versions of loot for which it drops, both included
+    int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();
 };
 
 // How the server changes what a loot table holds.
 struct LootTableOverrideData {
-    std::string mName;          // the table's
+    std::string mName;          // of the table
     std::string mOverrideType;  // "ModifyExisting" changes entries, all others replace them
     int mMinimumProgress = 0;
     std::vector<LootTableItem> mItemOverrides, mItemRemoves;

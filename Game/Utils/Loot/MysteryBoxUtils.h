@@ -14,7 +14,7 @@ struct MysteryBoxItemData {
 // What may be in a mystery box.
 struct MysteryBoxData {
     std::string Name;
-    std::string TopItem;  // the first of all
+    std::string TopItem;  // the first item that the server names
     std::vector<MysteryBoxItemData> AlwaysItems, RandomItems;
     bool IsValid() const { return !TopItem.empty(); }
     void WriteTopItemContext(Context& context) const;  // "topItem" and "topItemGenericName"
@@ -26,7 +26,7 @@ namespace MysteryBoxUtils {
 MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
 // the answer to `BaseGatewayConnection::GetMysteryBoxData`
 inline Event<const MysteryBoxData&> OnMysteryBoxInfo;
-inline Event<std::string_view> OnMysteryBoxUnknown;  // in its place: the server can't say what is in that box
+inline Event<std::string_view> OnMysteryBoxUnknown;  // comes instead when the server can't say what is in that box
 }  // namespace MysteryBoxUtils
 
 }  // namespace qd

@@ -9,7 +9,7 @@ namespace qd {
 namespace BlueprintLists {
 enum class BlueprintTabs { Hull, Weapon, Armor, Shield, Special };
 constexpr int TAB_COUNT = 5;
-BlueprintTabs TabOf(std::string_view invCategory);  // formations are with the hulls, and so is what isn't known
+BlueprintTabs TabOf(std::string_view invCategory);  // formations and unknown categories are listed with the hulls
 std::vector<std::string> Of(BlueprintTabs tab, int version);  // places, "objects.BLU_X"
 }  // namespace BlueprintLists
 

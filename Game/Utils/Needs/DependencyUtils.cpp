@@ -50,7 +50,7 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
         if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {
             data.State = StateOfResearch(*first);
-            // What the research needs comes first, and what the object needs beside it once that is known.
+            // Until that research is done, its own requirements are listed, then the other ones of the object.
             if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
             else requirements.erase(requirements.begin());
         }
@@ -75,7 +75,8 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
     for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
-    paths.push_back(data.PrimaryRequirementContextString);  // else the research itself is missing, and can begin
+    // when all others are met, the research itself is missing, and can begin
+    paths.push_back(data.PrimaryRequirementContextString);
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
         if (need && need->GetValueOrElse("cur", 0) < 1) return NameOf(*need);
@@ -84,7 +85,8 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
-    if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};  // there is room already
+    // the present bridge allows one more
+    if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};
     std::string path = "instances.base.Outpost.type";
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
@@ -92,7 +94,7 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
     // Finds the next bridge that allows more than this one does. "cur" can't tell: upgraded modules take up room, too.
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
-        if (TextAt(*bridge, "type") == TextAt(module, "type")) return {};  // a bridge doesn't need itself
+        if (TextAt(*bridge, "type") == TextAt(module, "type")) return {};  // `module` is the next bridge itself
         if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
     }
     return {};

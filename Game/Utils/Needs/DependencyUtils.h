@@ -13,16 +13,16 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    std::string Tag;      // empty for a blueprint of something else
+    std::string Tag;      // empty for a blueprint that makes another object
     std::string Context;  // "/objects.A"
     std::string Details;  // "researchItem" for research
 };
 struct DependencyData {
     std::string Tag;
-    std::vector<RequirementData> RequirementsData;  // in their order; those that don't exist are left out
+    std::vector<RequirementData> RequirementsData;  // in the definition's order, without those that don't exist
     DependencyObjectState State = DependencyObjectState::Default;  // of the first requirement
     bool CanBuild = false;
-    // "/objects.A"; empty for research and blueprints, and without any
+    // The first requirement, "/objects.A". Empty for research, for blueprints and for what requires nothing.
     std::string PrimaryRequirementContextString;
 };
 

@@ -23,7 +23,7 @@ struct RecipeCheck {
     bool HasParts = true, HasResources = true, HasRoom = true;
     bool CanCraft() const { return HasParts && HasResources && HasRoom && Needs.empty(); }
 
-    static std::string BindString(const Context& recipe);  // all that it depends on
+    static std::string BindString(const Context& recipe);  // names all values on which the result depends, to bind to
 };
 
 }  // namespace qd

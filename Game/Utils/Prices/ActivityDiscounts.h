@@ -8,7 +8,7 @@ namespace qd {
 class ActivityDiscounts {
 public:
     explicit ActivityDiscounts(std::string_view source) : mSource(source) {}
-    bool Apply(const std::string& list);  // in place of those before; false: there is no list
+    bool Apply(const std::string& list);  // replaces the discounts granted before; false: there is no such list
     void End();
     // What is in a list, without granting it. Texts find in each record what it is about, "desc", and by how much it
     // changes that: "percent".

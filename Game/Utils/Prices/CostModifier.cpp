@@ -65,7 +65,7 @@ void CostModifier::AddActivityModifier(const CurrentModifier& modifier) {
     LinkBest(key);
 }
 
-// The one that is linked stays when another is only as good.
+// Links the best discount of its kind. When another one is only as good, the linked one stays.
 void CostModifier::LinkBest(const Key& key) {
     auto* category = dynamic_cast<ContextMapWithDefault*>(Modifiers()->Exists(key.Category));
     if (!category) return log.Error("COSTMOD : Framework sent unknown modifier category :", key.Category);
@@ -83,7 +83,7 @@ void CostModifier::LinkBest(const Key& key) {
         const bool isLast = std::ranges::none_of(mActive, [&](const auto& row) {
             return row.first.Category == key.Category && row.first.SubCategory == key.SubCategory;
         });
-        if (isLast) category->ClearData(key.SubCategory);  // what reads it finds the default
+        if (isLast) category->ClearData(key.SubCategory);  // readers of this value find the default then
     }
     OnModifierUpdated.Raise(key.Category, key.SubCategory, key.Currency);
 }
@@ -137,7 +137,7 @@ void CostModifier::RemoveModifiedCostInfo(Context& currentContext, std::string_v
 
 std::vector<CostModifier::CurrentModifier> CostModifier::GetModifierList(std::string_view costModifierType) const {
     std::vector<CurrentModifier> found;
-    for (const auto& [key, paths] : mActive) {  // the best comes first
+    for (const auto& [key, paths] : mActive) {  // `paths` begins with the best discount
         const auto path = std::ranges::find_if(paths, [&](const std::string& record) {
             return Context::Root().GetValueOrElse(record + ".modType", "") == costModifierType;
         });

@@ -29,7 +29,7 @@ public:
         std::string category = {}, subCategory = {}, currency = {};
         float multiplier = 1;
         int increment = 0;
-        std::string contextPath = {}, source = {};  // its record, from the root; who grants it
+        std::string contextPath = {}, source = {};  // the path of its record from the root, and who grants it
     };
 
     // The record at `path` as a server has filled it: here it gets what texts and costs read, too. Its description is
@@ -59,7 +59,7 @@ private:
     };
     static std::string Entry(const Key& key) { return key.Currency == MOD_TIME ? "value" : key.Currency; }
     void LinkBest(const Key& key);
-    std::map<Key, std::vector<std::string>> mActive;  // records, in the order in which they came
+    std::map<Key, std::vector<std::string>> mActive;  // paths of records, the best one first
 };
 
 }  // namespace qd

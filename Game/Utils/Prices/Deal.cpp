@@ -28,7 +28,8 @@ void ShownDeal::Choose(Deal deal) {
 
 void ShownDeal::Show(Deal deal) {
     if (deal == mNow) return;
-    if (TimeManager::GetTimeSeconds() - mChangedAt >= GLANCE) mBefore = std::move(mNow);  // else it was hardly seen
+    // a deal that was shown for less than a glance was hardly seen: then `mBefore` stays
+    if (TimeManager::GetTimeSeconds() - mChangedAt >= GLANCE) mBefore = std::move(mNow);
     mNow = std::move(deal);
     mChangedAt = TimeManager::GetTimeSeconds();
 }

@@ -10,7 +10,7 @@ namespace qd {
 class DefinitionPrices : public Disposable {
 public:
     DefinitionPrices();
-    static std::string CategoryOf(const Context& definition);  // of the discounts that hold for it; or empty
+    static std::string CategoryOf(const Context& definition);  // the category of discounts that hold for it, or empty
 private:
     void Adjust(std::string_view category, std::string_view subCategory, std::string_view currency);
 };

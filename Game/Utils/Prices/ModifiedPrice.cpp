@@ -23,7 +23,7 @@ void ModifiedPrice::Adjust(int seconds) {
     CostModifier& modifier = CostModifier::Inst();
     const int time = modifier.ModifyCost(
         mReference.Get(), *mNode, CostModifier::MOD_TIME, mCategory, mTimePath, seconds);
-    if (time < 0) return;  // the server hasn't said it yet
+    if (time < 0) return;  // the server hasn't sent the time yet
     const int coins = doors::RootView::CalculateInstantCost(static_cast<float>(time), 0);
     modifier.ModifyCost(mReference.Get(), *mNode, CostModifier::MOD_COINS, mCategory, mCoinsPath, coins);
 }

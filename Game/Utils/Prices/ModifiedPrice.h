@@ -11,7 +11,7 @@ public:
     static constexpr int AS_BEFORE = -1;
     ModifiedPrice(Context& node, std::string_view prefix, std::string_view category);
     void Adjust(int seconds = AS_BEFORE);  // `seconds` is the time without discounts
-    // The server has written one of its two values; false when it is another one.
+    // Call it when the server has written a value of the node. False: the value isn't part of this price.
     bool OnPropertySet(std::string_view name, const Value& value);
     void Dispose() override;
 private:

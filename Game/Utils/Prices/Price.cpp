@@ -9,7 +9,7 @@ static std::string PlaceOf(const Context& cost, std::string_view resource) {
     return std::string(resource) + (cost.Exists(resource) ? ".cost" : "");
 }
 
-// Some are kept as int, some as long.
+// Reads an amount as a long number: some amounts are kept as int, some as long.
 static int64_t NumberAt(const Context& context, std::string_view path, int64_t otherwise) {
     double number = 0;
     return FromText(context.GetValueOrElse(path, std::string_view()), number) ? static_cast<int64_t>(number)
@@ -26,7 +26,8 @@ std::string PriceInWords(const Context& cost) {
         text += (text.empty() ? "" : ", ") + StringUtil::ProcessTextFormat(std::to_string(amount), ",");
         text += Context::Root().Process(" [/objects." + std::string(resource) + ".name:X]");
     };
-    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) add(resource);  // as players know them
+    // the main resources come first, in their usual order
+    for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) add(resource);
     for (const std::string_view resource : cost.Keys())
         if (!BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, resource)) add(resource);
     return text;

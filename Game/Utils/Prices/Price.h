@@ -12,9 +12,9 @@ std::string PriceInWords(const Context& cost);
 // What a definition or a design costs now, and whether the player has that.
 struct Price {
     explicit Price(std::string_view item, std::string_view cost = "cost");  // "/objects.GunB"
-    int Coins = -1;  // to have it at once; -1 while the server counts anew
+    int Coins = -1;  // the price for having it at once; -1 while the server computes it
     bool HasResources = false, HasCoins = false;
-    std::string Binding;  // all that this depends on
+    std::string Binding;  // names all values on which this depends, to bind to
 };
 
 }  // namespace qd

@@ -15,7 +15,7 @@ struct Store {
 struct Refund {
     Refund(int amount, const Store& store)
         : Gained(std::max(amount, 0)), Lost(std::max(Gained - store.Room(), 0)), Stored(store.Held + Gained - Lost) {}
-    int Gained, Lost, Stored;  // gained with what is lost; and what the player has then
+    int Gained, Lost, Stored;  // `Gained` includes what is lost; `Stored` is what the player has afterwards
 };
 
 // Whether some of what a definition gives back finds no room, by its "refund" with {"Ore": 120}.

@@ -44,7 +44,7 @@ float GetFleetCommanderXPGainScale(int levelDiff) {
 }
 
 static int OneHit(int targetLevel, int level, int gain) {
-    constexpr float ROUNDING = 0.00001f;  // 0.53 of 100 is a little less than 53
+    constexpr float ROUNDING = 0.00001f;  // as a float, 0.53 of 100 is a little less than 53
     return static_cast<int>(GetFleetCommanderXPGainScale(targetLevel - level) * static_cast<float>(gain) + ROUNDING);
 }
 

@@ -14,10 +14,10 @@ struct Level {
 };
 Level GetFleetCommanderLevelFromTotalXP(int64_t totalXP, int maxLevel = NO_LIMIT);
 int64_t GetFleetCommanderTotalXP(int level, int64_t xp);
-int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);  // until the cap
+int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);  // how much XP is missing to the cap
 
 int GetFleetCommanderCombatXPGain();
-float GetFleetCommanderXPGainScale(int levelDiff);  // of the target's level to their own
+float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's level minus the commander's
 
 // How many of `quantity` hits on targets of a level bring XP, and the level and XP after them. The hit that reaches the
 // cap counts if at least half of its XP fits below that.

@@ -39,7 +39,7 @@ static std::vector<Row> Of(const Context& ship) {
     for (const Text id : types->Keys()) {
         const Context* type = types->Exists(id);
         const int version = type ? type->GetValueOrElse("damageTypeVersion", -1) : -1;
-        if (version < 0 || version > newest) continue;  // this server doesn't know it yet
+        if (version < 0 || version > newest) continue;  // a kind of damage that this server doesn't know yet
         const std::string name = TextAt(*type, "dataName");
         // some kinds of damage are there twice
         const bool isNew = std::ranges::none_of(

@@ -11,7 +11,7 @@ class Context;
 namespace ShipResistances {
 struct Row {
     std::string DamageType;        // its place: "/damageTypes.DMG_SPEC"
-    float Shield = 0, Screen = 0;  // 0.25: a quarter; less than 0: it takes more
+    float Shield = 0, Screen = 0;  // 0.25 keeps off a quarter; below 0 the damage is even greater
 };
 // In the order in which players know them; also written into the ship, "shieldDamageModifiers.spec", for its stats.
 std::vector<Row> Update(Context& ship);

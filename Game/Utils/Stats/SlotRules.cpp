@@ -41,7 +41,7 @@ std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
 
 bool IsSame(const std::string& a, const std::string& b) { return !a.empty() && a == b; }
 
-// A special's category names one of weapons, or their type.
+// Whether the category of a special item names the weapon's category, or its type.
 bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
     if (special.Category.empty() || weapon.Category.empty()) return false;
     return special.Category == weapon.Category
@@ -50,7 +50,8 @@ bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAsked
 }
 
 Boost Rate(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
-    const bool isWhole = !special.Category.empty() && !special.Type.empty();  // then both must fit
+    // a special item that names a category and a type boosts only weapons that have both
+    const bool isWhole = !special.Category.empty() && !special.Type.empty();
     const bool isNamed = NamesWeapon(special, weapon, isAskedByWeapon), isOfType = IsSame(special.Type, weapon.Type);
     if (isWhole) return isNamed && isOfType ? Boost::NORMAL : Boost::DISABLED;
     if (isNamed) return Boost::NORMAL;
@@ -99,7 +100,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     if (!turret || TextAt(*turret, "tag") != "TurretInfo") return arcs;
     const Context* weapon = DefinitionOf(slot.Item);
     const auto range = [&](std::string_view key) { return weapon ? weapon->GetValueOrElse(key, 0.f) : 0; };
-    constexpr int MOST = 3;  // that definitions have
+    constexpr int MOST = 3;  // arcs that a definition may have
     for (int i = 1; i <= std::min(turret->GetValueOrElse("numArcs", 1), MOST); ++i) {
         const std::string number = i == 1 ? "" : std::to_string(i);
         arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f),

@@ -10,7 +10,7 @@ struct FittedSlot {
     std::string Id, Type;    // "LB_01", "LB"
     std::string Item = {};   // "GunA"; empty: nothing
     bool IsInside = false;   // shown on the other side of the hull
-    bool IsSpare = false;    // one of the player's items is used up for it
+    bool IsSpare = false;    // the item comes from the player's stock, and is used up
     bool IsTooMany = false;  // the player can't have that many
 };
 
@@ -24,9 +24,10 @@ bool Takes(const FittedSlot& slot, const Context& item);
 // The arcs into which a weapon in this slot can fire, with the range of the fitted one, or 0 while the slot is empty.
 // Slots for other items have none.
 std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot);
-// Where an item would go: the first free slot that takes it, else the last taken one; -1 for none.
+// The index of the slot that an item would go to: the first free one that takes it, else the last taken one; -1 for
+// none.
 int FindFor(std::span<const FittedSlot> slots, const Context& item);
-// The one to begin with: free ones first, then weapons, hangars, armour and so on.
+// The index of the slot that is selected at first: free ones come first, then weapons, hangars, armour and so on.
 int FindFirst(std::span<const FittedSlot> slots, bool isInside);
 
 // Special items boost weapons of a category; both slots show it.

@@ -288,7 +288,7 @@ static std::string TextOfStat(Text stat) {
     return text;
 }
 
-// The first colon outside of a place to fill, also the wide one of some languages.
+// Splits at the first colon outside of a placeholder, also at the wide colon of some languages.
 std::pair<std::string, std::string> NameAndValue(Text stat) {
     static constexpr Text WIDE = "\uFF1A";
     const std::string text = TextOfStat(stat);
@@ -328,7 +328,7 @@ static bool IsLessBetter(const std::string& key, Text property) {
     static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
         "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
         "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent", "rangeMin"};
-    // These say how much is left to enemies.
+    // Less is better for these, too: they say how much is left to enemies.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
         "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
     return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); })
@@ -375,7 +375,7 @@ static bool DiffersInside(const Context& item, const Context& other, const std::
         if (const std::string at = "conditionalTriggerRedirect." + std::string(value);
             own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f))
             return true;
-    // another hidden piece
+    // two different hidden pieces are a difference, too
     const bool isOther = own != &item && before != &other && TextAt(*own, "type") != TextAt(*before, "type");
     std::vector<std::string> seen;
     return isOther || DiffersIn(*own, *before, "triggeredStats", seen)

@@ -100,7 +100,7 @@ std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataIte
     if (!stats.empty()) return stats;
     if (group.ContextKey != "statsPopupCarrierField")
         return GameState::Current()->FindStatsOfGroup(item, group.ContextKey);
-    std::vector<std::string> lines;  // some stats differ by their names alone
+    std::vector<std::string> lines;  // of stats with the same text, only the first is listed
     for (const Text stat : group.SupportedStatsKeys()) {
         const std::string key = CategoryText(stat, "genericStatType"),
                           line = TextAt(Context::Root(), "s." + std::string(stat));
@@ -145,12 +145,12 @@ void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const Sta
             if (effect->GetValueOrElse(CategoryText(stat, "genericStatType"), 0.f) != 0)
                 AddStat(rows, place, *effect, std::string(stat), Zeros::HIDDEN);
     }
-    for (StatRow& row : rows) row.Other = row.Item;  // nothing that it could be compared with
+    for (StatRow& row : rows) row.Other = row.Item;  // compared with themselves, they show no difference
 }
 
 // ---- Conditions ----
 
-// A hull has its effect by a piece that the player doesn't see.
+// The definition that has the item's effect. For a hull it is a piece of equipment that the player doesn't see.
 std::string DefinitionOf(const Context& item) {
     const std::string hidden = TextAt(item, "hiddenConditionalEquipment"),
                       id = hidden.empty() ? TextAt(item, "type") : std::string(Split(hidden, ';')[0]);
@@ -256,7 +256,7 @@ void AddStacking(std::vector<StatRow>& rows, const Context& item) {
         if (!stat.empty()) rows.push_back({.Stat = InBrackets(stat), .Item = place});
 }
 
-// One item, or each of a list with the one of the same number in another list.
+// Calls for one item. For a list, calls for each item together with the one of the same number in the other list.
 void ForEach(const std::string& path, const std::string& other,
     const std::function<void(const std::string& item, const std::string& other)>& call) {
     const auto* list = dynamic_cast<const IContextList*>(At(path));
@@ -291,7 +291,7 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     }
     StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
-    const Context* type = item->Exists("type");  // of what the player has built
+    const Context* type = item->Exists("type");  // only what the player has built has a "type"
     const Context* bridge = type ? type : item;
     if (TextAt(*bridge, "tag") != BaseNames::TAG_OUTPOST) bridge = nullptr;
     if (contextKey == "equipRestrictionType")

@@ -12,8 +12,7 @@ struct StatTopic {
 // Items are places of the data tree, as in a `StatRow`; what isn't there gives an empty topic. Only reads.
 namespace StatTopics {
 
-// All stats of a group that the item has; of a ship's own values only those that aren't 0. Without an item the words
-// alone.
+// All stats of a group that the item has; `HIDDEN` leaves out values of 0. Without an item the topic has only words.
 enum class Zeros { SHOWN, HIDDEN };
 StatTopic OfGroup(const std::string& item, std::string_view contextKey, Zeros zeros);
 StatTopic OfRole(std::string_view stat);  // "stats_ship_role_fighter"

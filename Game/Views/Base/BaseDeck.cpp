@@ -34,7 +34,8 @@ static std::string CategoryOf(const BaseObject& object) {
     return object.Controller()->Node().GetValueOrElse("type.category", "");
 }
 
-static bool HasPower(const BaseObject& object) {  // or needs none, or has, as an asteroid, something to give
+// True also for minefields, which need no power, and for asteroids until they are depleted.
+static bool HasPower(const BaseObject& object) {
     const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
     return module ? module->IsPowered() || CategoryOf(object) == "minefield"
                   : object.CurrentVisualState() != "depleted";
@@ -68,7 +69,7 @@ Rect BaseDeck::Extent(const IsoCartXForms& iso) {
 }
 
 void BaseDeck::Update(float dt) {
-    constexpr float REACH = 30;  // of a lamp beside the picture
+    constexpr float REACH = 30;  // how far outside of the picture a lamp still lights it
     const Camera& camera = mView.GameCamera();
     const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH,
                   corner = Vector2(camera.Object().Position()) - half;
@@ -117,12 +118,12 @@ void BaseDeck::ShowPlatform(Ref<GfxTextureAtlas> atlas) {
 
 void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     mHasRoads = true;
-    // From the left to the upper corner, then on to the lower right.
+    // Each text is a row of blocks, from the left corner of the platform to the upper one.
     static constexpr std::string_view PLAN[] = {"00120", "01000", "20001", "01000", "20013"};
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
             Lay(atlas, {BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE}, Vector2(x, y) * BLOCK_CELLS);
-    constexpr float EDGE = 1;  // cells, where the platform may be clear
+    constexpr float EDGE = 1;  // cells: the platform may be transparent along its edge
     const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
     mView.Background().SetCover({mIso.cartToIso({first, first}), mIso.cartToIso({last, first}),
         mIso.cartToIso({last, last}), mIso.cartToIso({first, last})});
@@ -137,7 +138,7 @@ struct BaseDeck::Power {
             Modules, [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; });
     }
 
-    std::vector<PowerGrid::Module> Modules;  // that have power, but for one that is held
+    std::vector<PowerGrid::Module> Modules;  // buildings with power, without the one that the player is moving
     std::vector<Vector2> Obstacles;
 };
 
@@ -168,7 +169,7 @@ BaseDeck::Power BaseDeck::FindPower() const {
 // Shows how far power reaches, and says whether the building would have some where it is held.
 bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
     const Power power = FindPower();
-    if (!TakesPower(held) || !power.HasSource()) return true;  // it needs none, or is the bridge
+    if (!TakesPower(held) || !power.HasSource()) return true;  // it needs no power, or it is the bridge, which gives it
     const Vector2 from = held.GetFootprint()->GridPos(), size = held.OnGrid()->GridSize();
     bool hasPower = false;
     for (const Vector2& cell :
@@ -220,10 +221,10 @@ void BaseDeck::DrawGround() {
     mLights->SetBuildings(std::move(buildings));
 }
 
-// As the server hands on power: from the bridge to all that has some.
+// Draws the lines as the server hands on power: from the bridge to all buildings that have some.
 void BaseDeck::FindPowerLines() {
     const Power power = FindPower();
-    const bool hasBridge = power.HasSource();  // else it is still to come, or was lost in a battle
+    const bool hasBridge = power.HasSource();  // else the bridge isn't known yet, or was lost in a battle
     mPowerLines->SetLines(hasBridge ? PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso)
                                     : std::vector<PowerGrid::Line>());
 }

@@ -15,7 +15,7 @@ struct GroundPicture {
     std::string_view Name;
     float TileSize;
 };
-// null: the atlas doesn't have it
+// Null if the atlas doesn't have the picture.
 Ref<GfxDisplay> LayOnGround(
     const IsoCartXForms& iso, const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell);
 
@@ -28,9 +28,9 @@ public:
     void Update(float dt);
     void SetPoweredDistance(int cells);
     bool HasRoads() const { return mHasRoads; }    // once their pictures are loaded
-    static Rect Extent(const IsoCartXForms& iso);  // as it is seen
+    static Rect Extent(const IsoCartXForms& iso);  // the area that it covers on the display
 private:
-    void Draw();  // what has changed on it
+    void Draw();
     void DrawGround();
     void FindPowerLines();
     struct Power;
@@ -47,7 +47,7 @@ private:
     Ref<PowerLines> mPowerLines;
     int mPoweredDistance = 2;  // cells; the server may say another one
     bool mHasRoads = false;
-    bool mIsAnyHeld = false;  // a building, by the player
+    bool mIsAnyHeld = false;  // whether the player is moving a building
 };
 
 }  // namespace qd

@@ -26,13 +26,13 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // ---- What the server asks back ----
 
-// Where the player was as they pressed what the server asks back about.
+// Where the player was when they gave the order that the server asks back about.
 struct AskedIn {
     ViewType View;
-    std::optional<WeakRef<DialogController>> Dialog = {};  // none: in a menu
+    std::optional<WeakRef<DialogController>> Dialog = {};  // none: they pressed a button of a menu
     WhereAsked Menu = {};
 };
-static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by the object; "" for the repair of all
+static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by the object's id; "" for the repair of the whole base
 
 // Sends nothing while the same request is under way: the server would ask a second time after the player has answered.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
@@ -71,8 +71,8 @@ bool IsQuestionWanted(std::string_view objectId) {
 void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (process == "idle" || process == "prod") return;  // it was done before the player could know
-    // the server asks back
+    if (process == "idle" || process == "prod") return;  // the work has ended before the player could know
+    // for these the server itself asks the player first
     if (process == "concomp" || process == "conship" || process == "refitship")
         return Ask(module.Id(), [&] { comms->CancelRequest(module.Id()); });
     if (process == "repairfleet") {
@@ -97,7 +97,8 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    const bool isCurrent = module.GetCurrentStateTag() == tag;  // else it waits for a repair
+    // else this process waits until the module has been repaired
+    const bool isCurrent = module.GetCurrentStateTag() == tag;
     PopupMessage message{.Tag = "ProcessCancelPopup",
         .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,
             Ref<ProgressWithCostProcess>(isCurrent ? module.CurrentProcess() : nullptr), std::string(module.Id()),

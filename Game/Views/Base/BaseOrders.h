@@ -23,7 +23,7 @@ enum class Pace { USUAL, INSTANT };
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace);
 // Whether a new building was ordered on this device, which then has to find a place for it. True once for each order.
 bool TakeBuildingOrder();
-// shows the base first; not while it is attacked
+// Shows the base first. While it is attacked, the player reads that this must wait.
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace);
 
 // The server asks back before it ends or recycles something. Its question is dropped if the player has closed the
@@ -33,15 +33,16 @@ void AskToRecycle(std::string_view objectId);
 void AskToRepairAll();
 bool IsQuestionWanted(std::string_view objectId);
 
-void SendRecycling(std::string_view id);          // without a question
-enum class Refunds { COME, ARE_LOST };            // in part, for there is no room: the player is asked once more
-bool CanRecycle(const ModuleController& module);  // it is idle or producing
-void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // while it can be
-void ConfirmRecycleShip(std::string_view shipId);                  // asks, then does it
+void SendRecycling(std::string_view id);  // without asking the player
+// `ARE_LOST`: the storage has no room for some of the refund, so the player is asked once more.
+enum class Refunds { COME, ARE_LOST };
+bool CanRecycle(const ModuleController& module);                   // it is idle or producing
+void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // if it is still idle or producing
+void ConfirmRecycleShip(std::string_view shipId);                  // asks the player first
 
 void SpawnModuleUnpoweredDialog(std::string_view contextPath);
-void OnConfirmInstantRepair(std::string_view storeId);  // of the whole base, for coins
-void OnDeclineInstantRepair();                          // the repair takes its time
+void OnConfirmInstantRepair(std::string_view storeId);  // repairs the whole base at once, for coins
+void OnDeclineInstantRepair();                          // repairs the base without coins, which takes its time
 void OnRepairBaseStarted();                             // asks the server for the report of the attack
 
 }  // namespace BaseOrders

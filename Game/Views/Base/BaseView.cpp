@@ -40,7 +40,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
     mDeck->SetPoweredDistance(mBase->PowerDistance());
     mBase->OnObjectRemoved.Add<&BaseView::OnObjectRemoved>(this);
     BaseModule::OnModulePlaced.Add<&BaseView::OnModulePlaced>(this);
-    // all data of the base may be asked for again
+    // raised again whenever the client asks for all data of the base anew
     mBase->OnInitialDataLoaded.Add<&BaseView::ResponseOnInitialDataLoaded>(this);
     if (mBase->InitialDataLoaded()) ControllerDataLoaded();
 }
@@ -84,7 +84,7 @@ bool BaseView::LeaveView() {
 }
 
 bool BaseView::DispatchBase(Tokens line) {
-    if (line[0] == "mid") ShowHomePlanet();  // the base has moved
+    if (line[0] == "mid") ShowHomePlanet();  // the base has moved to another map
     return GameView::DispatchBase(line);
 }
 
@@ -111,7 +111,8 @@ void BaseView::HearModule(BaseObjectController& object) {
     module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // it looks different now
 }
 
-// The player's other device finds a place for what was ordered there: two would move it about.
+// A building that was ordered on the player's other device gets its place there: if both chose one, they would move it
+// about.
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     constexpr double SECONDS = 10;
     auto* module = dynamic_cast<ModuleController*>(&object);
@@ -140,7 +141,7 @@ void BaseView::OnObjectShown(BaseObject& object, bool isNew) {
 
 void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
 
-// The server begins to build once it knows where.
+// Chooses a place for a new building. The server begins to build it once it knows where.
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller || Patience::IsAnyUnderWay(controller->Id()))
@@ -151,7 +152,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
         ? wanted
         : places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
     const std::optional<Vector2> cell = near ? near : places.RandomallyDetermineCell();
-    if (!cell) {  // it waits until the player makes room
+    if (!cell) {  // the building waits until the player makes room
         if (std::ranges::find(mToldNoRoom, controller->Id()) != mToldNoRoom.end()) return module.Dispose();
         mToldNoRoom.push_back(controller->Id());
         const auto text = [&](std::string_view key) { return controller->Node().Process(key); };
@@ -185,7 +186,7 @@ void BaseView::PlaceWaiting(const ObjectController* gone) {
             OnCreateControllerObject(*module);
 }
 
-// ---- What is heard of its work ----
+// ---- Sounds ----
 
 void BaseView::OnActivityRemoved(std::string_view tag, bool isCompleted) {
     if (isCompleted && (tag == "repair" || tag == "repairfleet")) AudioEngine::PlayBank("uirepaircomplete");

@@ -17,16 +17,17 @@ class ModuleController;
 class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
-    // null while the player looks at something else
+    // Null while another view is shown.
     static BaseView* Current() { return dynamic_cast<BaseView*>(ICommonView::Current()); }
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;  // shows the bridge
     bool HasRoads() const;
-    bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }  // nobody sees the base before
+    // the loading screen stays until then
+    bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
-    void ShowPlanet(const Context* planet);  // below the base, by its definition
+    void ShowPlanet(const Context* planet);  // shows the planet of this definition below the base
     // A script may say where the next new building goes.
     static inline Slot<std::optional<Vector2>(ModuleController& module, const GridPlacementManager& places)>
         OverridePlacement;
@@ -44,12 +45,13 @@ private:
     void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
     void OnModulePlaced() { PlaceWaiting(nullptr); }
-    void PlaceWaiting(const ObjectController* gone);  // buildings for which there was no room
+    void PlaceWaiting(const ObjectController* gone);  // shows buildings again for which there was no room
     void ShowOrderedElsewhere();
     // A new building that the player's other device has ordered, and for which it finds a place.
     struct OrderedElsewhere {
         WeakRef<ModuleController> Module;
-        double Until = 0;  // then the other device has gone, and this one finds a place
+        // if the building has no place by then, the other device has gone, and this one finds a place
+        double Until = 0;
     };
     void ResponseOnInitialDataLoaded(bool isFullData);
     const Ref<BaseController> mBase;

@@ -23,7 +23,7 @@ public:
     }
     void Add(const Vector2& middle, const Vector2& half, Color32 color) {
         if (mCount + 3 > mMemory.size()) {
-            mMesh.SetVertexCount(mCount);  // these stay when the memory moves
+            mMesh.SetVertexCount(mCount);  // keeps the vertices so far when the memory moves
             mMemory = mMesh.Reserve<SpriteVertex>(std::max<size_t>(mCount * 2, 192));
         }
         for (const Vector2& corner : {Vector2(0, -2), Vector2(-SIDE, 1), Vector2(SIDE, 1)})
@@ -90,7 +90,7 @@ static Color32 Weakened(Color32 color, float part) {
     return {color.r, color.g, color.b, static_cast<uint8_t>(std::clamp(part, 0.f, 1.f) * 255)};
 }
 
-// A number from 0 to 1 that is always the same for these.
+// A random number from 0 to 1, always the same for the same arguments.
 static float Chance(float a, float b) {
     const float value = std::sin(a * 12.9898f + b * 78.233f) * 43758.547f;
     return value - std::floor(value);
@@ -131,7 +131,7 @@ void DeckLights::DrawPools(const std::vector<Pool>& pools) {
         {0, 1, 1, -1}, {255, 255, 255});
 }
 
-// Four lamps at the corners of each building, which beat one after another while it works.
+// Puts four lamps at the corners of each building, which blink one after another while it works.
 void DeckLights::PlaceLamps() {
     constexpr float INSET = 0.1f, RAISED = 0.15f;
     mLamps.clear();
@@ -164,7 +164,7 @@ void DeckLights::DrawSparks(SpotWriter& writer) const {
         if (building.Does != Activity::IS_BUILT) continue;
         const float step = std::floor(mTime * FLASHES), seed = building.Cell.x * 31 + building.Cell.y;
         for (float hand = 0; hand < 2; ++hand) {
-            const float spell = std::floor(step / 11 + hand / 2);  // so long one place is worked at
+            const float spell = std::floor(step / 11 + hand / 2);  // sparks stay at one place for 11 flashes
             if (Chance(spell, seed + hand) < 0.3f || Chance(step, seed + hand) < 0.35f) continue;
             const Vector2 cell = building.Cell
                 + building.Size
@@ -184,7 +184,7 @@ void DeckLights::DrawSparks(SpotWriter& writer) const {
     }
 }
 
-// They drive on the right and turn nowhere. What stands on a road hides them.
+// Carts drive on the right and never turn. What stands on a road hides them.
 void DeckLights::DrawCarts(SpotWriter& writer) const {
     constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
     constexpr int CARTS = 24;

@@ -34,7 +34,7 @@ private:
     struct Lamp {
         Vector2 Place;
         Color32 Color;
-        float Phase, Speed;  // with which it beats
+        float Phase, Speed;  // of its blinking
     };
     void PlaceLamps();
     void DrawPools(const std::vector<Pool>& pools);

@@ -7,7 +7,7 @@ namespace qd {
 // During an attack on the base they read that it must wait.
 void DoInBase(Ref<Call> call);
 
-// Goes to the base, anew if it is there, and calls when the player sees it.
+// Goes to the base, or opens it again if the player is there already, and calls once they see it.
 void ShowBaseAndCall(Ref<Call> call);
 
 }  // namespace qd

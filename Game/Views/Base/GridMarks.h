@@ -11,7 +11,7 @@ namespace qd {
 // places of what has no picture. Main thread.
 class GridMarks : public Disposable {
 public:
-    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // the last is a cell
+    enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // `POWERED` marks one cell
     struct Mark {
         std::array<Vector2, 4> Corners;  // left, top, bottom, right
         Kind Is;

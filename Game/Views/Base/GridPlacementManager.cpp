@@ -36,7 +36,7 @@ GridPlacementManager::GridPlacementManager(const ModuleController& module)
     for (const auto& asteroid : base->FindAllObjectsOf<BonusNodeController>()) {
         const Vector2 place = trunc(asteroid->GridPos());
         if (GridCell* covered = At(place)) covered->IsTaken = true;
-        if (IsDug(*base, module, place)) continue;  // one mine gets all of it
+        if (IsDug(*base, module, place)) continue;  // a mine works here already, and one gets all of it
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
             if (GridCell* cell = At(place + side)) cell->HasAsteroidNeighbour = true;
     }

@@ -13,10 +13,11 @@ class ModuleController;
 class GridPlacementManager {
 public:
     static constexpr int GRID_SIZE = Footprint::GRID_SIZE;
-    explicit GridPlacementManager(const ModuleController& module);  // among what else stands in its base
-    // Beside the first of them that has room, side by side rather than corner to corner.
+    // finds room for this building among the others of its base
+    explicit GridPlacementManager(const ModuleController& module);
+    // Finds a place beside the first of these buildings that has one free, at its side rather than at its corner.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
-    // the most useful ones first; none when the base is full
+    // Tries the most useful cells first. None when the base is full.
     std::optional<Vector2> RandomallyDetermineCell() const;
     // For a lesson about power: a free place where the building has none, and one beside it where it has. The pair
     // nearest to `target`, or without a target the first.

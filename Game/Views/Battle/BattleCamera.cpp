@@ -69,7 +69,7 @@ float BattleCamera::Hurry(const Rect& ships) const {
 }
 
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
-    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;  // a second
+    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;  // `SPEED` and `SOON`: parts of the way a second
     constexpr float RADAR_WIDTH = 0.2f;                                // of the picture's height
     // a negative width: all ships have escaped
     if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;

@@ -67,7 +67,7 @@ bool BattleGestures::CanOrder() const {
     return !mView.BattleController().IsPlayerSpectator() && !mView.BattleController().IsReplay();
 }
 
-// Fingers hide what they touch.
+// Lets the battle's display mark the place that a finger touches, since the finger hides it.
 void BattleGestures::ShowTouch() const {
     if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerPlace());
 }
@@ -93,7 +93,8 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     else if (action == SelectShipIndividual) orders.SelectOnlyThisShip(ship);
     else if (action == SelectShipToggle) orders.SelectShip(ship, !orders.IsShipSelected(ship));
     else if (action == SelectAllOfType) {
-        orders.SelectOnlyThisShip(ship);  // others may be chosen: all are when a battle begins
+        // unselects ships of other types: when a battle begins, all ships are selected
+        orders.SelectOnlyThisShip(ship);
         orders.SelectAllShipsOfType(ship.Controller()->Node().GetValueOrElse("type.uiCategory", ""));
     } else return false;
     return true;
@@ -126,7 +127,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         if (!InputManager::Inst().IsReleaseAction()) return true;
         const bool isTap = IsSecondTap();
         Finish();
-        return !isTap;  // a tap goes on to what lies there
+        return !isTap;  // a tap is left to what lies there
     }
     const BattleRules& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
@@ -151,15 +152,15 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     return false;
 }
 
-// The second tap of two begins a loop, also on a ship, since most loops begin near one. If nothing was drawn it was
-// only a tap, and has to be handled as one: the first may not have been heard by itself.
+// Whether the second tap of two has begun a loop and nothing was drawn. Then it was only a tap and has to be handled as
+// one, since the first one may not have been handled by itself.
 bool BattleGestures::IsSecondTap() const {
     const InputManager& input = InputManager::Inst();
     return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress);
 }
 
-// Ends a drag that turns out to be a zoom: a thumb may rest before the other finger comes. The rest of its press
-// belongs to the camera.
+// Ends a drag that turns out to be a zoom: a thumb may rest on the screen before the other finger comes. The camera
+// gets the rest of the gesture.
 bool BattleGestures::YieldToZoom() {
     InputManager& input = InputManager::Inst();
     if (input.NumberOfFingersDown() < 2 || input.IsValidDragDistance()) return false;
@@ -170,7 +171,7 @@ bool BattleGestures::YieldToZoom() {
 
 // ---- Where ships go ----
 
-// Finds the chosen ship whose goal is here: a ring marks it.
+// Finds the selected ship whose goal, which is marked by a ring, lies at this place.
 Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     constexpr float FINGER = 26;  // units of the interface
     const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());
@@ -179,17 +180,17 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     return nullptr;
 }
 
-// The ring at a ship's goal can be dragged somewhere else. A tap on it lets the ship look at the enemy on its way, or
-// no longer.
+// The ring at a ship's goal can be dragged somewhere else. A tap on it changes whether the ship looks at the enemy on
+// its way.
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
-    constexpr float SAME_TAP = 0.6f;  // seconds after the order
+    constexpr float SAME_TAP = 0.6f;  // seconds after an order, in which a tap still belongs to it
     if (InputManager::Inst().HasBeenDragged()) return action == ActivateCombatNode && BeginShipDrag(ship, Drag::MOVE);
     const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
         || action == Toggle;
     if (!isTap) return false;
     if (ship.Course().Age() < SAME_TAP) return true;
-    mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // the primary one now
+    mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // makes it the primary ship
     mView.Orders().MoveSelectedShipsToLocation(*ship.Course().Goal(), ship.Course().GetWay() == ShipCourse::Way::AHEAD);
     return true;
 }
@@ -220,7 +221,7 @@ bool BattleGestures::BeginShipDrag(Ship& ship, Drag drag) {
     if (drag == Drag::MOVE && InputManager::Inst().HasKey(INPUT_TYPE::TouchDoubleDown)) return false;
     if (drag == Drag::MOVE && !mView.Orders().Rules.CanDragShips) return true;
     if (!mView.Orders().IsShipSelected(ship)) mView.Orders().SelectOnlyThisShip(ship);
-    else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // the primary one now
+    else mView.Orders().SelectShip(ship, true, BattleOrders::Voice::SILENT);  // makes it the primary ship
     Begin(drag);
     mDragged = &ship;
     if (drag == Drag::TURN) mView.Orders().OnShipHeld.Raise(ship, true);
@@ -260,12 +261,12 @@ void BattleGestures::ShowRectangle(float dt) {
 }
 
 void BattleGestures::Follow(float dt) {
-    // A drag begins only once no second tap can come: the finger may have gone by then.
+    // Drags begin late, once no second tap can come. By then the finger may have left the screen.
     const InputManager& input = InputManager::Inst();
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerPlace();
     if (mDrag == Drag::LASSO) {
-        // On free space the first tap has ordered to fly there, unless the second one came at once.
+        // The first of the two taps may have sent ships to this place: that order is taken back.
         if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER)))
             mHasTakenBack = true;
         return void(mLasso->AddPoint(end));
@@ -321,7 +322,7 @@ void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     else mView.Orders().MoveSelectedShipsToLocation(end);
 }
 
-// If none of the player's ships is within, the choice stays as it was.
+// Selects the ships within an area. If there are none, the selection stays as it was.
 void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWithin) {
     std::vector<Ship*> found;
     for (const WeakRef<Ship>& ship : mView.AllShips())

@@ -29,7 +29,7 @@ private:
 class BattleGestures : public Disposable {
 public:
     explicit BattleGestures(CombatView& view) : mView(view) {}
-    void Dispose() override;  // what goes on ends without an order
+    void Dispose() override;  // a gesture that goes on ends without an order
     void Update(float dt);    // once a frame
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
     bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // an enemy's ship or building
@@ -41,17 +41,17 @@ private:
     // to choose several ships.
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
     static constexpr float MIN_LENGTH = 150;  // of an arrow that turns ships
-    static constexpr double NEVER = 1e9;      // in seconds of the clock
+    static constexpr double NEVER = 1e9;      // later than any time of the clock
     bool CanOrder() const;
     void ShowTouch() const;
     bool OnOwnShipAction(Ship& ship, ACTION_TYPE action);
     bool BeginShipDrag(Ship& ship, Drag drag);  // false: the finger begins a loop
     void Begin(Drag drag);
     void Follow(float dt);
-    void Finish();  // with an order
+    void Finish();  // gives the order
     bool YieldToZoom();
     bool IsSecondTap() const;
-    void End();  // without
+    void End();  // gives no order
     void ShowArrow(const Vector2& from, const Vector2& to, const Color32& color, float dt);
     void ShowRectangle(float dt);
     void FinishMove(Ship& ship, const Vector2& end);
@@ -65,8 +65,9 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    double mTapped = NEVER;      // an order since then came from the first tap of the two that begin a loop
-    bool mHasTakenBack = false;  // what that tap had ordered
+    // When the first of the two taps that begin a loop was made. A move that was ordered since then came from that tap.
+    double mTapped = NEVER;
+    bool mHasTakenBack = false;  // whether the order of that tap was taken back
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;
     Ref<GfxShape> mArrow;

@@ -10,19 +10,19 @@ class CombatController;
 class BattleMusic : public Disposable {
 public:
     explicit BattleMusic(const CombatController& battle);
-    void Dispose() override;  // peace returns
+    void Dispose() override;  // the music becomes peaceful again
     void Update(float dt);    // once a frame
     void AdjustBattleIntensity(int hits) { mIntensityCount += hits; }
-    void BeginFight();  // the first order is given
-    void BeginAgain();  // a replay begins again, or few shots hit
+    void BeginFight();  // call it at the first order
+    void BeginAgain();  // for a replay that begins again, or when few shots hit
 private:
-    enum class State { Tension, Low, High, End };  // the numbers are the mixer's
+    enum class State { Tension, Low, High, End };  // the audio mixer knows these numbers
     void SetState(State state);
     void JudgeHits();
     const CombatController& mBattle;
     State mState = State::Tension;
     int mIntensityCount = 0;                                       // hits in the present three seconds
-    float mCountTimeLeft = 0, mWarmupTime = 0, mCooldownTime = 0;  // seconds; 0: it doesn't run
+    float mCountTimeLeft = 0, mWarmupTime = 0, mCooldownTime = 0;  // seconds; 0: this time doesn't run
 };
 
 }  // namespace qd

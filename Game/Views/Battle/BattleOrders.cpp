@@ -19,8 +19,8 @@ using namespace BattleCommandExtentions;
 
 static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
 
-// The server says what ships do, not what they were told to. So who comes back to a battle finds their orders here.
-// Several fleets may fight at once.
+// The server tells what ships do, not which orders they have. So the orders are kept here for a player who leaves a
+// battle and comes back. There may be several battles, since several fleets can fight at once.
 struct LeftOrders {
     std::string Battle;
     std::map<uint32_t, int> Targets;  // by ship
@@ -54,7 +54,7 @@ void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
     constexpr size_t MOST = 8;
-    // Some ships may not have shown themselves again yet.
+    // ships that haven't appeared again yet have their orders in `mTargetsBefore`
     LeftOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
@@ -66,7 +66,8 @@ void BattleOrders::Keep() const {
     if (sLeft.Battles.size() > MOST) sLeft.Battles.pop_front();
 }
 
-// Gives ships their targets from before the player came back. Ships and buildings appear one after the other.
+// Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this
+// goes on for some frames.
 void BattleOrders::TakeUp() {
     std::erase_if(mTargetsBefore, [&](const auto& order) {
         const auto& [id, target] = order;
@@ -86,7 +87,7 @@ void BattleOrders::Update() {
 
 // ---- Choosing ----
 
-// Ships that were made in the battle lead themselves.
+// Ships that were launched during the battle take no orders.
 bool BattleOrders::CanLead(const Ship& ship) const {
     const CombatShipController* controller = ship.ShipController();
     const bool isFight = !mView.BattleController().IsReplay() && !mView.BattleController().IsPlayerSpectator();
@@ -126,7 +127,7 @@ void BattleOrders::SelectOnlyThisShip(Ship& ship) {
 void BattleOrders::SelectGroup(std::span<Ship* const> ships) {
     if (!Rules.CanSelectGroups) return;
     UnselectAllShips();
-    Voice voice = Voice::SPEAKS;  // one answers for all
+    Voice voice = Voice::SPEAKS;  // only one ship answers for the group
     for (Ship* ship : ships)
         if (ship) SelectShip(*ship, true, std::exchange(voice, Voice::SILENT));
     SetGroupSelected(true);
@@ -242,7 +243,7 @@ void BattleOrders::GiveMoveAgain() {
     if (mLastMove.IsTakenBack) SwapLastMove();
 }
 
-// What the ships do now, and what they would do without that order or with it, change places.
+// Takes the last move back or gives it again: exchanges what the ships do now with what was kept of them.
 void BattleOrders::SwapLastMove() {
     Command command;
     for (ShipOrder& other : mLastMove.Ships) {
@@ -258,7 +259,8 @@ void BattleOrders::SwapLastMove() {
             AddAttackCommand(command, id, order.Target);
             course.Attack(order.Target);
         } else {
-            AddCancelCommand(command, id);  // a ship that only aims at its target stays where it is
+            // without a place to go to, a ship stays where it is and only aims at its target
+            AddCancelCommand(command, id);
             if (order.Target != ShipCourse::NOBODY) AddPrimaryTargetCommand(command, id, order.Target);
             course.Attack(order.Target, order.Means);
         }
@@ -330,7 +332,7 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 // ---- Targets ----
 
-// In a crowd bars would cover the ships, so only those that tell something are seen.
+// In a crowd, bars would cover the ships, so only ships whose bars tell something have some.
 void BattleOrders::MarkTargets() const {
     constexpr size_t CROWD = 12;
     const bool isCrowd = mView.AllShips().size() >= CROWD, isChoice = !AreAllShipsSelected(),
@@ -406,9 +408,9 @@ void BattleOrders::Retreat() {
     Speak("voshipmove");
 }
 
-// Each by the shortest way.
+// Leads each ship out by the shortest way.
 void BattleOrders::LeadOut() {
-    constexpr float BEYOND = 1.25f, FAR = 1e4f;  // where an edge isn't told, it may be anywhere
+    constexpr float BEYOND = 1.25f, FAR = 1e4f;  // `FAR` is for battles whose edge isn't known
     const BattleFacts& facts = mView.BattleController().Facts();
     const float distance = facts.ShowBattleRadius ? facts.BattleRadius * BEYOND : FAR;
     Command command;
@@ -455,7 +457,7 @@ void BattleOrders::ToggleAIMode() {
     ShowAIMode();
 }
 
-// The player may lead the same ships on another device.
+// The player may have changed the setting on another device.
 void BattleOrders::ResponseOnSetting(std::string_view key) const {
     if (key == AI_SETTING) ShowAIMode();
 }
@@ -476,7 +478,7 @@ void BattleOrders::ToggleSpawnShipMode() {
         if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
 }
 
-// The connection has told the server who leads the ships, but not whether they launch others.
+// The connection has told the server whether the ships fight by themselves, but not whether they launch craft.
 void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });

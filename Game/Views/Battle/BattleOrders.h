@@ -16,8 +16,8 @@ class ControlledEntity;
 class IBattleComms;
 class Ship;
 
-// Which ships the player has chosen in a battle, and what they order them: by fingers (`BattleGestures`) or by the
-// battle's display. All is seen and heard at once; the server's answer only moves the ships.
+// Which ships the player has selected in a battle, and the orders that they give them: by fingers (`BattleGestures`) or
+// by the battle's display. Each order is seen and heard at once; the server's answer only moves the ships.
 class BattleOrders : public Disposable {
 public:
     explicit BattleOrders(CombatView& view);
@@ -29,24 +29,25 @@ public:
 
     enum class Voice { SPEAKS, SILENT };
     enum class By { PLAYER, SCRIPT };
-    // the last one is the primary one
+    // The last one is the primary ship.
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
     bool IsShipSelected(const Ship& ship) const;
-    bool CanLead(const Ship& ship) const;  // the player's own, while it is there
+    bool CanLead(const Ship& ship) const;  // whether it is the player's own and still in the battle
     void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS, By by = By::PLAYER);
     void SelectOnlyThisShip(Ship& ship);
-    void SelectGroup(std::span<Ship* const> ships);  // they keep together, if the player wants that
-    void SelectAllShips();                           // of the player
+    void SelectGroup(std::span<Ship* const> ships);  // as a group, whose ships can fly at the speed of the slowest one
+    void SelectAllShips();                           // all of the player's ships
     void SelectAllShipsOfType(std::string_view category);
     void UnselectAllShips(const Ship* except = nullptr);
     void ToggleSelectAll() { AreAllShipsSelected() ? UnselectAllShips() : SelectAllShips(); }
     bool AreAllShipsSelected() const;
-    bool IsWatched(const Ship& ship) const;  // the player's own, or what the chosen ones attack
-    Event<Ship&, bool> OnShipSelected;       // or no longer
+    bool IsWatched(const Ship& ship) const;  // it is the player's own, or the selected ships attack it
+    Event<Ship&, bool> OnShipSelected;       // false: it isn't selected any more
 
     // ---- Orders to all that are chosen: places are those of the display, targets are ships and buildings ----
 
-    // They keep their formation, and stay in the battle: an order beyond its edge leads them out when it is repeated.
+    // The ships keep their formation and stay in the battle. An order beyond its edge leads them out when it is
+    // repeated.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
     // Takes back the last order if it was such a move, given since `time`: the ships go on with what they did before.
     bool TakeBackMoveSince(double time);
@@ -58,32 +59,34 @@ public:
         RotateSelectedShips([=](const Ship&, const Vector2&) { return way; });
     }
     void SelectedShipsAttackTarget(const ControlledEntity& target);
-    // For all guns that reach it; when it is the target already, they choose for themselves again.
+    // Makes it the target of all guns that reach it. If it is that already, the guns choose for themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
-    bool AreAimedAt(const ControlledEntity& target) const;  // all that are chosen
+    bool AreAimedAt(const ControlledEntity& target) const;  // all selected ships
     void CancelActionsOnSelectedShips();
-    void FocusFire();  // all attack one of the enemies; again: they choose themselves
+    void FocusFire();  // all ships attack one enemy; when called again, they choose for themselves
     bool IsFocused() const;
 
     // ---- Orders to all of the player's ships ----
 
-    // Out of the battle's circle; who still arrives follows. Any other order ends it.
+    // Leads all ships out of the battle's circle, also those that still arrive. Any other order ends the retreat.
     void Retreat();
     bool IsRetreating() const { return mIsRetreating; }
     bool CanRetreat() const;
-    bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);  // false: not connected
-    void ToggleAIMode();      // ships without an order fight by themselves
+    // false: there is no connection to the server
+    bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
+    void ToggleAIMode();      // switches whether ships without an order fight by themselves
     void ShowAIMode() const;  // in "dialog.combathud"
     void ToggleSpawnShipMode();
     bool LaunchesCraft() const;
-    void BeginModes();                                        // as the player has left them in their last battle
-    void OnShipLost(const Ship& lost) const;                  // one of those who have attacked it says so
-    Slot<bool(ACTION_TYPE action)> OnGroupAction;             // keys for groups and abilities: the cards know them
-    Event<const Vector2&> OnTouched;                          // a finger has given an order there, or begins one
-    Event<Ship&, bool> OnShipHeld;                            // a finger begins to turn it, or no longer does
-    Event<const ControlledEntity&> OnAttackOrdered;           // on it, or to aim at it first
-    Event<std::string_view> OnNews;                           // what the player should read of their ships
-    bool HasSentOut(const CombatShipController& ship) const;  // by an order; other ships leave by themselves
+    void BeginModes();                             // switches both modes to what they were in the player's last battle
+    void OnShipLost(const Ship& lost) const;       // one of the ships that have attacked it reports this by voice
+    Slot<bool(ACTION_TYPE action)> OnGroupAction;  // for keys of groups and abilities, which the ships' cards handle
+    Event<const Vector2&> OnTouched;               // a finger has given an order there, or begins one
+    Event<Ship&, bool> OnShipHeld;                 // true: a finger begins to turn the ship; false: it ends
+    Event<const ControlledEntity&> OnAttackOrdered;  // an order to attack this target, or to aim at it first
+    Event<std::string_view> OnNews;                  // what the player should read of their ships
+    // whether an order has led it out; other ships leave by themselves
+    bool HasSentOut(const CombatShipController& ship) const;
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
     void Send(const std::function<void(comms::client::Command& command, Ship& ship)>& add);
@@ -103,10 +106,11 @@ private:
 
     CombatView& mView;
     std::vector<WeakRef<Ship>> mSelectedShips;
-    std::vector<WeakRef<Ship>> mLeaving;     // ships that the present retreat has sent out
-    std::set<uint32_t> mSentOut;             // all ships that were ever sent out
-    std::map<uint32_t, int> mTargetsBefore;  // by ship, from before the player left the view and came back
-    double mEdgeToldAt = -1e9;               // in seconds of the clock: an order beyond it has been explained
+    std::vector<WeakRef<Ship>> mLeaving;  // ships that the present retreat has sent out
+    std::set<uint32_t> mSentOut;          // all ships that were ever sent out
+    // ships and their targets from before the player left the view and came back
+    std::map<uint32_t, int> mTargetsBefore;
+    double mEdgeToldAt = -1e9;  // when the player was told what an order beyond the edge does
     bool mIsRetreating = false;
 
     struct ShipOrder {
@@ -119,7 +123,7 @@ private:
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
         bool EndedRetreat = false, IsTakenBack = false;
-        std::vector<ShipOrder> Ships = {};  // what they did before; once it is taken back, what it had told them
+        std::vector<ShipOrder> Ships = {};  // their orders before this move; once it is taken back, those of the move
     };
     static ShipOrder OrderOf(Ship& ship);
     void SwapLastMove();

@@ -46,7 +46,7 @@ Vector2 BattleRadar::Half() const {
 void BattleRadar::Zoom(int steps) { mZoom = std::clamp(mZoom + steps, -2, 2); }
 
 void BattleRadar::Update(float /*dt*/) {
-    constexpr int ROUND = 60;  // else it has corners
+    constexpr int ROUND = 60;  // pieces of the edge's circle: with fewer it has corners
     if (!mDisplay) {
         if (!HidesShips()) return;
         mDisplay = New<RadarDisplay>(mView.GameCamera());

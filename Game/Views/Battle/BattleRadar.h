@@ -16,22 +16,22 @@ public:
     void Dispose() override;
     void Update(float dt);  // once a frame
     bool IsNeeded() const { return mDisplay != nullptr; }
-    Ref<RenderTexture> Texture() const;  // another one in each frame
-    Rect SeenPart() const;               // what the game's camera shows; never leaves the picture
+    Ref<RenderTexture> Texture() const;  // a new texture in each frame
+    Rect SeenPart() const;               // what the game's camera shows, cut to the radar's picture
     void LookAt(const Vector2& place);   // the game's camera goes there
-    void Zoom(int steps);                // more: farther away
+    void Zoom(int steps);                // positive steps: the radar shows more
 private:
     bool HidesShips() const;
     void ShowDots();
     void AddDot(const Vector2& place, float radius, const Color32& color);
-    Vector2 Half() const;  // of the ground that it shows
+    Vector2 Half() const;  // half the size of the ground that the radar shows
     void KeepSeenPart();
 
     CombatView& mView;
     Ref<RadarDisplay> mDisplay;
     Ref<GfxShape> mEdge;
     std::vector<Ref<GfxShape>> mDots;
-    size_t mNumDots = 0;  // that are in use
+    size_t mNumDots = 0;  // how many of them are in use
     int mZoom = 0;
 };
 

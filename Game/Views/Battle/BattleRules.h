@@ -8,14 +8,14 @@ namespace qd {
 // What a script of the server allows the player to do in the battle of a lesson. In other battles all is allowed. An
 // order that isn't allowed is dropped.
 struct BattleRules {
-    // the last: a finger begins to draw where ships go and look
+    // `RotateStart`: a finger begins to draw where ships go and look
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
     std::string LimitedShipSelectionTag;  // only this ship can be chosen
     bool CanDeselect = true, CanSelectAll = true, CanSelectGroups = true, CanDragSelect = true;
     bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;
     bool CanClearTarget = true, CanToggleAI = true;
-    bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;      // the last: the buttons for all ships
-    Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // of the display
+    bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;      // `ShowsOrders`: the buttons for all ships
+    Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // `place` is one of the display
     Slot<bool(float angle)> CheckCanRotateShip;                            // radians
 
     bool AllowsSelection(std::string_view tag, bool select) const {

@@ -9,7 +9,7 @@ namespace qd {
 // how the ground is seen, with room for the bars above each ship
 static constexpr Vector2 FLAT{1, 0.85f};
 
-// Each pair that lies too close goes apart by half of what is missing.
+// Moves the ships of each pair that lies too close apart, each round by half of what is missing.
 void BattleSpacing::Part() {
     constexpr float TIGHT = 1.05f, HALF = 0.5f;
     for (size_t i = 0; i < mBodies.size(); ++i)
@@ -20,7 +20,7 @@ void BattleSpacing::Part() {
             if (square >= needed * needed) continue;
             const float distance = std::sqrt(square), missing = (needed - distance) * HALF,
                         weight = other.Radius * other.Radius;
-            Vector2 apart = Vector2(i % 2 ? 1 : -1, i % 3 ? 1 : -1) * 0.7f;  // of two on one spot
+            Vector2 apart = Vector2(i % 2 ? 1 : -1, i % 3 ? 1 : -1) * 0.7f;  // for two ships on the same spot
             if (distance > 1) apart = way / distance;
             const float share = weight / (weight + one.Radius * one.Radius);
             one.Push += apart * (missing * share);
@@ -30,7 +30,8 @@ void BattleSpacing::Part() {
 }
 
 void BattleSpacing::Grow(const ScrollCamera& scroll) const {
-    constexpr float NEARBY = 1.12f, FROM_AFAR = 0.7f, MOST_COVERED = 0.15f, STEP = 0.01f;  // of the picture
+    // `MOST_COVERED`: the part of the picture that ships may cover
+    constexpr float NEARBY = 1.12f, FROM_AFAR = 0.7f, MOST_COVERED = 0.15f, STEP = 0.01f;
     const Camera& camera = *scroll.GameCamera();
     float covered = 0;
     for (const Body& body : mBodies) {
@@ -46,7 +47,8 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
 
 void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
     constexpr int ROUNDS = 6;
-    constexpr float SPEED = 6, HOMESICK = 0.25f, FARTHEST = 3.5f;  // a second; of the radius
+    // the first two: a second; the last: of the ship's radius
+    constexpr float SPEED = 6, HOMESICK = 0.25f, FARTHEST = 3.5f;
     if (dt <= 0) return;
     mBodies.clear();
     const float home = std::max(1 - HOMESICK * dt, 0.f);

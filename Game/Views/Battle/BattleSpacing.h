@@ -19,10 +19,10 @@ private:
     void Part();
     struct Body {
         Ship* Shown;
-        Vector2 Place, Push;  // as if the ground was seen from straight above
+        Vector2 Place, Push;  // measured as if the ground was seen from straight above
         float Radius;
     };
-    std::vector<Body> mBodies;  // kept and refilled
+    std::vector<Body> mBodies;  // a member only to keep its memory from frame to frame
 };
 
 }  // namespace qd

@@ -69,7 +69,7 @@ void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     const auto link = std::ranges::find_if(mLinks, [&](const Link& one) {
         return one.Kind == WALL && one.From == IdOf(wall.emitterIndex1) && one.To == IdOf(wall.emitterIndex2);
     });
-    if (link == mLinks.end()) return AddWall(wall);  // the server has told of it after its buildings
+    if (link == mLinks.end()) return AddWall(wall);  // the server may tell of a wall only after its buildings
     link->IsOn = !wall.isDisabled;
     for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
 }

@@ -20,7 +20,7 @@ public:
 private:
     struct Link {
         std::string_view Kind;
-        uint32_t From, To;  // the server's numbers
+        uint32_t From, To;  // the buildings' ids in the battle
         std::vector<Ref<ModuleConnectionEffect>> Layers;
         bool IsOn = true;
     };
@@ -28,7 +28,7 @@ private:
     void AddWall(const comms::BarrierConnection& wall);
     void AddLinks(std::string_view kind);
     void Add(std::string_view kind, const CombatModule& from, const CombatModule& to, bool isOn = true);
-    const CombatModule* Find(uint32_t id) const;  // that still stands
+    const CombatModule* Find(uint32_t id) const;  // null for a building that is lost
     CombatView& mView;
     std::vector<Link> mLinks;
     size_t mKnown = 0;  // how many buildings there were when the links were made

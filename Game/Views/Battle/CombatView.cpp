@@ -62,7 +62,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     mRadar = &Add<BattleRadar>(*this);
     ShowSurroundings();
     if (IsAtBase()) Add<BaseDeck>(*this);
-    mWalls = &Add<BattleWalls>(*this);  // stations have them, too
+    mWalls = &Add<BattleWalls>(*this);  // not only bases have walls
     if (facts.Type == CombatType::BaseEncounter) Add<StationDeck>(*this);
     OnReady.Add<&CombatView::CallShipWrap>(this);
     mBattle->OnNewObject.Add<&CombatView::OnCreateControllerObject>(this);
@@ -70,7 +70,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     ControllerDataLoaded();
 }
 
-// In a tall window no less lies between its sides.
+// Lets the camera zoom out farther in a tall window, so that it shows as much from side to side as others.
 void CombatView::LetAllBeSeen() {
     const float isTall = InterfaceRoot::All().empty()
         ? 1
@@ -93,7 +93,7 @@ void CombatView::Dispose() {
 bool CombatView::IsAtBase() const { return mBattle->Facts().Type == CombatType::Fleet2Base; }
 
 GameView::Surroundings CombatView::GetSurroundings() const {
-    constexpr float EVERYWHERE = 1e5f;  // a border that isn't shown holds no camera
+    constexpr float EVERYWHERE = 1e5f;  // in a battle without a visible edge, the camera can go anywhere
     const BattleFacts& facts = mBattle->Facts();
     const float half = Iso().serverToIsoLength({1, 0}, facts.ShowBattleRadius ? facts.BattleRadius : EVERYWHERE);
     const Vector2 middle = Iso().serverToIsoCoords(facts.ServerWeightedAverage),
@@ -108,7 +108,7 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = isDrawn ? ofEvent : sky, .ZoomSetting = ""};
 }
 
-// What a star of an event's sector shines like; white for all others.
+// The colour of a star's light in an event's sector, white in all others.
 static Color LightOfEvent(int mapId) {
     Color color;
     (void)ColorUtils::TryHexToColor(MapGuide::ThemeOf(mapId, "sectorColour"), color);
@@ -143,14 +143,14 @@ void CombatView::ShowSurroundings() {
 
 void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
-    const Context& node = object.Node();  // a skin may be another model
+    const Context& node = object.Node();  // a skin may have a model of its own
     const std::string look = node.GetNonEmptyStringOrElse("skin.template", node.GetValueOrElse("type.template", ""));
     if (IsDisposed() || object.IsDisposed() || look.empty()) return;
     EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
         EntityManager::EntityCall::Make<&CombatView::OnShipLoaded>(this, &object, LoadingStage(look)));
 }
 
-// Ships fly over asteroids, and a battle has no menu for them.
+// Only buildings take taps: ships fly over asteroids, and a battle has no menu for them.
 void CombatView::OnObjectShown(BaseObject& object, bool /*isNew*/) {
     if (!dynamic_cast<CombatModule*>(&object)) object.SetOption(Entity::NoEvents);
 }
@@ -167,7 +167,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     ShipEntityLayer().AddChild(ship);
     ship->InitController(object);
     ship->Init();
-    const bool leadsAll = mOrders->AreAllShipsSelected();  // as when the battle begins
+    const bool leadsAll = mOrders->AreAllShipsSelected();  // always true when the battle begins
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
@@ -205,7 +205,7 @@ Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
 
 // The ships that are there from the beginning fly in, if there is time for that before the first shot.
 void CombatView::CallShipWrap() {
-    constexpr float TIME_TO_FLY = 2500;  // milliseconds, for the last one
+    constexpr float TIME_TO_FLY = 2500;  // milliseconds until the last ship has arrived
     if (mBattle->IsReplay() || mInitShipWarped) return;
     for (const Ref<CombatShipController>& ship : mBattle->Ships()) {
         const CombatBattleParticipantInfo* owner = mBattle->Participants().At(ship->Owner.Participant);
@@ -261,7 +261,8 @@ void CombatView::Update(float dt) {
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
     const auto radar = mRadar->IsNeeded() ? BattleCamera::Radar::SHOWN : BattleCamera::Radar::HIDDEN;
     const bool isAiming = mGestures->IsDragging()
-        || InputManager::Inst().NumberOfFingersDown() > 0;  // all stays under the finger
+        // the camera rests meanwhile, so that nothing moves away from under the finger
+        || InputManager::Inst().NumberOfFingersDown() > 0;
     if (!mAllShips.empty() && !isAiming) {
         mBattleCamera->LookForFight(IsFightSeen(), dt);
         mBattleCamera->Follow(ShipsArea(), radar, dt);

@@ -24,8 +24,8 @@ class CombatView : public GameView, public IBattleScene, public ICombatView {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
-    // For all that takes the player out of the view that is shown. Calls at once, or after a question if they lead
-    // ships in a battle there.
+    // Call this before anything that takes the player out of the shown view. Calls `leave` at once, or after a question
+    // if they lead ships in a battle.
     static void AskToLeave(Ref<Call> leave);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
@@ -91,7 +91,7 @@ private:
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
     WeakRef<BattleWalls> mWalls;
-    std::map<int, bool> mJoiningFleets;  // by their slot: whether they are marked
+    std::map<int, bool> mJoiningFleets;  // whether the fleet that joins in this slot is marked
     bool mInitShipWarped = false;
 };
 

@@ -22,8 +22,8 @@ void StationDeck::Dispose() {
 
 void StationDeck::Show(Ref<GfxTextureAtlas> atlas) {
     static constexpr Color32 DARK(120, 124, 144);
-    constexpr float CELLS = 4;                 // of a block, to each side
-    std::set<std::pair<float, float>> places;  // those in the back first
+    constexpr float CELLS = 4;                 // the length of a block's sides, in cells
+    std::set<std::pair<float, float>> places;  // sorted, so that blocks in the back are drawn first
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules()) {
         if (module->IsField()) continue;
         const Vector2 first = glm::floor(module->GridPos() / CELLS),

@@ -75,7 +75,7 @@ void FleetDrag::Update(float /*dt*/) {
     if (beyond != Vector2()) mView.ScrollBy(-beyond * SPEED, Finger(), SECONDS);
 }
 
-// What is dropped on its own fleet, or on the display, was only tried.
+// Gives the order, unless the finger has ended on the fleet itself or on the display.
 void FleetDrag::Finish() {
     const Ref<MetaObject> target = Target();
     const Vector2 to = mView.ScreenToGamePos(Finger(), mView.GameCamera());

@@ -9,23 +9,23 @@ class MetaObject;
 class MetaView;
 
 // An order that a finger draws on a map: from one of the player's fleets to a place, or to what the fleet is to deal
-// with there. A job of the map's view.
+// with there. The map's view owns and updates it.
 class FleetDrag : public Disposable {
 public:
     explicit FleetDrag(MetaView& view);
-    void Dispose() override;  // without an order
+    void Dispose() override;  // ends the drag without an order
     void Update(float dt);
     void Begin(MetaFleet& fleet);
-    void Finish();  // with the order
-    void End();     // without
+    void Finish();  // gives the order
+    void End();     // gives no order
     bool IsRunning() const { return mIsRunning; }
 private:
-    MetaObject* Target() const;  // null: the finger means the place
-    bool IsTried() const;        // dropped here it is no order: at the fleet itself, or on the display
+    MetaObject* Target() const;  // the object at the finger; null: the order is for the place itself
+    bool IsTried() const;        // dropping it here gives no order: at the fleet itself, or on the display
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
     const Ref<MapWay> mWay = New<MapWay>();
-    const Ref<MapRing> mRing = New<MapRing>();  // around what the order means
+    const Ref<MapRing> mRing = New<MapRing>();  // around the target of the order
     bool mIsRunning = false;
 };
 

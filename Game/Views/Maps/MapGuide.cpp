@@ -72,7 +72,7 @@ private:
 };
 
 Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& map)> find) {
-    constexpr float PATIENCE = 5;  // seconds, then the camera goes where it would else
+    constexpr float PATIENCE = 5;  // seconds, after which the camera goes to its usual place
     return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), PATIENCE);
 }
 
@@ -113,7 +113,7 @@ void MapGuide::Show(int mapId, const Finder& find) {
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
     if (!place) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // as on the way to another map
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // a change to another map closes them, too
     view->ShowPlace(*place);
 }
 
@@ -145,7 +145,7 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     if (!comms) return;
     ++mBasesAwaited;
     mAskedFrom.Note();
-    mSeeking->End();  // the last one who was asked for is who the player wants to see
+    mSeeking->End();  // only the base that was asked for last is shown
     (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
 }

@@ -18,15 +18,14 @@ enum class ViewType;
 struct CombatInitParams;
 
 // Leads the player to places, planets and gates of maps: the camera goes there, or comes to rest there once that map is
-// shown. The doors `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. A job of the root view; main
-// thread.
+// shown. The doors `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. The root view owns it. Main thread.
 class MapGuide : public Disposable {
 public:
     MapGuide();
     void Dispose() override;
-    // For the battle of that object, and for the way back there.
+    // The parameters for the view of this object's battle, after which the player returns to its place on the map.
     static CombatInitParams BattleAt(const MetaObjectController& place);
-    static Ref<Worker> WayBackHere();  // to what the camera shows of the map; null without one
+    static Ref<Worker> WayBackHere();  // brings the camera back to where it is now; null if no map is shown
     // The gate that leads to a sector, or null. To a sector where players live, any gate to such a sector will do.
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
@@ -46,8 +45,10 @@ private:
     void ResponseOnViewType(ViewType view);
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
-    const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);  // until the server says where that is
-    int mBasesAwaited = 0;  // answers still to come about where players live; 0 once a fight begins
+    // runs until the server says where the sought base is
+    const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);
+    // answers of the server about places of bases that are still to come; 0 once a battle begins
+    int mBasesAwaited = 0;
     ViewAsked mAskedFrom;
 };
 

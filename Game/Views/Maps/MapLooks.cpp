@@ -14,8 +14,8 @@ namespace qd {
 
 struct LookOfTag {
     std::string_view Tag, Folder, Class = "MetaObject";
-    std::string_view Key = {};    // of its definition: ends the folder's name
-    std::string_view Usual = {};  // for a definition that names a look which isn't there
+    std::string_view Key = {};    // a key of its definition, whose value ends the folder's name
+    std::string_view Usual = {};  // the look to use if the one of the definition doesn't exist
 };
 
 static constexpr LookOfTag LOOKS[] = {
@@ -35,7 +35,7 @@ static std::string FolderOfBase(std::string_view descriptor) {
                                  : "PlanetBases/Base" + std::string(descriptor.substr(at + 4, 2));
 }
 
-// So are asteroid fields: "meta/asteroid12" is of medium size, and holds ore.
+// Asteroid fields are told apart by two digits: "meta/asteroid12" is of medium size, and holds ore.
 static std::string FolderOfField(std::string_view descriptor) {
     static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"},
                                       KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};
@@ -52,7 +52,7 @@ static std::string FolderOfField(std::string_view descriptor) {
 
 // The ship that leads one of the player's own fleets: the first one in it.
 static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
-    // by its id at home, which is known before the base tells that it is here
+    // by the fleet's id at home, which is known before the base tells that the fleet is on this map
     const ProxyFleet* own = OwnFleet(ToText(fleet.FleetId()));
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
@@ -62,12 +62,13 @@ static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
 }
 
 // A fleet looks like its flagship, else like the first ship that its definition names:
-// "1*HUL_REB_COR_MET_01,LB_01:...". Of others only the level is known; each captain keeps to one of its ships.
+// "1*HUL_REB_COR_MET_01,LB_01:...". Of other players' fleets only the level is known: each player always gets the same
+// one of the three ships for it.
 static std::string HullOf(const MetaFleetController& fleet, const BaseShipController* own) {
     static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
         {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},
         {"battleship", "carrier", "flagship"}};
-    constexpr int LEVELS = 4;  // a kind of ship
+    constexpr int LEVELS = 4;  // so many levels share one row of `BY_LEVEL`
     std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
     if (type.empty() && own) type = own->ShipType();
     if (const std::string ship = fleet.Node().GetValueOrElse("fleetTemplate.ship0", "");
@@ -102,7 +103,7 @@ MapLook MapLookOf(const ObjectController& object) {
     if (tag == "Base") return {record(FolderOfBase(node->GetValueOrElse("type.descriptor", ""))), "MetaBase"};
     if (tag == "Asteroid") return {record(FolderOfField(node->GetValueOrElse("type.descriptor", ""))), "MetaField"};
     if (tag == "MiningOutpost") return {"GameAssets/Fleet/mining_outpost_01.template", "MetaOutpost"};
-    if (tag == "Hull") {  // flies alone; it may look differently on maps
+    if (tag == "Hull") {  // a single ship, which may have another look on maps
         const std::string ship = node->GetNonEmptyStringOrElse(
             "type.metadescriptor", node->GetValueOrElse("type.template", ""));
         return {ship.empty() ? "" : "GameAssets/" + ship + "/params.template", "MetaShip"};

@@ -8,9 +8,9 @@ class ObjectController;
 
 // How something on a map is shown.
 struct MapLook {
-    std::string Record;      // of its picture; empty: nothing is drawn
-    std::string_view Class;  // its entity: the name under which it is registered
-    std::string Skin = {};   // that the player has painted it with
+    std::string Record;      // the record of its picture; empty: nothing is drawn
+    std::string_view Class;  // the name under which the class of its entity is registered
+    std::string Skin = {};   // the paint that the player has given it
 };
 MapLook MapLookOf(const ObjectController& object);
 

@@ -39,7 +39,7 @@
 
 namespace qd {
 
-// Of the fleets that carry away stolen cargo, the one that is nearest to the middle of the screen is heard.
+// Plays the sound of a fleet that carries away stolen cargo: the one that is nearest to the middle of the screen.
 class ThiefAlarm : public Disposable {
 public:
     explicit ThiefAlarm(const MetaView& view) : mView(view) {}
@@ -92,7 +92,8 @@ class MapThings : public Layer {
 public:
     explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
 
-    void FindSeen(Sight&) override {}  // a picture's shape matters less than how near it is
+    // `FindAt` looks for the nearest object instead, whatever the shape of its picture
+    void FindSeen(Sight&) override {}
 
     Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
 private:
@@ -108,7 +109,8 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mLabels->AddCovered = [this](std::vector<Rect>& areas) {
-        constexpr Vector2 AROUND_MENU(56, 30);  // half a name beside a button looks like one of its words
+        // room beside buttons, where half a name would look like one of their words
+        constexpr Vector2 AROUND_MENU(56, 30);
         AddCovered(areas, AROUND_MENU);
     };
     mLabels->AddWays = [this](std::vector<Rect>& areas) { AddOfferedWay(areas); };
@@ -117,10 +119,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<WarpEffects>(ShownController());
     mStanding = &Add<StandingRoom>(*this);
     Add<ThiefAlarm>(*this);
-    // The menu of a fleet in its dock is about nothing that is seen here: then the whole picture is dark.
+    // The menu may be about a fleet in its dock, which isn't on the map: then the whole picture is dark.
     Add<MenuShade>(
         GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
-    mOffered = &Add<OfferedWay>(*this);  // behind all that moves
+    mOffered = &Add<OfferedWay>(*this);  // drawn behind all that moves
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -178,9 +180,10 @@ void MetaView::Update(float dt) {
     if (TimeManager::TimeFifthSecondPassed) FindPointedAt();
 }
 
-// Where the display and its menu are, in places of the map.
+// Adds the areas of the map that the display and the open menu cover.
 void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
-    constexpr Vector2 BESIDE(8, 14);  // names fly on while they fade, and pictures leave their frames
+    // room around them: names still move while they fade out, and pictures reach beyond their frames
+    constexpr Vector2 BESIDE(8, 14);
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
     const size_t first = areas.size();
@@ -196,7 +199,7 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
     }
 }
 
-// Names step aside for the way that the open menu offers.
+// Adds the way that the open menu offers, so that names step aside for it.
 void MetaView::AddOfferedWay(std::vector<Rect>& areas) const {
     constexpr int SPOTS = 40, AT_ENDS = 4;
     constexpr float SPOT = 6;
@@ -214,7 +217,7 @@ bool MetaView::IsBehindDisplay(const Vector2& pixel, float around) {
         [&](const Rect& part) { return distance(clamp(place, part.Min(), part.Max()), place) <= around; });
 }
 
-// By a mouse: fingers touch what they point at.
+// Marks the object to which a mouse points. Fingers don't point at things before they touch them.
 void MetaView::FindPointedAt() {
     const Vector2& mouse = Input::Shared().MousePosition();
     if (!Input::Shared().Touches().empty()) return;
@@ -227,7 +230,7 @@ void MetaView::FindPointedAt() {
     if (now) now->SetPointedAt(true);
 }
 
-// ---- Arriving: who comes from the base rises from it, who comes from the sector sinks to the planet ----
+// ---- Arriving: the camera rises from the base, or sinks from the sector to the planet ----
 
 void MetaView::BeginArrival() {
     constexpr float NEARER = 0.4f;
@@ -245,7 +248,7 @@ void MetaView::Arrive(std::optional<Vector2> place) {
     scroll.SetZoom(mZoom, SECONDS, nullptr);
     if (place) scroll.ClearFollowTarget();
     else if (scroll.IsLerping() || scroll.FollowTarget()) return;
-    scroll.JumpTo(WayIn());  // the way in may be known only now
+    scroll.JumpTo(WayIn());  // `WayIn` may not have been known before
     scroll.LerpTo(place.value_or(ArrivalPlace()), SECONDS);
 }
 
@@ -266,7 +269,7 @@ Ref<Worker> MetaView::DefaultSwitchWorker() { return New<ArrivalWorker>(); }
 SceneObject& MetaView::Scene() const { return *GameCamera().Object().Parent(); }
 
 float MetaView::Unit() const {
-    constexpr float LINES = 768;  // without an interface
+    constexpr float LINES = 768;  // the screen's height in units, while there is no interface
     const float lines = InterfaceRoot::All().empty()
         ? LINES
         : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
@@ -283,13 +286,13 @@ void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjec
             use(*object, *object->Shown());
 }
 
-// At a market, for example, a fleet is out of reach.
+// A fleet at a market, for example, can't be selected.
 static bool MayBeChosen(const MetaObject& shown) { return shown.HasEvents() && !shown.IsDisabled(); }
 
 MetaObject* MetaView::FindTouched(const Vector2& screen) const {
     constexpr float FINGER = 20;  // half its width, in units of the interface
     const Vector2 finger(GameCamera().ScreenToWorld({screen, 0}));
-    std::pair nearest(FINGER, 0.f);  // how far it is from its edge, and from its middle
+    std::pair nearest(FINGER, 0.f);  // the finger's distance from the object's edge, and from its middle
     MetaObject* found = nullptr;
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
         if (!MayBeChosen(shown)) return;
@@ -314,7 +317,7 @@ void MetaView::ShowWay(MapWay& way, const Vector2& from, const Vector2& to) cons
 
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }
 
-// ---- What stands on it ----
+// ---- Objects on the map ----
 
 void MetaView::OnNewControllerObject(MetaObjectController& object) {
     const auto* fleet = dynamic_cast<MetaFleetController*>(&object);
@@ -383,7 +386,7 @@ Vector2 MetaView::HomePos() const {
     return home ? home->Pos() : ShownController().Space().Size() / 2.f;
 }
 
-// The one that the selected fleet reaches soonest.
+// Finds the target that the fleet reaches soonest.
 MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
@@ -392,7 +395,7 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
     if (!from) from = Entrance();
     std::vector<std::string_view> tags;
     if (!target.Tags.empty()) tags = Split(target.Tags, ';');
-    const std::string kind = target.Type.substr(target.Type.find('!') + 1);  // "s!KIND" flies in sectors
+    const std::string kind = target.Type.substr(target.Type.find('!') + 1);  // "s!KIND" stands for fleets in sectors
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
         ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
@@ -413,7 +416,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    if (own) own->SetHasPendingEscort(false);  // what is shown now isn't the answer to "escort whom?"
+    if (own) own->SetHasPendingEscort(false);  // the fleet that is shown now isn't the answer to "escort whom?"
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;
 }
@@ -445,7 +448,7 @@ void MetaView::GoRound(const MetaObject& shown, std::span<Vector2> places, const
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
-    constexpr float PART = 0.62f, AROUND_PLACE = 40;  // of its size: with its ring
+    constexpr float PART = 0.62f, AROUND_PLACE = 40;  // `PART` of an object's size reaches to its ring
     if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
         return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};
@@ -462,10 +465,12 @@ std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
     return away.x < half.x && away.y < half.y ? spot : std::nullopt;
 }
 
-// The player has moved the map on, or a fleet has flown away: at the edge its menu would lie over the display.
+// Closes the menu of an object that has left the picture, since the player has moved the map or a fleet has flown away:
+// at the edge the menu would lie over the display.
 void MetaView::CloseMenuOutOfSight() {
     const bool wasInSight = std::exchange(mIsMenuInSight, WhatMenuIsAbout().has_value());
-    const bool isSame = mLastChosen.Get() == SelectedEntity();  // else the camera goes there first
+    // else the camera is still on its way to a newly selected object
+    const bool isSame = mLastChosen.Get() == SelectedEntity();
     if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);
 }
 
@@ -473,11 +478,11 @@ void MetaView::CloseMenuOutOfSight() {
 void MetaView::MakeRoomForChosen() {
     constexpr float SECONDS = 0.35f;
     constexpr Vector2 EDGE(0.12f, 0.08f),  // buttons lie along the sides
-        FOR_MENU(0, 50);                   // below it there is more to read than above
+        FOR_MENU(0, 50);                   // a menu has more to read below its object than above it
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
-    if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);  // its question is answered
+    if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);  // the player has chosen one of its objects
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector3 place(ToDisplayPos(chosen->Pos()), 0);
     const Vector2 seen(GameCamera().WorldToViewport(place));
@@ -496,7 +501,7 @@ bool MetaView::MultiObjectSelect() {
     const Vector2 finger = InputManager::Inst().AbsoluteDownPosition(), around(GameCamera().TargetSize().y * FINGER);
     const Rect touched = Rect::Between(finger - around, finger + around);
     const auto choice = New<MultiObjectSelectInitData>();
-    size_t outposts = 0;  // they come first
+    size_t outposts = 0;  // outposts come first in the list
     ForAllShown([&](MetaObject& shown, const MetaObjectController&) {
         const auto area = MayBeChosen(shown) ? OnScreen(shown) : std::nullopt;
         if (!area || !area->Overlaps(touched)) return;
@@ -533,7 +538,7 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
     return CommonView::OnSystemAction(action);
 }
 
-// Beyond the border nobody flies, but one can look at what is around.
+// Opens the menu of an empty place. Beyond the border nobody flies, but the player can look at what is around.
 void MetaView::OpenMenuOf(const Vector2& place) const {
     const MapSpace& space = ShownController().Space();
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));
@@ -547,10 +552,10 @@ void MetaView::OpenMenuOf(const Vector2& place) const {
 void MetaView::Send(MetaObject* target, const Vector2& place) {
     if (doors::Hud::SendFleet(target ? target->Controller() : nullptr, place) || target) return;
     doors::Hud::Choose(nullptr);
-    OpenMenuOf(place);  // it says why not
+    OpenMenuOf(place);  // the menu says why the fleet can't go there
 }
 
-// The selected fleet goes there at once.
+// Sends the selected fleet to where the pointer is, without a menu.
 bool MetaView::SendSelected() {
     const Ref<const ProxyFleet> fleet = SelectedFleet();
     const bool isOnMap = !UIManager::Inst().IsFullScreenDialogOpen()
@@ -577,7 +582,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
         || UIManager::Inst().IsFullScreenDialogOpen())
         return CommonView::OnEmptySpaceAction(action);
     if (TakeUsedPress()) return true;
-    constexpr float BESIDE = 22;  // units: the ring around a place would lie under the display
+    constexpr float BESIDE = 22;  // units: closer to the display than this, the ring around a place would lie under it
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();
     const bool hasMissedButton = IsBehindDisplay(finger, BESIDE), wasChosen = SelectedEntity();

@@ -26,13 +26,14 @@ public:
     void Dispose() override;
     bool IsMap() const override { return true; }
     static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
-    Ref<Worker> DefaultSwitchWorker() override;           // shows whence the player comes, and the player's place
-    void ShowPlace(Vector2 place);                        // the camera goes there
-    void Send(MetaObject* target, const Vector2& place);  // the selected fleet, or a menu says why not
-    bool IsReady() const { return mIsReady; }             // the player sees it
-    void Arrive(std::optional<Vector2> place = {});       // the camera comes to rest there, or where it is usual
+    Ref<Worker> DefaultSwitchWorker() override;  // moves the camera from where the player comes in to where it rests
+    void ShowPlace(Vector2 place);               // the camera goes there
+    // sends the selected fleet there; if it can't go, a menu says why
+    void Send(MetaObject* target, const Vector2& place);
+    bool IsReady() const { return mIsReady; }        // the player sees the map
+    void Arrive(std::optional<Vector2> place = {});  // moves the camera to this place, or to its usual one
 
-    // ---- For what stands on it ----
+    // ---- For the objects on the map ----
 
     MapLabels& Labels() override { return *mLabels; }
     SceneObject& Scene() const override;
@@ -43,12 +44,13 @@ public:
     Vector2 SeenMiddle() const;
     Vector2 CornerOfPicture() const;  // where the fleets' tabs are
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
-    MetaObject* FindTouched(const Vector2& screen) const;  // by a finger there; null: it touches nothing
-    std::optional<LitSpot> WhatMenuIsAbout() const;        // if that is in the picture
+    MetaObject* FindTouched(const Vector2& screen) const;  // the object that a finger touches there, or null
+    std::optional<LitSpot> WhatMenuIsAbout() const;        // nothing if that is outside of the picture
     // Where a point of the way that the menu offers is seen: `part` is 0 at its beginning and 1 at its end, or more
     // beyond that. Nothing: the menu offers no way.
     std::optional<Vector2> OfferedWayAt(float part) const;
-    // Moves places along a fleet's way, in their order, to where it will be seen: fleets fly round what stands still.
+    // Moves places along a fleet's way, in their order, to where the fleet will be seen: it flies round what stands
+    // still.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
@@ -61,16 +63,17 @@ public:
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
     bool FindTarget(const FleetTarget& target) override;
-    MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;  // null: there is none
+    // the target that suits this fleet best, or null
+    MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
-    MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null: it isn't
-    std::optional<Vector2> PlaceOf(const ProxyFleet& fleet) const;  // where it is seen, or comes in
+    MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null: the fleet isn't here
+    std::optional<Vector2> PlaceOf(const ProxyFleet& fleet) const;  // where the fleet is seen, or where it comes in
 
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool OnLockRemoved() override;  // something else takes the finger's events
-    // A long press lists what lies there, if that are several things.
+    // Lists the objects that a long press touches, if there are several.
     bool MultiObjectSelect() override;
 protected:
     // How many lines draw a way that isn't straight on the screen.
@@ -82,7 +85,7 @@ protected:
     // where this fleet comes in from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
     virtual Vector2 ArrivalPlace() const = 0;      // where the camera comes to rest
-    const MetaFleetController* FleetHere() const;  // of the player: the selected one, if it is here; or null
+    const MetaFleetController* FleetHere() const;  // the player's selected fleet if it is here, or null
     Vector2 WayIn() const;                         // where the player comes from home, else where their fleet is
     void BeginArrival();                           // at the end of `Init`, once the camera has its zoom
     float ArrivalZoom() const { return mZoom; }
@@ -92,7 +95,7 @@ private:
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
     void Load(MetaObjectController& object);
-    void OnWorkBegun(std::string_view work);  // by a building at home
+    void OnWorkBegun(std::string_view work);  // plays the sound of work that a building at home begins
     void OnWorkEnded(std::string_view work, bool isCompleted);
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
@@ -101,7 +104,7 @@ private:
     static bool IsBehindDisplay(const Vector2& pixel, float around);
     void FindPointedAt();
     void MakeRoomForChosen();
-    std::optional<LitSpot> PlaceOfMenu() const;  // nothing: it is closed, or about nothing on this map
+    std::optional<LitSpot> PlaceOfMenu() const;  // nothing: the menu is closed, or about nothing on this map
     void CloseMenuOutOfSight();
     void OpenMenuOf(const Vector2& place) const;
     bool SendSelected();
@@ -114,8 +117,8 @@ private:
     WeakRef<StandingRoom> mStanding;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
-    std::optional<Vector2> mUsedPress;  // where it began
-    float mZoom = 0;                    // that the player had last
+    std::optional<Vector2> mUsedPress;  // where a press began that has opened a list, and means nothing else
+    float mZoom = 0;                    // the player's own zoom, to which the camera returns on arrival
     bool mIsReady = false, mIsMenuInSight = false;
 };
 

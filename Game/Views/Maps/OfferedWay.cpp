@@ -67,7 +67,7 @@ void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& fro
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.Way(from, to);
     const float far = std::max(distance(mView.ToDisplayPos(from), mView.ToDisplayPos(from + whole)), 1.f);
-    const auto ring = [&](const Entity* entity) {  // as a part of the way
+    const auto ring = [&](const Entity* entity) {  // the radius of its ring, as a part of the way
         const auto* thing = dynamic_cast<const MetaObject*>(entity);
         return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
     };
@@ -103,14 +103,14 @@ void OfferedWay::ShowRing() {
 Vector2 OfferedWay::PlaceOf(const TimePlace& time) const {
     const std::optional<LitSpot> target = time.IsAtTarget ? mView.WhatMenuIsAbout() : std::nullopt;
     if (!target) return At(time.Part).value_or(Vector2());
-    static constexpr Vector2 WAYS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // by the side
+    static constexpr Vector2 WAYS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of `MapChip::Side`
     const Vector2 way = WAYS[static_cast<size_t>(time.Side)];
     return target->Middle + way * target->Radius + Vector2(way.y, way.x) * (time.Along * mView.Unit());
 }
 
-// The time stands next to the middle of the way, where it covers neither the display nor the menu or its target. A
-// short way has no room: then it stands somewhere around the target, close to the menu if it must. Names of bases make
-// room for it only where there is no other place. It stays where it is as long as it can.
+// The flying time stands next to the middle of the way, where it covers neither the display nor the menu or its target.
+// A short way has no room: then the time stands somewhere around the target, close to the menu if it must. Names of
+// bases make room for it only where there is no other place. It stays where it is as long as it can.
 void OfferedWay::FindPlaceForTime() {
     using enum MapChip::Side;
     constexpr int STEPS = 9, STEPS_AROUND = 6;
@@ -152,9 +152,9 @@ void OfferedWay::FindPlaceForTime() {
 // Finds the fleet's flying time from its slowest ship. It is only known for fleets on this map or on the home planet.
 // If the target is a fleet, it flies on meanwhile, and is met where it will be by then.
 void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
-    constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // places a second for each unit of speed
-    constexpr float PASSAGE = 5;                             // seconds: a gate, or between a planet and its sector
-    constexpr int STEPS = 4;                                 // until both are there at the same time
+    constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // map units a second for each unit of a fleet's speed
+    constexpr float PASSAGE = 5;  // seconds for passing a gate, or for the way between a planet and its sector
+    constexpr int STEPS = 4;      // rounds, until the fleet meets a target that flies on
     const int map = mView.ShownController().MapId(), home = doors::Maps::HomePlanet(),
               comesFrom = fleet.MapID() > 0 ? fleet.MapID() : home;
     const bool leavesHome = comesFrom == home && map == doors::Maps::HomeSector();
@@ -180,7 +180,7 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
 
 // The time is found anew five times a second, and at once for another target.
 void OfferedWay::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
-    constexpr float JUMP = 20;  // units of the interface: fleets fly on
+    constexpr float JUMP = 20;  // units of the interface: a target that has moved less is the same one
     const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * mView.Unit();
     if (isOther) mTimeAt.reset();
     if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, from, to);

@@ -11,8 +11,8 @@ class Entity;
 class MetaView;
 class ProxyFleet;
 
-// Before an order: the way from the selected fleet to what the open menu is about, how long it takes, and a ring around
-// an empty place. A job of the map's view.
+// Shows, before an order, the way from the selected fleet to what the open menu is about, how long it takes, and a ring
+// around an empty place. The map's view owns and updates it.
 class OfferedWay : public Disposable {
 public:
     explicit OfferedWay(MetaView& view);
@@ -23,13 +23,13 @@ public:
 private:
     void ShowWay();
     void Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
-    std::optional<Vector2> Place() const;  // an empty or kept one whose menu is open
+    std::optional<Vector2> Place() const;  // the empty or bookmarked place whose menu is open
     void ShowRing();
     void FindPlaceForTime();
     struct TimePlace {
         float Part = 0.5f;  // of the way
         MapChip::Side Side = MapChip::Side::BELOW;
-        bool IsAtTarget = false;  // beside the target, not the way
+        bool IsAtTarget = false;  // the time stands beside the target, not beside the way
         float Along = 0;          // units from the middle of that side
     };
     Vector2 PlaceOf(const TimePlace& time) const;
@@ -40,10 +40,10 @@ private:
     Ref<MapChip> mWayTime;
     Ref<MapRing> mPlaceRing;
     std::vector<Vector2> mPlaces;
-    std::optional<TimePlace> mTimeAt;  // nothing: there is no room
-    std::optional<Vector2> mTimedTo;   // whither it led in the last frame
+    std::optional<TimePlace> mTimeAt;  // nothing: there is no room for the time
+    std::optional<Vector2> mTimedTo;   // the end of the way in the last frame
     std::vector<Rect> mCovered;
-    bool mMaySend = false;  // the selected fleet, as it was a moment ago
+    bool mMaySend = false;  // whether the selected fleet can be sent, renewed five times a second
 };
 
 }  // namespace qd

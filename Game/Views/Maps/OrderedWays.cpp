@@ -16,8 +16,8 @@ void OrderedWays::Dispose() {
 }
 
 void OrderedWays::Show(const ProxyFleet& fleet, Vector2 to) {
-    constexpr float PATIENCE = 15;  // seconds: its server may be silent for fourteen
-    OnDenied(fleet.Id(), {});       // ends the way of its last order
+    constexpr float PATIENCE = 15;  // seconds: the map's server may take fourteen to answer
+    OnDenied(fleet.Id(), {});       // removes the way of the fleet's last order
     mOrders.push_back({.Fleet = &fleet, .To = to, .Seconds = PATIENCE});
 }
 
@@ -30,8 +30,8 @@ void OrderedWays::Update(float dt) {
     std::erase_if(mOrders, [&](Order& order) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.OnThisMap(*fleet);
-        if (!isHere) order.Seconds -= std::min(dt, 1.f);  // the device may have slept
-        // A fleet that was called back beside its base may be home already.
+        if (!isHere) order.Seconds -= std::min(dt, 1.f);  // `dt` is large when the device has slept
+        // A fleet that was called back right beside its base may be home already, and isn't `IsOut` any more.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Way->Dispose();

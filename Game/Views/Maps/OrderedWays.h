@@ -7,7 +7,8 @@ namespace qd {
 class MetaView;
 class ProxyFleet;
 
-// The ways that fleets were told to fly, from the tap on until their map has answered. A job of the map's view.
+// Shows the ways that fleets were told to fly, from the tap on until their map has answered. The map's view owns and
+// updates it.
 class OrderedWays : public Disposable {
 public:
     explicit OrderedWays(const MetaView& view);
@@ -18,7 +19,7 @@ private:
     struct Order {
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
-        float Seconds = 0;  // for which it is still shown while the fleet isn't here
+        float Seconds = 0;  // how much longer the way is shown while the fleet isn't on this map
         Ref<MapWay> Way = New<MapWay>();
     };
     void OnDenied(std::string_view target, std::string_view reason);

@@ -27,7 +27,7 @@ void PlanetView::Init(Ref<Worker> viewSwitchWorker) {
     for (const PlanetViewParams::BandParams& band : mLook->Bands) {
         const Ref<GfxShape> line = GameFactory::Inst().CreateShape(band.Shape, "bgtop");
         if (!line) continue;
-        line->SetTextureBleedOffset(0);  // its end meets its beginning
+        line->SetTextureBleedOffset(0);  // the line closes to a ring
         mBands.push_back({line, &band});
     }
     BeginArrival();
@@ -66,9 +66,10 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
     SetScrollPos(middle, camera);
 }
 
-// The planet turns, the camera only goes up and down.
+// Scrolling sideways turns the planet. The camera itself only goes up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // `EDGE` is a part of the ring, on either side; `BELOW` one of half the picture, down to its outer edge
+    // The camera keeps away from the ring's edges: by `EDGE` of the map's height, and from the outer edge by at least
+    // `BELOW` of half the picture.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
@@ -91,8 +92,8 @@ int PlanetView::PiecesOf(const Vector2& way) const {
     return static_cast<int>(std::ceil(std::abs(way.x) / Ring().Size.x * PIECES_A_TURN));
 }
 
-// A little above the player's base, so that the planet is seen, too. The map is turned a little if objects would lie at
-// the sides of the picture, behind buttons.
+// The camera comes to rest a little above the player's base, so that the planet is seen, too. The map is turned a
+// little if objects would lie at the sides of the picture, behind buttons.
 Vector2 PlanetView::ArrivalPlace() const {
     constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;  // the last three: pixels of the interface
     constexpr int MOST = 13;
@@ -102,7 +103,7 @@ Vector2 PlanetView::ArrivalPlace() const {
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
     PlanetRing ring = Ring();
     const auto countAtSides = [&](int steps) {
-        constexpr int BEHIND_BUTTONS = 3;  // at the upper right
+        constexpr int BEHIND_BUTTONS = 3;  // an object at the upper right counts three times, since buttons lie there
         ring.Below = WayIn().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
         int count = 0;
         for (const auto& object : objects) {
@@ -143,7 +144,7 @@ void PlanetView::PlaceCameras() {
         mLook->Tilt, DISTANCE);
 }
 
-// ---- What lies behind all ----
+// ---- The background ----
 
 // The planet's own server names its look, or else that of its sector.
 std::string PlanetView::LookOfPlanet() const {

@@ -35,9 +35,9 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// A narrow window shows as much of the breadth.
+// How much height the camera shows at most. A narrow window shows as much of the sector's breadth as others.
 float SectorView::Farthest() const {
-    constexpr float BREADTH = 4600;  // with what the display covers
+    constexpr float BREADTH = 4600;  // with the part that the display covers
     return std::max(mLook->GameCamera.ZoomMax, BREADTH / std::max(GameCamera().Aspect(), 0.1f));
 }
 
@@ -49,7 +49,7 @@ void SectorView::Update(float dt) {
     MetaView::Update(dt);
 }
 
-// Worlds, gates, foes and the player's own fleets.
+// The area of all planets, gates and enemies, and of the player's own fleets.
 Rect SectorView::Goals() const {
     const auto isGoal = [](const MetaObjectController& object) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
@@ -66,9 +66,10 @@ Rect SectorView::Goals() const {
     return Rect::Between(least, most);
 }
 
-// All goals are in view then. From nearby that is too much: the player's fleet counts, or else their way in.
+// Here all goals are in view, if the zoom allows that. From nearby, the player's fleet is what counts, or else their
+// way in.
 Vector2 SectorView::ArrivalPlace() const {
-    constexpr Vector2 DISPLAY(80, 240);  // takes more room on the right and below
+    constexpr Vector2 DISPLAY(80, 240);  // it covers more on the right and below
     constexpr float SEEN = 0.4f;         // of the picture, to either side of its middle
     const MetaFleetController* fleet = FleetHere();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
@@ -82,11 +83,11 @@ MetaObjectController* SectorView::PlayersPlace() const {
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
 }
 
-// The next sector on the way home.
+// The next sector on the way home from this one.
 static int ParentOf(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
-    int told = -1;  // that is home, too
+    int told = -1;  // -1 stands for the home sector, too
     const bool isTold = event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0;
     return isTold ? told : doors::Maps::HomeSector();
 }

@@ -19,12 +19,12 @@ protected:
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
-    MetaObjectController* Entrance() const override;  // far from home the gate that leads back
+    MetaObjectController* Entrance() const override;  // in other sectors, the gate on the way home
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     Vector2 ArrivalPlace() const override;
 private:
-    Rect Goals() const;      // around all that one comes for
-    float Farthest() const;  // the visible height from farthest away
+    Rect Goals() const;      // the area of all that players come for
+    float Farthest() const;  // the height that the camera shows from farthest away
     float Tilt() const;      // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;

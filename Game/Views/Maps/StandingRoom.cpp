@@ -19,7 +19,7 @@ static float Room(const StandingRoom::Circle& one, const StandingRoom::Circle& o
 
 void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     constexpr int ROUNDS = 12;
-    // Where those go that stand at the same place.
+    // Fleets that stand at the same place go apart in these directions.
     static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
     float largest = 0;
     for (size_t i = 0; i < circles.size(); ++i) {
@@ -45,8 +45,8 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
     }
 }
 
-// The fleet keeps to the side of its way on which it is seen, so it goes round in one piece, also if it comes from the
-// middle.
+// The fleet stays on the side of its way on which it is seen already, so that it doesn't jump across while it goes
+// round.
 Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> circles) {
     const Vector2 heading = Normalized(flight.Way), side(-heading.y, heading.x);
     Vector2 round{};
@@ -81,7 +81,8 @@ void StandingRoom::Update(float dt) {
     // is chosen stays, and others leave more room around it.
     constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
     const auto ring = [](const MetaObject& shown) {
-        const float part = dynamic_cast<const MetaStar*>(&shown) ? STAR : RING;  // the rest of its picture is light
+        // the rest of a star's picture is light
+        const float part = dynamic_cast<const MetaStar*>(&shown) ? STAR : RING;
         return shown.SeenSize() * part * (shown.IsSelected() ? CHOSEN : 1);
     };
     const Vector2 unit = mUnit = mView.UnitOnMap() * Vector2(1, HEIGHT);
@@ -102,14 +103,14 @@ void StandingRoom::Update(float dt) {
     for (Circle& circle : mCircles)
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius) circle.At = std::min(circle.At, place.Radius);
-    const auto place = [&] {  // whoever has a place keeps it
+    const auto place = [&] {  // fleets that have found a place keep it
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.GivesWay, false))
                 circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
     };
     place();
-    constexpr size_t CROWD = 60;  // so many can't avoid each other
+    constexpr size_t CROWD = 60;  // more flying fleets than this can't avoid each other
     mStanding = mCircles;
     for (MetaObject* shown : mFlying) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());

@@ -11,7 +11,7 @@ class MetaObject;
 class MetaView;
 
 // Makes room on a map: fleets that stand still move a little aside, so that they cover neither each other nor the place
-// at which they are. Those that fly go round what stands. A job of the map's view.
+// at which they are. Fleets that fly go round what stands. The map's view owns and updates it.
 class StandingRoom : public Disposable {
 public:
     explicit StandingRoom(const MetaView& view) : mView(view) {}
@@ -26,11 +26,11 @@ public:
         float Radius = 0;
         bool GivesWay = false;
         MetaObject* Shown = nullptr;
-        bool HasSide = false;  // it has gone aside before, and lies a little on that side now
-        Vector2 Place{};       // from where it gives way
+        bool HasSide = false;  // the fleet has moved aside before, and keeps to that side
+        Vector2 Place{};       // the true place, from which it gives way
         float At = INFINITY;   // the radius of the smallest fixed circle around `Place`; it needn't leave larger ones
     };
-    static void MakeRoom(std::vector<Circle>& circles);  // sorts them, too
+    static void MakeRoom(std::vector<Circle>& circles);  // also sorts them
     // A fleet that flies. `Way` is what is left of its way.
     struct Flight {
         Vector2 Place{}, Aside{}, Way{};
@@ -40,7 +40,7 @@ public:
 private:
     const MetaView& mView;                    // which owns this
     std::vector<Circle> mCircles, mStanding;  // the second: those that don't fly, as they stood last
-    Vector2 mUnit{1}, mMiddle{};              // of the map, in which all circles are seen
+    Vector2 mUnit{1}, mMiddle{};              // the scale and the origin of all circles, on the map
     std::vector<MetaObject*> mFlying;
     float mWait = 0;
 };

@@ -32,7 +32,8 @@ void WarpEffects::OnWarpCancel(std::string_view fleetId) {
     });
 }
 
-// A fleet that leaves may be seen beside its place: where it has just been launched, the base is.
+// Where the effect is shown. A fleet that leaves may be seen a little aside of its place: where it was launched, its
+// base stands.
 Vector2 WarpEffects::PlaceOf(const MetaWarpController& warp) const {
     const ControllerEntities* entities = ControllerEntities::Current();
     const auto* fleet = warp.Type() == MetaWarpController::WarpType::Out

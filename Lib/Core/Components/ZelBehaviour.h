@@ -17,7 +17,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<ZelBehaviour>();
 };
 
-// Its `OnZelDestroy` is followed by those of all components on its object and below.
+// When it is destroyed, the `OnZelDestroy` of all components on its object and below runs right after its own.
 class DisposeRootZelBehaviour : public ZelBehaviour {
     DESCRIBED(DisposeRootZelBehaviour, ZelBehaviour)
     DESCRIBED_END

@@ -12,7 +12,7 @@ public:
     using Map = std::map<std::string, std::string, std::less<>>;
     const Map& ImageToAtlas();  // reads the manifest when it is first asked for
     void Load(std::string_view path);
-    // empty when it isn't listed, and before anything was read
+    // The atlas that has the picture. Empty when it isn't listed, and before anything was read.
     std::string GetAtlas(std::string_view image) const;
 private:
     std::optional<Map> mImageToAtlas;

@@ -23,7 +23,7 @@ Ref<BinaryDescriptorPack> BinaryDescriptorPack::Read(std::string bytes, std::str
         "  expected: ", PACK_VERSION_NUMBER);
     for (int i = 0; i < count && !reader.HasFailed(); ++i) {
         const std::string_view url = ReadSizedText(reader);
-        pack->mPlaces.emplace(url, reader.Read<int32_t>());  // of two with one address the first counts
+        pack->mPlaces.emplace(url, reader.Read<int32_t>());  // of two documents with the same address, the first counts
     }
     if (reader.HasFailed() || count < 0) return fail("it ends within the list of its " + ToText(count) + " documents");
     pack->mData = reader.Place();
@@ -56,7 +56,7 @@ std::string BinaryDescriptorPack::Write(const std::map<std::string, std::string>
     for (const auto& [url, document] : documents) {
         AppendSizedText(head, url);
         append(head, data.size());
-        data += '\0';  // 1 was an older form
+        data += '\0';  // the document's format: 1 would be an older one
         append(data, document.size());
         data += document;
     }

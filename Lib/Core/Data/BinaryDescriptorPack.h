@@ -20,8 +20,8 @@ public:
     double LastAccessedTime = -1;  // by the frame's clock
 private:
     std::string mBytes;
-    size_t mData = 0;                                     // where the documents begin
-    std::map<std::string, int32_t, std::less<>> mPlaces;  // counted from there
+    size_t mData = 0;                                     // where the documents begin in `mBytes`
+    std::map<std::string, int32_t, std::less<>> mPlaces;  // where each document begins, counted from `mData`
 };
 
 }  // namespace qd

@@ -95,7 +95,8 @@ void BundleLoader::OnDownloaded(const Ref<Fetch>& fetch, HttpTransfer& transfer)
         const Checked checked = Check(bytes, fetch->Hash);
         std::string problem;
         if (checked.File && !fetch->Hash.empty() && !self->mCache.Write(fetch->Address, fetch->Hash, bytes, &problem))
-            bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);  // it can be used all the same
+            // the bundle can be used all the same
+            bundleLog.Warn("The bundle ", fetch->Url, " can't be stored: ", problem);
         MainThread::Post([self, fetch, checked] { self->OnChecked(fetch, checked); });
     });
 }

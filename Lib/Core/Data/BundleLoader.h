@@ -11,19 +11,20 @@ namespace qd {
 // isn't what the manifest says is tried again. Main thread; workers read and check the files.
 class BundleLoader : public Disposable {
 public:
-    using Answer = CallWith<Ref<Bundle>>;  // null once it has failed for good
+    using Answer = CallWith<Ref<Bundle>>;  // called with null once the download has failed for good
 
     BundleLoader();
     void Dispose() override;
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
-    std::string AddressOf(std::string_view url) const;  // the server has all bundles in one folder
+    // with "_" for each "/", since the server has all bundles in one folder
+    std::string AddressOf(std::string_view url) const;
     // `hash` is empty for what has no version: that always comes anew. The answer never comes within the call.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);
     void Update();  // starts waiting downloads, as many as may run
 
     bool IsOnDisk(const AssetBundleInfo& info) const { return mCache.Has(AddressOf(info.Url), info.Hash); }
     void ClearCache() { mCache.Clear(); }
-    // bytes of each address so far
+    // How many bytes were downloaded from each address.
     const std::map<std::string, int64_t>& DownloadedData() const { return mDownloadedData; }
 
 private:
@@ -50,8 +51,8 @@ private:
 
     std::string mPrefix;
     DownloadCache mCache;
-    std::vector<Ref<Fetch>> mFetches;  // all that aren't answered
-    std::vector<Ref<Fetch>> mWaiting;  // whose download hasn't started
+    std::vector<Ref<Fetch>> mFetches;  // requests that aren't answered yet
+    std::vector<Ref<Fetch>> mWaiting;  // requests whose download hasn't started
     std::map<std::string, int64_t> mDownloadedData;
 };
 

@@ -7,7 +7,7 @@ namespace qd {
 // One bundle of the content network.
 struct AssetBundleInfo : ZelObject {
     std::string Url;            // relative, as "ships/rebel.kapsel"
-    std::string UrlWithPrefix;  // what the preload bundle is recognised by
+    std::string UrlWithPrefix;  // by this the preload bundle is recognised
     std::string Hash;           // `DigestOf` its bytes
     int64_t LengthBytes = 0;    // 0 when it isn't known
 };

@@ -26,11 +26,11 @@ std::string_view StripExtension(std::string_view url);
 // One spelling of an address, for maps: small letters, "/", and a template without the folders that may be left out.
 std::string KeyOf(std::string_view url);
 
-std::string GetMipUrl(std::string_view url);  // of the picture in half its size
+std::string GetMipUrl(std::string_view url);  // the address of the same picture in half its size
 std::string GetMidLevelTextureUrl(std::string_view url);
 }  // namespace ContentAddress
 
-// How the files of this room write a text: its length in up to five bytes of seven bits, the lowest first, then UTF-8.
+// How the files of this folder hold a text: its length in up to five bytes of seven bits, the lowest first, then UTF-8.
 void AppendSizedText(std::string& bytes, std::string_view text);
 std::string_view ReadSizedText(ByteReader& reader);  // a view into the data
 

@@ -92,7 +92,7 @@ void DataManager::Finish(URLRequest& request, const Ref<ZelObject>& asset) {
 void DataManager::Fail(URLRequest& request) {
     const Ref<URLRequest> held = &request;
     if (!IsAwaited(request)) return;
-    mPendingSearch.erase(request.Url);  // before the callbacks, so that they may try again
+    mPendingSearch.erase(request.Url);  // removed before the callbacks run, so that these may try again
     for (const auto& caller : std::exchange(request.Callers, {}))
         Tell(request.Url, caller.OnError, std::string_view(request.Url));
 }
@@ -375,7 +375,8 @@ void DataManager::UpdateCache() {
     const size_t gone = std::erase_if(
         mAssetCacheHard, [&](const auto& entry) { return entry.second.LastCachedTime <= oldest; });
     std::erase_if(mAssetCacheWeak, [](const auto& entry) { return !entry.second; });
-    // So many sounds at once came with a view, and loading that took much more memory than showing it does.
+    // When many sounds go at once, a view has been left. Loading it took much more memory than showing it, which the
+    // system gets back now.
     if (gone >= MANY) malloc_trim(0);
 }
 
@@ -386,7 +387,7 @@ void DataManager::Reset() {
     mDescriptorPacks.clear();
     mAssetCacheWeak.clear();
     mAssetCacheHard.clear();
-    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // they can't be answered any more
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // requests that can't be answered any more
         for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
 }
 

@@ -10,7 +10,7 @@ namespace qd {
 class BinaryDescriptorPack;
 class BundleLoader;
 
-// What is wanted of one address, and by whom.
+// A request for the asset at one address, with all callers who wait for it.
 struct URLRequest : ZelObject {
     struct Caller {
         Ref<CallWith<Ref<ZelObject>>> OnLoaded;
@@ -33,11 +33,12 @@ public:
 
     DataManager();
     ~DataManager() override;
-    // A folder's name for the built-in set, or an address with "://" for the content network: its manifest then comes
-    // first.
+    // `basePath` is the name of a folder for the built-in set, or an address with "://" for the content network. There
+    // the manifest is loaded first.
     void Init(std::string_view basePath);
-    Event<std::string_view> OnManifestDownloadFailed;  // for good; the address of what is missing
-    void Update();                                     // once a frame
+    // raised once it has failed for good, with the address of the missing file
+    Event<std::string_view> OnManifestDownloadFailed;
+    void Update();  // once a frame
     void Dispose() override;
 
     void Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<ErrorCall> onError = nullptr);
@@ -45,12 +46,12 @@ public:
     template <auto M, class... V> void Load(std::string_view url, ClassOf<M>* target, V&&... values) {
         Load(url, LoadedCall::Make<M>(target, std::forward<V>(values)...));
     }
-    // At once, from what was built in or preloaded; null, with a report, when it isn't there.
+    // Loads at once, from what was built in or preloaded. Null, with a report, when it isn't there.
     Ref<ZelObject> LoadFromResourcesImmediately(std::string_view url);
     bool FileExists(std::string_view url) const;
     bool IsFileOnDisk(std::string_view url) const;  // whether it needs no download
 
-    // For devices that need another file: exact addresses, and what is loaded in their place.
+    // Replaces files for devices that need others: exact addresses, and what is loaded instead.
     void SetDataOverrides(std::map<std::string, std::string> overrides);
 
     static std::string_view GetPlatformToken();
@@ -64,8 +65,8 @@ public:
     size_t CurrentCacheQueueCount() const { return mAssetCacheWeak.size() + mAssetCacheHard.size(); }
     void LogPendingRequests() const;
     const std::map<std::string, int64_t>& DownloadedData() const;  // bytes of each bundle so far
-    void ClearCache();  // of sounds; the rest is kept only while somebody uses it
-    void Reset();       // forgets what was loaded; what is still awaited fails
+    void ClearCache();  // removes cached sounds; everything else is kept only while somebody uses it
+    void Reset();       // forgets what was loaded; requests that aren't answered yet fail
 
 private:
     void UpdatePendingRequests();
@@ -97,13 +98,14 @@ private:
 
     bool mHttpRequests = false;
     bool mManifestDownloadStarted = false, mManifestDownloaded = false;
-    Ref<Bundle> mManifestOld, mManifestNew;  // until both are there
+    Ref<Bundle> mManifestOld, mManifestNew;  // kept until both are there
     BundleManifest mManifest;
     Ref<Bundle> mPreloadBundle;
     Ref<BundleLoader> mBundles;
     std::map<std::string, std::string, std::less<>> mDataOverrides;
-    std::vector<Ref<URLRequest>> mPendingRequests;                       // that wait for their turn
-    std::map<std::string, Ref<URLRequest>, std::less<>> mPendingSearch;  // all that aren't answered yet
+    std::vector<Ref<URLRequest>> mPendingRequests;  // requests that wait for their turn
+    // all requests that aren't answered yet, by address
+    std::map<std::string, Ref<URLRequest>, std::less<>> mPendingSearch;
     std::map<std::string, Ref<BinaryDescriptorPack>, std::less<>> mDescriptorPacks;
 
     struct CacheObjectInfo {
@@ -111,7 +113,7 @@ private:
         double LastCachedTime;
     };
     std::map<std::string, WeakRef<ZelObject>> mAssetCacheWeak;
-    std::map<std::string, CacheObjectInfo> mAssetCacheHard;  // sounds, for a while
+    std::map<std::string, CacheObjectInfo> mAssetCacheHard;  // sounds, which are kept for a while
 };
 
 }  // namespace qd

@@ -10,18 +10,18 @@ class TextureWidget;
 namespace ImageProcessing {
 Image SquareCropAndCenterImage(const Image& image);
 std::string EncodeByteArrayToBase64(std::string_view bytes);
-[[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // a PNG or JPEG file in it
+[[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // the text holds a PNG or JPEG file
 // Reads a picture whose pixels the game looks at; logs what goes wrong.
 [[nodiscard]] bool ReadBuiltInImage(std::string_view path, Image& image);
 [[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);  // among the player's own files
 }  // namespace ImageProcessing
 
 namespace DiskFileLoader {
-// one of the files that came with the program; empty when there is none
+// Reads one of the files that came with the program. Empty when there is none.
 std::string LoadBytesFromDisk(std::string_view name);
 }  // namespace DiskFileLoader
 
-// A picture for a widget. One that can't be read is logged and leaves the widget as it is.
+// Gives a widget a picture. One that can't be read is logged and leaves the widget as it is.
 void LoadUITextureFromBytes(std::string_view bytes, TextureWidget& widget);
 
 }  // namespace qd

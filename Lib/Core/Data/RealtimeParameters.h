@@ -27,7 +27,7 @@ public:
         }
     }
     const std::string& ResourceName() const { return mResourceName; }
-    const T* Data() const { return mData; }  // null when there is none
+    const T* Data() const { return mData; }  // null when there is no such record
 private:
     static constexpr Logger log{"RealtimeParameters"};
     std::string mResourceName;

@@ -63,7 +63,7 @@ public:
     void SerializeVec4(auto& value) { SerializeFields(value.x, value.y, value.z, value.w); }
     void SerializeRect(auto& value) { SerializeFields(value.x, value.y, value.width, value.height); }
 
-    void SerializeString(std::string& text) {  // an absent one reads as empty
+    void SerializeString(std::string& text) {  // a text that was absent reads as empty
         if (mIsWriter) return WriteString(text);
         // Nearly all texts are there, and their length takes one byte.
         if (mEnd - mAt >= 130 && mAt[0] == 1 && mAt[1] >= 0) {

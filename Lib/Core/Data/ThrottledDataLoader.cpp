@@ -82,7 +82,7 @@ void ThrottledDataLoader::Dispose() {
 
 void Preloader::Init(Ref<Call> callback, const std::vector<std::string>& urls) {
     mCallback = std::move(callback);
-    mLeft = urls.size() + 1;  // one more until all are asked for, since some are answered at once
+    mLeft = urls.size() + 1;  // counts one more until all files are asked for, since some are answered at once
     for (const std::string& url : urls)
         DataManager::Inst().Load(url, DataManager::LoadedCall::Make<&Preloader::OnLoaded>(this),
             DataManager::ErrorCall::Make<&Preloader::OnFailed>(this));

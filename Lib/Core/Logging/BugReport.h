@@ -14,15 +14,15 @@ struct BugContext {
 
 // One error on its way to the developers.
 struct BugReport : ZelObject {
-    static constexpr int MAX_ERRORS = 3;  // sent in one run
+    static constexpr int MAX_ERRORS = 3;  // at most so many are sent in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;
     static bool CanLogRemoteErrors() { return ErrorsLoggedAlready < MAX_ERRORS; }
-    static void EnsureNextRemoteIsSubmitted();  // even if the limit is reached
+    static void EnsureNextRemoteIsSubmitted();  // the next report is sent even if the limit is reached
 
     std::string Key, Message, Stack;
     std::string ExceptionType, ExceptionMessage;  // empty when no exception was behind it
     std::optional<BugContext> Context;
-    std::string LastPreviousErrors, Log;  // as they were when it was made
+    std::string LastPreviousErrors, Log;  // as they were when the report was made
 };
 
 }  // namespace qd

@@ -8,7 +8,7 @@ class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)
     DESCRIBED_END
 public:
-    // For those who catch what nobody else did; from any thread.
+    // Call it when you catch an exception that nobody else has caught. From any thread.
     static void OnUnhandledException(const std::exception& error);
 protected:
     void OnEnabled() override;

@@ -11,7 +11,7 @@ public:
     // True for the first of its kind. The log then hears of the tenth, the hundredth, the thousandth ...
     bool IsFirst(std::string_view kind, const Logger& log);
 private:
-    static constexpr size_t MAX_KINDS = 100;  // all further ones count as one
+    static constexpr size_t MAX_KINDS = 100;  // all further kinds count as one
     std::map<std::string, int64_t, std::less<>> mCounts;
 };
 

@@ -2,11 +2,11 @@
 
 namespace qd {
 
-// Progress from `min` by `change` after `time` of `duration`; nothing limits the time.
+// The value after `time`, on its way from `min` to `min + change` in `duration`. The time isn't limited.
 using EaseFunc = float (*)(float time, float min, float change, float duration);
 
 namespace Easing {
-enum class EaseFuncType {  // content names them
+enum class EaseFuncType {  // content uses these names
     EaseOutBounce,
     EaseOut,
     EaseInOutQuad,

@@ -8,13 +8,13 @@ namespace qd {
 class Hermite2d {
 public:
     std::vector<Vector2> Points;
-    float Tightness = 0.5f;  // of the turns at inner points
+    float Tightness = 0.5f;  // how tight the path turns at inner points
     Vector2 StartTangent{}, EndTangent{};
 
     void Reset() {
         Tightness = 0.5f;
         Points.clear();
-    }  // the tangents stay
+    }  // the tangents stay as they are
     void AddPoint(const Vector2& point) { Points.push_back(point); }
     void AddPoint(float x, float y) { Points.emplace_back(x, y); }
     void SetStartTangent(float x, float y) { StartTangent = {x, y}; }

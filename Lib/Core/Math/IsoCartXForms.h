@@ -25,15 +25,16 @@ public:
     enum class CellLock { ON, OFF };
     // The cell under a place on the display, whole with the lock. Exact at a view angle of 45 degrees.
     Vector2 getCartesianGridCoordinatesAt(const Vector2& iso, CellLock cellLock = CellLock::ON) const;
-    // the middle of so many cells
+    // The middle of an area of `size` cells, on the display.
     Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;
-    Vector2 getIsoOffsetFromSize(const Vector2& size) const;  // from the middle of the first cell to that of all
+    // the way from the middle of an area's first cell to the middle of the area
+    Vector2 getIsoOffsetFromSize(const Vector2& size) const;
 
     // How long a server distance is on the display, along a direction there of length 1.
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
     // moves a raised point to where it is seen on the ground
     Vector2 convertToServerPos2D(const Vector3& point) const;
-    Matrix4 getIsoMatrix() const;  // stretches a server circle into what is seen of it
+    Matrix4 getIsoMatrix() const;  // turns a circle in server space into the ellipse that is seen
 private:
     static constexpr float GLOBAL_TILE_SIZE = 100, SQRT2 = 1.4142135f;
     float mTileSize, mViewAngleRad, mViewAngleSin, mCartPerServer;

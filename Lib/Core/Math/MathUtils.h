@@ -30,11 +30,12 @@ float SmoothStep(float from, float to, float value);
 float WrapAngle(float angle);  // into -PI to PI
 inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
 float Heading(float angle);  // in degrees, from 0 to below 360
-// Turns from one unit vector to the other; where they are opposite, by the right.
+// Turns from one unit vector to the other, to the right if they are opposite.
 Vector2 Slerp(const Vector2& start, const Vector2& end, float part);
 // degrees, positive to the left; 180 for opposite ones
 float VectorAngle(const Vector2& from, const Vector2& to);
-inline Vector2 Rotate(const Vector2& v, const Vector2& rotation) {  // by a cosine and a sine
+// `rotation` is the cosine and the sine of the angle
+inline Vector2 Rotate(const Vector2& v, const Vector2& rotation) {
     return {v.x * rotation.x - v.y * rotation.y, v.x * rotation.y + v.y * rotation.x};
 }
 inline Vector2 Rotate(const Vector2& v, float angle) { return Rotate(v, Vec2FromAngle(angle)); }

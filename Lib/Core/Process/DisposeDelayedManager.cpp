@@ -81,7 +81,7 @@ void DisposeDelayedManager::DisposeNext() {
     const Ref<ZelObject> next = std::move(mToDispose.front());
     mToDispose.pop_front();
     ZelObject& object = *next;
-    const std::string name = NameOf(object);  // before it changes
+    const std::string name = NameOf(object);  // taken now, since disposing may change it
     try {
         if (auto* disposable = dynamic_cast<Disposable*>(&object)) disposable->Dispose();
         else if (next) static_cast<SceneObject&>(object).Destroy();

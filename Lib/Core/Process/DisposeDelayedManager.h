@@ -21,7 +21,7 @@ class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
     DESCRIBED_END
 public:
-    void OnDelayedDisposeEnqueue();  // tells them once
+    void OnDelayedDisposeEnqueue();  // calls these components once
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
@@ -32,7 +32,8 @@ class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;
     static constexpr size_t MIN_DISPOSE_PER_FRAME = 1;
-    static constexpr size_t MAX_ITEMS = 50;  // more than these are disposed at the next call
+    // when more objects than this wait, the surplus is disposed at the next call
+    static constexpr size_t MAX_ITEMS = 50;
 
     void DisposeObject(Disposable* object);
     void DisposeObject(SceneObject* object);

@@ -25,7 +25,7 @@ public:
     }
     template <class T> T& Get() const { return *static_cast<T*>(Find(typeid(T))); }  // throws when there is none
     void Update(float dt) {
-        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // any of them may add one, or end all
+        for (size_t i = 0; i < mJobs.size() && !mHasEnded; ++i)  // a job may add another one, or end all
             if (mJobs[i].Update) mJobs[i].Update(mJobs[i].Object, dt);
     }
     void Dispose() {  // `Get` still finds the jobs

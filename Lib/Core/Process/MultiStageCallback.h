@@ -22,7 +22,7 @@ public:
     void DisposeWithoutCalling() { End(RunsCall::NO); }  // the call doesn't run if this is the last stage
 
     static void IncrementReloadCount();                      // any thread
-    static std::vector<MultiStageDebugInfo> GetDebugInfo();  // what is still waited for
+    static std::vector<MultiStageDebugInfo> GetDebugInfo();  // the stages that haven't ended yet
     static void LogDebugInfo();
 
     MultiStageCallback(Ref<RootCallback> owner, std::string_view debugName);

@@ -38,11 +38,11 @@ public:
     const std::vector<Ref<PerformanceSample>>& SamplesRoot() const { return mSamplesRoot; }
     const std::string& GetReport(int levels);                // a line a stage, made anew each half second
     void EnableGraphing(std::string_view name, bool value);  // keeps the history of the first sample of that name
-    void EnableGraphing(bool value);                         // of all at the top
+    void EnableGraphing(bool value);                         // of all samples without a parent
     void DisableAllGraphing();
     bool NeedsToRenderGraph() const;  // some sample keeps a history
 
-    inline static bool ReportPingData = false;  // the ping sampler decides on both
+    inline static bool ReportPingData = false;  // `PingSampler` sets both
     inline static bool DisableLoggingPingData = false;
 private:
     void ReportPings(size_t kind, std::string_view viewName) const;

@@ -14,14 +14,14 @@ public:
     void Start();
     void Stop();
     void Add(float milliseconds);               // one run that was measured elsewhere
-    void Update(int numFramesSinceLastUpdate);  // ends the half second
-    void EnableHistory(bool value);             // a new, empty one
+    void Update(int numFramesSinceLastUpdate);  // called each half second, with the number of frames in it
+    void EnableHistory(bool value);             // begins a new, empty history
     void AppendReport(std::string& report, int levels, size_t indent) const;
 
     const std::string Name;
     const WeakRef<PerformanceSample> Parent;
     std::vector<Ref<PerformanceSample>> Children;
-    float AverageMS = 0;  // a frame, all runs together
+    float AverageMS = 0;  // the average of a frame, all runs together
     float MaxMS = 0;      // the longest run
     static constexpr int HISTORY_SIZE = 128;
     std::optional<CircularBuffer<float>> HistoryMS;  // the average of each half second, while somebody wants it

@@ -9,13 +9,13 @@ class ResourceProfiler {
 public:
     static std::vector<LoadedAsset> GetLoadedList(const AssetKind& kind);  // the smallest first
     static void LogList(const AssetKind& kind);
-    static std::string GetOverview();  // of each kind: "Textures: 12.500MB (31)"
+    static std::string GetOverview();  // a line for each kind of asset: "Textures: 12.500MB (31)"
     static void LogOverview();
 
-    // Whoever downloads content tells each file's address below the content network, and its size.
+    // Call it for each downloaded file, with its address below the content network and its size.
     static void AddDownload(std::string_view relativeUrl, size_t bytes);
     static int64_t GetTotalDownloaded();
-    static std::string GetDownloadDataStatus();  // the total, and that of each first folder
+    static std::string GetDownloadDataStatus();  // the total, and how much of it belongs to each top folder
 };
 
 }  // namespace qd

@@ -55,7 +55,7 @@ template <class T> [[nodiscard]] bool TryGetAsType(const ValueMap& map, std::str
     return isThere;
 }
 
-// Answers what stays where both maps have the key.
+// Returns the value to keep when both maps have the key.
 using MergeCollidingKeysDelegate =
     std::function<Value(std::string_view key, const Value& sourceValue, const Value& targetValue)>;
 void MergeInto(const ValueMap& source, ValueMap& target, const MergeCollidingKeysDelegate& onMergeCollision);

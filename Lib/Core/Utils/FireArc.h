@@ -19,8 +19,9 @@ struct FireArc {
     Vector2 Center{};
     float OwnerRadius = 0, MinRange = 0, MaxRange = 0;
     float CosHalfAngle = -1;
-    Vector2 Direction{1, 0};                    // its middle
-    Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};  // half the angle to each side of the middle; equal all around
+    Vector2 Direction{1, 0};  // the middle of the arc
+    // the directions of both edges of the arc; equal if it reaches all around
+    Vector2 LeftEdge{-1, 0}, RightEdge{-1, 0};
     bool HasEdges() const { return LeftEdge != RightEdge; }
 };
 

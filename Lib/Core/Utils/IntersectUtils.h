@@ -35,7 +35,7 @@ bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2
 float GetLinePointSignedDistance(const Vector2& start, const Vector2& way, const Vector2& point);
 // positive to the left
 float SignedDistToEdge(const Vector2& point, const Vector2& from, const Vector2& to);
-// a part of the edge, 0 to 1
+// Where the nearest point lies on the edge, from 0 to 1.
 float EdgePointClosestToPos(const Vector2& point, const Vector2& from, const Vector2& to);
 inline bool IsLeftSide(const Vector2& way, const Vector2& point) { return way.x * point.y - way.y * point.x < 0; }
 

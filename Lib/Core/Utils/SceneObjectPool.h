@@ -7,16 +7,16 @@
 
 namespace qd {
 
-// Instances of templates that are used again; free ones wait, inactive, below an object of its own. Main thread.
+// Keeps instances of templates, to use them again. Free ones wait, inactive, below an object of the pool. Main thread.
 class SceneObjectPool : public Disposable {
 public:
     explicit SceneObjectPool(std::string_view name, SceneObject* debugParent = nullptr);
-    // the one freed last, or a new one; null when there is no such template
+    // The instance that was freed last, or a new one. Null when there is no such template.
     SceneObject* Alloc(std::string_view name);
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
-    // Loads templates by the content manager. Until it is set, they come from the built-in set.
+    // Fills in how the content manager loads templates. Until then, they come from the built-in set.
     static inline Slot<const Template*(std::string_view path)> LoadFromResourcesImmediately;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();

@@ -25,7 +25,7 @@ void SegmentTree2D::Init(std::span<const Rect> rects) {
     };
     for (int id = 0; const Rect& rect : rects) {
         size_t first = LEAVES + LeafAt(rect.x), end = LEAVES + LeafAt(rect.x + rect.width) + 1;
-        for (; first < end; first /= 2, end /= 2) {  // the fewest nodes that cover it
+        for (; first < end; first /= 2, end /= 2) {  // adds the rectangle to the fewest nodes that cover it
             if (first % 2) add(first++, id);
             if (end % 2) add(--end, id);
         }

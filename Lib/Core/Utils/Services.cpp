@@ -36,7 +36,7 @@ Ref<ValueMap> Services::DeviceInfoDictionary() {
                 {"memory", Device::MemoryMegabytes()}, {"cpu", Device::Processor()},
                 {"cores", Device::ProcessorCount()}})},
         {"gpu",
-            Map({{"id", {}},  // the drawing interface tells neither this nor the memory
+            Map({{"id", {}},  // OpenGL tells neither the id nor the memory
                 {"name", graphics.Name}, {"vendor", graphics.Vendor}, {"version", graphics.Version}, {"memory", {}},
                 {"shaderLevel", graphics.ShaderLevel}})},
         {"application",

@@ -13,9 +13,9 @@ public:
     static Ref<ValueMap> SessionInfoDictionary();
 
     inline static std::string MobileCarrier = "N/A";
-    inline static std::string NetworkType = "N/A";  // then "WIFI" or "notWIFI"
+    inline static std::string NetworkType = "N/A";  // later "WIFI" or "notWIFI"
 
-    // What only rooms above know; texts stay empty until they fill them.
+    // Slots for what only higher folders know. Texts are empty until they are filled.
     using Text = Slot<std::string()>;
     inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection,
         TrackingIds;

@@ -22,7 +22,7 @@ struct Quantity {
 namespace StringUtil {
 // Expands "[/s.hours_short]" from the texts of the player's language; the data tree supplies it.
 extern Slot<std::string(std::string_view)> ExpandText;
-void ProcessLocalisedTimeValues();  // takes the names of the units from there
+void ProcessLocalisedTimeValues();  // reads the names of the time units by `ExpandText`
 
 template <class... P> std::string Formatted(
     void (*append)(std::string&, P...), const std::type_identity_t<P>&... values) {
@@ -64,9 +64,11 @@ enum class Decimals { NONE, TWO };
 void AppendNumberPlacesStr(std::string& builder, std::string_view text, Decimals decimals = Decimals::NONE);
 // "1,234.57", the same in all languages
 void AppendNumberStr(std::string& builder, Quantity value, int places);
-void AppendThreeSigDigits(std::string& builder, double value);                             // "1.23K"; K, M or B
-void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);       // cut to a whole number
-void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);  // cut to two decimals
+void AppendThreeSigDigits(std::string& builder, double value);  // "1.23K"; K, M or B
+// the result is cut to a whole number
+void AppendUnitConversionFactor(std::string& builder, Quantity value, float factor);
+// the result is cut to two decimals
+void AppendUnitConversionFactorFloat(std::string& builder, Quantity value, float factor);
 // "+15 ships"; a single digit gets no sign
 void AppendNumberSign(std::string& builder, std::string_view text);
 double RoundUpToSignificantFigures(double value, int figures);
@@ -88,7 +90,7 @@ inline std::string FormatNumberSign(std::string_view text) { return Formatted(Ap
 // ---- Percentages: "12 %", "%12" in Turkish ----
 
 void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
-void AppendPercentageStrInt(std::string& builder, Quantity percent);        // without its fraction
+void AppendPercentageStrInt(std::string& builder, Quantity percent);        // cuts off the fraction
 void AppendPercentStr(std::string& builder, Quantity percent, int places);  // grouped the same in all languages
 // These get a ratio and write the number alone.
 void AppendPercentageFloat(std::string& builder, Quantity ratio);  // 0.25 is "25.00001"
@@ -112,11 +114,11 @@ inline std::string FormatPercentageAbsCeilOneMinus(Quantity ratio) {
 // ---- Words, names and markup ----
 
 void AppendNumberOrdinal(std::string& builder, std::string_view text);  // "1,002nd"
-// up to "XX", when the configuration allows
+// Writes Roman numerals up to "XX", if the configuration allows that.
 void AppendRomanNumeralStr(std::string& builder, std::string_view text);
-// "_" is shown as a space
+// Shows each "_" as a space.
 void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
-// cuts to 20 characters when `length` is no number
+// Cuts the text to so many characters, or to 20 when `length` is no number.
 void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);
 void AppendColorStr(std::string& builder, std::string_view colour);  // "#ff8000"
 void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);

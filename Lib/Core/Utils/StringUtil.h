@@ -21,7 +21,7 @@ std::string IntArrayToString(std::span<const int> values);  // "1, 2, 3, "
 std::string_view ExtractStringBetweenChars(std::string_view input, char start, char end);
 
 std::array<uint8_t, 16> ToMd5(std::string_view bytes);
-std::string ToMd5String(std::string_view bytes);  // capitals
+std::string ToMd5String(std::string_view bytes);  // in capital letters
 
 // A row for each value, those of a map inside it further to the right. No map, no rows.
 void DictionaryToText(std::string& builder, const ValueMap* values, int offset = 0);

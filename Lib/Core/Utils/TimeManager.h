@@ -11,8 +11,8 @@ public:
     // The same for timeouts, at most 1: no answer could come while the device slept.
     static float GetDtAwake() { return std::min(GetDt(), 1.f); }
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
-    static double GetTimeSeconds() { return mTimeSeconds; }          // all frames together
-    static double GetGameTimeSeconds() { return mGameTimeSeconds; }  // the same, scaled
+    static double GetTimeSeconds() { return mTimeSeconds; }          // the sum of all frames
+    static double GetGameTimeSeconds() { return mGameTimeSeconds; }  // the same with `TimeScale`
     static float Fps() { return mFps; }                              // renewed five times a second
     static float AverageFrameDurationMS() { return 1000 / mFps; }
     static double GetRealTimeSinceStartup();  // now, not at the last update

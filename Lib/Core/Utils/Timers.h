@@ -13,7 +13,7 @@ public:
     int64_t GetAverage() const;  // -1 while there is none
     int64_t GetMostRecentSample() const { return mSamples.Count() ? mSamples[0] : -1; }
     bool IsRunning() const { return mStartTime >= 0; }
-    int64_t CurrentRunningTime() const;  // while it runs
+    int64_t CurrentRunningTime() const;  // of the measurement that runs now
 private:
     CircularBuffer<int64_t> mSamples{10};
     double mStartTime = -1;

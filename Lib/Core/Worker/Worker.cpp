@@ -102,7 +102,7 @@ WorkResult TryOrFailWorker::DoWork() {
     return mChildWorkers.empty() ? WorkResult::Completed : Ref(mChildWorkers.front())->DoWork();
 }
 
-// ---- Single ones ----
+// ---- Workers with one child or none
 
 void TryCatchWorker::WorkerInfo(std::string& text) const {
     text += "TryCatch{";

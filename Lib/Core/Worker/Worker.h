@@ -24,11 +24,11 @@ public:
 protected:
     explicit ContainerWorker(std::vector<Ref<Worker>> children) : mChildWorkers(std::move(children)) {}
     void AppendNameAndCount(std::string& text) const;
-    WorkResult Fail(const Worker& child);  // logs who failed, drops all
+    WorkResult Fail(const Worker& child);  // logs which worker has failed, and drops all of them
     std::vector<Ref<Worker>> mChildWorkers;
 };
 
-// One after another, each at least a frame; a failure ends all.
+// Runs its workers one after another, each for at least one frame. A failure ends all.
 class SequentialWorker : public ContainerWorker {
 public:
     explicit SequentialWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}
@@ -36,7 +36,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Side by side until all have completed or one fails.
+// Runs its workers side by side until all have completed or one fails.
 class ParallelWorker : public ContainerWorker {
 public:
     explicit ParallelWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}
@@ -44,7 +44,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Side by side until the first one ends, well or not.
+// Runs its workers side by side until the first one ends, well or not.
 class TerminatingParallelWorker : public ContainerWorker {
 public:
     explicit TerminatingParallelWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}
@@ -52,7 +52,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// When the first one fails, the second one decides; without a second one all is well.
+// Runs the second worker if the first one fails. Without a second one, it completes all the same.
 class TryOrFailWorker : public ContainerWorker {
 public:
     explicit TryOrFailWorker(Ref<Worker> tryWorker = nullptr, Ref<Worker> failWorker = nullptr);
@@ -61,7 +61,7 @@ private:
     bool mIsTrying;
 };
 
-// What its child throws becomes a failure, told to the call or, without one, reported.
+// An exception of its child counts as a failure. It is passed to `onException`, or reported if there is none.
 class TryCatchWorker : public Worker {
 public:
     using ExceptionCall = Ref<CallWith<const std::exception&>>;

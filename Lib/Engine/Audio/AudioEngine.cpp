@@ -35,7 +35,7 @@ void AudioEngine::Init() {
 void AudioEngine::Dispose() {
     if (mInited) {
         log.Trace("AudioEngine.Dispose");
-        mInited = false;  // so that nobody starts another
+        mInited = false;  // so that nobody starts another sound
         while (!mStarts.empty()) Cancel(*mStarts.back()->Request);
         for (SoundObject* sound : std::vector(mUsedChannels)) sound->Stop();
         mUsedChannels.clear();
@@ -244,7 +244,7 @@ void AudioEngine::ManageChannels(Start& start) {
 std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const {
     const AudioBankParams& bank = *request.BankObject;
     if (!bank.PoolObject) return "No Pool for Bank: " + request.BankName + " for sound " + request.EventName;
-    if (IsMuted(request)) return "quietly";  // muted since it was asked for
+    if (IsMuted(request)) return "quietly";  // the player has muted it since it was asked for
     const AudioCategoryParams* category = bank.CategoryObject.Get();
     const bool isTooSoon = category && !request.CanRepeat
         && Now() - request.EventObject->LastTimePlayed < category->MinimumEventRepeatTime;
@@ -345,7 +345,7 @@ void AudioEngine::Watch() {
     mChannelFullTriggered = true;
 }
 
-// ---- For finding faults ----
+// ---- Diagnostics
 
 std::string AudioEngine::GetChannelInfo(int column) const {
     if (!mInited) return "\nChannel info: not initialised";

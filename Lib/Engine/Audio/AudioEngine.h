@@ -18,7 +18,7 @@ class SoundLibrary;
 // farther one, or is skipped. Main thread.
 class AudioEngine : public Singleton<AudioEngine> {
 public:
-    // seconds of the game in which these banks don't start again
+    // Seconds of the game in which the banks below don't start again.
     static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;
     static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {
         "uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
@@ -37,7 +37,7 @@ public:
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, std::string_view key, std::string_view value);
     Ref<SoundInitParams> GetSoundFromEventName(std::string_view event);
-    // the token says whose sound it is
+    // `playToken` says whose sound it is.
     void Play(const Ref<SoundInitParams>& request, std::string_view playToken = {});
     void Cancel(SoundInitParams& request);
 
@@ -45,12 +45,12 @@ public:
     bool EventDescrExist(std::string_view event) const;
 
     Vector3 ListenerPosition{0};
-    // in the order they were taken
+    // Channels that are in use, in the order in which they were taken.
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
     float StepBack() const { return mStepBack; }  // from 0 to 1: how far others are lowered, see `IsHeardOverOthers`
 
-    // ---- For finding faults ----
+    // ---- Diagnostics
     std::string GetChannelInfo(int column) const;  // 1 or 2
     void AddSoundEventTracking(std::string_view event) { mTracked.push_back({std::string(event)}); }
     size_t NumEventsTracked() const { return mTracked.size(); }
@@ -86,7 +86,7 @@ private:
     std::string FindReasonToSkip(const SoundInitParams& request) const;
     void TakeOver(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
-    void End(Start& start);  // removes it: it has begun, or never will
+    void End(Start& start);  // removes a sound from those that wait: it has begun, or never will
     void Skip(SoundInitParams& request);
     void ReturnUsedChannel(SoundObject& sound);
     void UpdateStepBack();
@@ -100,7 +100,7 @@ private:
     std::vector<Ref<Start>> mStarts;
     std::vector<LimitedAudioBankInfo> mCurrentlyLimitedAudioBanks;
     std::vector<TrackedSoundInfo> mTracked;
-    std::set<std::string, std::less<>> mReported;  // each fault of the content is told once
+    std::set<std::string, std::less<>> mReported;  // faults of the content that were reported: each is reported once
     // Since when all channels are in use, or since that was last reported; below 0 when there are free ones.
     double mChannelFullTime = -1;
     bool mChannelFullTriggered = false;

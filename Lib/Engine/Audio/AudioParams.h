@@ -13,7 +13,7 @@ class SoundObject;
 
 enum class CategoryMuteGroup { Music, Sound };  // which of the player's switches silences it
 
-// What many banks share.
+// Settings that many banks share.
 class AudioCategoryParams : public ParamsBase {
     DESCRIBED(AudioCategoryParams, ParamsBase)
 public:
@@ -22,7 +22,7 @@ public:
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
     FIELD(float, MinimumEventRepeatTime) = 0;  // seconds in which an event doesn't start again
     FIELD(bool, IsHeardOverOthers) = false;    // while one plays, other categories go down to their `StepsBackTo`
-    FIELD(float, StepsBackTo) = 1;             // the part of its volume that is left then
+    FIELD(float, StepsBackTo) = 1;             // the part of this category's volume that is left then
     DESCRIBED_END
 };
 
@@ -33,7 +33,8 @@ public:
     FIELD(std::string, Pool);
     FIELD(int, Channels32) = 0;
     DESCRIBED_END
-    mutable std::vector<SoundObject*> SoundObjects;  // now playing, in the order they started
+    // the sounds of this pool that play now, in the order in which they started
+    mutable std::vector<SoundObject*> SoundObjects;
 };
 
 // One sound: its clips and how they are played.
@@ -46,7 +47,7 @@ public:
     FIELD(int, DistanceMax) = 10;
     FIELD(int, Loops) = 0;        // -1: until it is stopped
     FIELD(int, Delay) = 0;        // milliseconds
-    FIELD(int, DelayRandom) = 0;  // more or less by up to this
+    FIELD(int, DelayRandom) = 0;  // the delay varies by up to so many milliseconds
     FIELD(float, Volume) = 1;
     FIELD(float, VolumeRandom) = 0;
     FIELD(float, Pan) = 0;
@@ -54,12 +55,12 @@ public:
     FIELD(float, Pitch) = 1;
     FIELD(float, PitchRandom) = 0;
     FIELD(int, FadeOut) = 0;          // milliseconds
-    FIELD(float, SplatialBlend) = 0;  // 1: heard from where it is
+    FIELD(float, SplatialBlend) = 0;  // 1: heard from its place in the scene
     FIELD(float, VolCustomFadeFrom) = 1;
     FIELD(float, VolCustomFadeTo) = 1;
     FIELD(float, PitchCustomFadeFrom) = 1;
     FIELD(float, PitchCustomFadeTo) = 1;
-    FIELD(int, PriorityOverride) = 0;  // instead of the bank's, unless it is 0
+    FIELD(int, PriorityOverride) = 0;  // replaces the bank's priority, unless it is 0
     FIELD(std::string, BankName);
     FIELD(std::vector<std::string>, AssetURLS);  // the clips, below "GameAssets/" and without their ending
     FIELD(AudioRolloff, RolloffMode) = AudioRolloff::LOGARITHMIC;
@@ -78,9 +79,9 @@ private:
 struct AudioLookupParams {
     DESCRIBED_RECORD(AudioLookupParams)
     FIELD(std::string, Event);
-    FIELD(bool, MustPassAllLookups) = false;  // else one is enough
-    FIELD(std::vector<std::string>, Lookup);  // keys; "default" is always right
-    FIELD(std::vector<std::string>, Value);   // what any of them may be
+    FIELD(bool, MustPassAllLookups) = false;  // false: one matching property is enough
+    FIELD(std::vector<std::string>, Lookup);  // keys of properties; "default" always matches
+    FIELD(std::vector<std::string>, Value);   // values that any of these properties may have
     DESCRIBED_END
     bool Passes(const IAudioPropertyProvider* provider) const;
     mutable Ref<const AudioEventParams> EventObject;
@@ -92,7 +93,7 @@ public:
     FIELD(std::string, Bank);
     FIELD(std::string, Category);
     FIELD(std::string, Pool);
-    FIELD(int, Priority) = 0;                        // of its events; larger is less important
+    FIELD(int, Priority) = 0;                        // the priority of its events; larger is less important
     FIELD(std::vector<AudioLookupParams>, Lookups);  // the first that passes chooses the event
     DESCRIBED_END
     Ref<const AudioEventParams> PickEvent(const IAudioPropertyProvider* provider) const;

@@ -15,7 +15,7 @@ public:
     void StopAll();  // fades out
     void Dispose() override;
 
-    // while it fades, too
+    // Also true while the music fades out.
     bool IsPlaying() const { return std::ranges::any_of(mMusicPlaying, &PlayingSound::operator bool); }
     bool IsCurrentlyLoading() const { return mNext && mNext->IsPending(); }
     bool IsIdle() const;  // nothing plays or loads, and another piece may be asked for
@@ -30,8 +30,8 @@ private:
     void OnSkipped();
     Ref<SoundInitParams> mNext, mCurrent;
     std::vector<PlayingSound> mMusicPlaying;
-    bool mPrevSipNull = false;  // the last bank had nothing to play
-    double mNextTry = 0;        // seconds since the start
+    bool mPrevSipNull = false;  // whether the last bank had nothing to play
+    double mNextTry = 0;        // when a bank may be tried again, in seconds since the start
 };
 
 }  // namespace qd

@@ -35,15 +35,15 @@ public:
     bool IsValid = false;  // there is something to play
 
     bool IgnoreDelay = false;
-    float DelayIncrease = 0;  // milliseconds, besides the event's
+    float DelayIncrease = 0;  // milliseconds, added to the event's own delay
     float VolumeModifier = 1;
-    bool CanRepeat = false;  // as often as you like, whatever its category says
+    bool CanRepeat = false;  // the sound may start again at once, whatever its category says
     std::string Id;
 
     std::vector<Ref<SoundObjectCallback>> OnPlay, OnDispose;
     std::vector<Ref<Call>> OnSkipped;
 
-    void SetPos(const Vector3& position) {  // without one it is where the listener is
+    void SetPos(const Vector3& position) {  // without a position, the sound is where the listener is
         mPos = position;
         HasPositionBeenSet = true;
     }
@@ -56,7 +56,7 @@ public:
     bool IsOver() const { return !IsPending() && !IsPlaying(); }
     const PlayingSound& Sound() const { return mSound; }
 
-    void Cancel();  // what hasn't started never will
+    void Cancel();  // a sound that hasn't started yet never will
     void FadeOut() {
         Cancel();
         mSound.FadeOut();

@@ -12,7 +12,7 @@ public:
     Ref<const AudioEventParams> GetEvent(std::string_view name) { return Get(mEvents, name, "Events/"); }
     Ref<const AudioCategoryParams> GetCategory(std::string_view name) { return Get(mCategories, name, "Categories/"); }
     Ref<const AudioPoolParams> GetPool(std::string_view name) { return Get(mPools, name, "Pools/"); }
-    bool HasEvent(std::string_view name) const;  // of those that were asked for
+    bool HasEvent(std::string_view name) const;  // only knows events that were asked for before
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SoundLibrary>();

@@ -10,7 +10,7 @@ namespace qd {
 
 DESCRIBE(SoundObject)
 
-// ---- What others hold ----
+// ---- PlayingSound
 
 PlayingSound::PlayingSound(SoundObject& sound) : mSound(&sound), mPlay(sound.PlayNumber()) {}
 
@@ -31,7 +31,7 @@ void SoundInitParams::Cancel() {
     if (IsPending()) AudioEngine::Inst().Cancel(*this);
 }
 
-// ---- A sound ----
+// ---- Playing
 
 static float Around(float value, float range) { return value + Random::Shared().Range(-range, range); }
 

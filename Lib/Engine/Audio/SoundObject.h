@@ -16,11 +16,12 @@ public:
     void Init(Ref<SoundInitParams> request, Ref<AudioClip> clip, std::string_view playToken);
     bool Play();
     void Abandon();               // frees the channel without calling the request
-    Event<SoundObject&> OnEnded;  // after the request's own calls
+    Event<SoundObject&> OnEnded;  // raised after the request's own callbacks
 
     bool Stop();  // false when nothing played
     void FadeOut();
-    // Glides from the point at `progress` (0 to 1) between the event's two values to the last one, then fades out.
+    // The volume or pitch glides to the event's last value, from the point at `progress` (0 to 1) between its two
+    // values. Then the sound fades out.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 
@@ -31,7 +32,7 @@ public:
     }
     std::string Id() const { return mRequest ? mRequest->Id : "-1"; }
     const std::string& PlayToken() const { return mPlayToken; }
-    int PlayNumber() const { return mPlayNumber; }  // counts the sounds of this channel
+    int PlayNumber() const { return mPlayNumber; }  // the number of the present sound in this channel
     bool IsPlaying() const { return mIsPlaying; }
     bool IsDisposing() const { return mDisposing; }
     bool IsFadingOut() const { return mFadeOut.IsRunning; }
@@ -60,12 +61,12 @@ private:
     void UpdateVolume();
     AudioSource& Source() const { return *mSource; }
 
-    Ref<SoundInitParams> mRequest;  // none: the channel is free
+    Ref<SoundInitParams> mRequest;  // null: the channel is free
     std::string mPlayToken;
     int mPlayNumber = 0;
-    float mOwnVolume = 0;  // before the volumes of its category and of the game
+    float mOwnVolume = 0;  // before it is multiplied by the volumes of its category and of the game
     float mDistance = 0;
-    double mEndTime = 0;  // of the clip at its own pitch
+    double mEndTime = 0;  // when the clip ends, if it plays at its own pitch
     bool mIsPlaying = false, mDisposing = false;
     Fade mFadeOut, mCustomVolume, mCustomPitch;
     Ref<AudioSource> mSource;

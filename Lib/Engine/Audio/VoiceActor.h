@@ -18,14 +18,14 @@ public:
     // A position of zero is the listener's. The calls may be null.
     void Play(int voice, std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position = {},
         Ref<SoundObjectCallback> onPlay = nullptr, Ref<SoundObjectCallback> onDispose = nullptr);
-    void LockVO(int voice);  // nobody talks over its present line
+    void LockVO(int voice);  // until its present line ends, this voice gets no other one
     void Dispose() override;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<VoiceActor>();
     struct Slot {
-        Ref<SoundInitParams> Line;  // the last one
-        double Time = 0;            // of the game, when it was asked for
+        Ref<SoundInitParams> Line;  // the last line of this voice
+        double Time = 0;            // when the line was asked for, in seconds of the game
         bool IsLocked = false;
     };
     Slot* Find(int voice);
@@ -40,7 +40,7 @@ public:
     void Play(std::string_view bank);
     void Play(const Ref<SoundInitParams>& request);
     bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // or loading
-    void FadeOutCurrentVoice() {                                         // the next one may begin at once
+    void FadeOutCurrentVoice() {                                         // the next line may begin at once
         if (const Ref<SoundInitParams> voice = std::exchange(mVoice, nullptr)) voice->FadeOut();
     }
     void Dispose() override;

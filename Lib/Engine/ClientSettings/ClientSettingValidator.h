@@ -11,7 +11,7 @@ namespace qd {
 class IClientSettingValue : public ZelObject {
 public:
     virtual Value GetBoxedObject() const = 0;
-    [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // whether it changed
+    [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // returns whether the value has changed
     Value::Kind GetValueType() const { return GetBoxedObject().GetKind(); }
 
     void SetContext(Ref<Context> map);  // writes the value there, now and whenever it changes
@@ -25,7 +25,8 @@ public:
 protected:
     IClientSettingValue(const Json& entry, std::string_view key);
     void WriteToContext() const;
-    bool Reject(std::string_view text, std::string_view why) const;  // answers false
+    // logs why the text isn't allowed, and returns false
+    bool Reject(std::string_view text, std::string_view why) const;
     const std::string mKey;
 private:
     virtual ContextValue TreeValue() const = 0;
@@ -37,18 +38,18 @@ template <class T> class ClientSettingValidator final : public IClientSettingVal
 public:
     ClientSettingValidator(const Json& entry, std::string_view key);
     const T& CurrentValue() const { return mCurrentValue; }
-    [[nodiscard]] bool SetValue(const T& value);  // whether it changed
+    [[nodiscard]] bool SetValue(const T& value);  // returns whether the value has changed
     [[nodiscard]] bool SetValueFromString(std::string_view text) override;
     Value GetBoxedObject() const override { return Value(mCurrentValue); }
 private:
     ContextValue TreeValue() const override;
-    std::string ProblemOf(const T& value) const;  // empty when it is allowed
+    std::string ProblemOf(const T& value) const;  // why a value isn't allowed; empty when it is
 
     T mCurrentValue{};
     static constexpr bool IS_NUMBER = std::is_arithmetic_v<T> && !std::same_as<T, bool>;
     using Limit = std::conditional_t<IS_NUMBER, T, int>;
     Limit mMin = std::numeric_limits<Limit>::lowest();
-    Limit mMax = std::numeric_limits<Limit>::max();  // of a text: its length in UTF-16 units
+    Limit mMax = std::numeric_limits<Limit>::max();  // for texts: the greatest length in UTF-16 units
 };
 using StringSettingValidator = ClientSettingValidator<std::string>;
 using BoolSettingValidator = ClientSettingValidator<bool>;

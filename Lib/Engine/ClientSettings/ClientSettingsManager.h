@@ -59,10 +59,11 @@ public:
     const std::vector<SettingsDialogDetails>& ValuesVisibleInSettingsDialog() const { return mVisible; }
     // "flagA,!flagB" hides a setting while flagA is off or flagB is on.
     static bool IsSettingHiddenBehindFlag(std::string_view expression);
-    inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;  // of the server; an unknown one is off
+    // whether the server has switched the feature on; an unknown one is off
+    inline static Slot<bool(std::string_view flag)> IsFeatureEnabled;
 
     Event<> OnSchemaMissing;
-    Event<> OnClientSettingsLoadedCallback;         // a document of the server was applied
+    Event<> OnClientSettingsLoadedCallback;         // raised when a document of the server was applied
     Event<std::string_view> OnValueChanged;         // the key
     Event<std::string_view> OnAudioSettingChanged;  // raised before `OnValueChanged`
     Event<std::string_view> OnRecentHullAdded;
@@ -121,7 +122,7 @@ private:
 
     std::optional<Settings> mSettings;  // none until the schema was read
     bool mHasServerData = false;
-    std::string mDelayedServerSettings;  // came before the schema
+    std::string mDelayedServerSettings;  // the server's settings, if they came before the schema
     IClientSettingsComms* mComms = nullptr;
     std::vector<SettingsDialogDetails> mVisible;
     std::map<std::string, Value, std::less<>> mSessionValues;

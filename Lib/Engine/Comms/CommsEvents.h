@@ -8,11 +8,11 @@ namespace qd {
 struct CommsEvents {
     // The gateway is lost, or was never reached; once a connection. The code names the text for the player.
     inline static Event<std::string_view /*message*/, std::string_view /*code*/> OnCommsDisconnection;
-    inline static Event<float> OnItemFinishedLoading;  // so many more items of the loading screen are done
-    // the player has been away for too long; once each time
+    inline static Event<float> OnItemFinishedLoading;  // so many more steps of the loading screen are done
+    // Raised once each time that the player has been away for too long.
     inline static Event<> OnUserInputGameTimeout;
 
-    inline static Slot<bool()> IsDisconnecting;       // the session ends its connections itself
+    inline static Slot<bool()> IsDisconnecting;       // whether the session itself is ending its connections
     inline static Slot<double()> GameTimeoutSeconds;  // how long a player may be away
     inline static Slot<double()> SecondsSinceInput;
 };

@@ -25,7 +25,7 @@ private:
     std::string mHostName, mGreeting, mMessage, mAnswer;
     int mPort = 0, mTimeout = 0;
     std::atomic<bool> mIsOpen = false;
-    bool mHasEnded = false;  // the stream has; messages may be left
+    bool mHasEnded = false;  // the stream has ended, but messages may be left
     bool mHasFailed = false;
 };
 

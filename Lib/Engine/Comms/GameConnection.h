@@ -17,9 +17,9 @@ public:
     enum class PingType { DISCOVERY, INVESTIGATE, KEEPALIVE, SAMPLE };
 
     Event<> OnConnected;     // the server has answered
-    Event<> OnPingResponse;  // it has answered again
+    Event<> OnPingResponse;  // the server has answered again
 
-    // The address stands in where the host isn't found, or is called "error".
+    // `ip` is used when the host isn't found, or is called "error".
     void ConnectToServer(std::string_view ip, std::string_view hostname, std::vector<int> ports);
     virtual void Update();  // once a frame
     void PingServer(PingType type);
@@ -28,11 +28,11 @@ public:
 
     bool IsConnected() const;  // to a server that may not have answered yet
     const std::string& HostName() const { return mHostName; }
-    const std::string& RemoteIP() const { return mRemoteIP; }  // of the present socket
+    const std::string& RemoteIP() const { return mRemoteIP; }  // the address of the present socket
     std::string ConnectionDetails() const;                     // "[host][address][port]"
     bool ClosedRemotely() const;
     bool NetworkStable = true;             // false while an answer is overdue
-    bool UserTriggeredDisconnect = false;  // the end that comes now is wanted, and no loss
+    bool UserTriggeredDisconnect = false;  // set it before an end that is wanted, so that it isn't reported as a loss
 
 protected:
     GameConnection(FrameLimits limits, bool isEncrypted);
@@ -44,7 +44,7 @@ protected:
     virtual void PingServerInternal() = 0;
     // One frame of the stream, without its length. False when it's no message of this server's.
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
-    virtual Packing MessagePacking() const { return Packing::PLAIN; }  // of the next frame
+    virtual Packing MessagePacking() const { return Packing::PLAIN; }  // how the next frame is packed
     virtual void OnBadMessage() {}                                     // a frame was dropped, since it can't be read
     // One of these three ends each connection. Nothing more comes after it.
     virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
@@ -52,7 +52,7 @@ protected:
     // The connection was lost or disposed; reports it unless that was wanted.
     virtual void OnDisconnect();
 
-    virtual void Connect();  // anew, to what `ConnectToServer` was given
+    virtual void Connect();  // connects anew to what `ConnectToServer` was given
     virtual void HandlePong();
     virtual void DisposeConnection();             // lets go of the present socket
     void EndWithError(std::string_view problem);  // leads to `OnConnectionError`
@@ -86,7 +86,7 @@ private:
     // bytes of an unfinished frame that have counted as an answer
     size_t mWaitingCounted = 0;
 
-    SimpleTimer mResponseTimer;  // since what the server hasn't answered yet
+    SimpleTimer mResponseTimer;  // runs while the server owes an answer
     bool mWaitingForInitialPing = false, mDiscoveryPingReceived = false;
     bool mWarningMessageLogged = false, mIsNoticeGiven = false;
     int64_t mElapsedTimeWhenInvestigatePingSent = 0;

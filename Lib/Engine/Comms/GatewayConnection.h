@@ -74,11 +74,11 @@ private:
     void HandleGatewayAction(const proto::Action& action);
     void ReportLoss(std::string_view message);
 
-    proto::Action mOutgoing, mIncoming;  // used again for each message
+    proto::Action mOutgoing, mIncoming;  // kept for their memory, and filled anew for each message
     std::string mPayload, mFrame;
     int64_t mTimeOffset = 0;
     bool mIsAuthenticated = false, mIsPlayerAway = false;
-    bool mHasAnsweredLogin = false;  // so the stored node works
+    bool mHasAnsweredLogin = false;  // then the stored node works, and is kept
 };
 
 }  // namespace qd

@@ -5,8 +5,8 @@
 namespace qd {
 
 namespace ConnectionConfig {
-inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // of a server's first address and port
-inline constexpr int SOCKET_TIMEOUT_INCREASE_AMOUNT = 2000;  // more for each further one
+inline constexpr int SOCKET_TIMEOUT_MS = 5000;               // for a server's first address and port
+inline constexpr int SOCKET_TIMEOUT_INCREASE_AMOUNT = 2000;  // added for each further address and port
 inline constexpr int MAX_TIMEOUT_VALUE = 12000;
 inline constexpr int UNSTABLE_NETWORK_TIMEOUT = 6000;
 inline constexpr int RESPONSE_TIMEOUT_WARNING = 5000;
@@ -42,7 +42,7 @@ public:
     virtual void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) = 0;
     virtual void Update() = 0;  // once a frame
     virtual bool IsConnected() const = 0;
-    virtual int Send(std::string_view bytes) = 0;  // how many it has taken, or -1
+    virtual int Send(std::string_view bytes) = 0;  // returns how many bytes it has taken, or -1
     void Dispose() override;                       // an override closes first, then calls this
     void SilentDispose();                          // without `Disconnected`
 

@@ -11,12 +11,12 @@ public:
     enum class TestState { Inactive, Working, Successful, Failed };
     static constexpr int NUM_SERVERS_TO_PING_TEST = 3;
 
-    void Init();                            // asks a few of the internet's name servers; once in its life
-    void Init(std::string_view ipaddress);  // asks this one
-    // once a frame, until it isn't `Working` any more
+    void Init();                            // pings a few of the internet's name servers; only once for each object
+    void Init(std::string_view ipaddress);  // pings this address
+    // Call it once a frame, until the result isn't `Working` any more.
     TestState Update();
     void Dispose() override;
-    int TestTimeMillis() const { return mTestTimeMillis; }  // of the first answer; -1 without one
+    int TestTimeMillis() const { return mTestTimeMillis; }  // until the first answer; -1 without one
 
     // Addresses that answer pings. A client that plays without the internet replaces them.
     static std::vector<std::string> KnownServers;

@@ -13,15 +13,15 @@ public:
     static constexpr int MINIMUM_TEST_TIME = 1000;  // milliseconds between two passes, at least
 
     void Init(int intervalMillis);                               // 1000 or less turns the reports off
-    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // empty: none
+    void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // empty: no gateway is pinged
     void SetCombatIp(std::string_view ip);
-    int CombatSamplerPercentage = 100;  // in how many of the battles it measures
+    int CombatSamplerPercentage = 100;  // in so many percent of all battles it measures
     void Update();                      // once a frame
-    void Trigger();                     // one pass; `Update` begins each
+    void Trigger();                     // begins one pass; `Update` calls it
     Event<> OnTrigger;                  // the battle's connection then measures a ping of its own
 private:
     void Finish(PingKind kind, int milliseconds);
-    std::array<Ref<InternetConnectionTest>, 5> mTests;  // those that run, by kind
+    std::array<Ref<InternetConnectionTest>, 5> mTests;  // tests that run, by `PingKind`
     std::string mGatewayIp, mCombatIp;
     int mTriggerInterval = -1;
     int64_t mLastTriggerTime = 0;

@@ -10,7 +10,7 @@ namespace qd {
 static constexpr Logger connectorLog = Log::GetLoggerForClass<SocketConnector>();
 static constexpr Logger raceLog = Log::GetLoggerForClass<ParallelSocketConnector>();
 
-// ---- One after the other ----
+// ---- SocketConnector: one attempt after the other
 
 SocketConnector::SocketConnector(int id, SocketDescIn desc) : mId(id), mDesc(std::move(desc)) {
     mDesc.IPIndexOffset %= std::ssize(mDesc.RemoteIPList);
@@ -71,7 +71,7 @@ void SocketConnector::Dispose() {
     if (const auto attempt = std::exchange(mAttempt, nullptr)) attempt->SilentDispose();
 }
 
-// ---- Side by side ----
+// ---- ParallelSocketConnector: attempts side by side
 
 ParallelSocketConnector::ParallelSocketConnector(
     std::string_view logTag, Server server, GameConnectionAnalytics& analytics)
@@ -79,7 +79,8 @@ ParallelSocketConnector::ParallelSocketConnector(
 
 void ParallelSocketConnector::Start() {
     Cleanup();
-    const bool isMarkedBad = EqualIgnoringCase(mServer.Hostname, "error");  // by the service that names the servers
+    // the service that names the servers marks a bad host so
+    const bool isMarkedBad = EqualIgnoringCase(mServer.Hostname, "error");
     if (isMarkedBad)
         raceLog.Remote(
             "Service.Status.InvalidData Hostname", "Hostname received from Service/Status is ", mServer.Hostname);

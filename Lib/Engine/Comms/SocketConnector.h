@@ -7,7 +7,7 @@ namespace qd {
 // What a connector reports when it has opened a socket.
 struct SocketDescOut {
     int Id;                   // of the connector
-    Ref<IConnection> Socket;  // it is connected
+    Ref<IConnection> Socket;  // a connected socket
     std::string RemoteIP;
     int Port;
     int SuccessfulIPIndex, SuccessfulPortIndex;
@@ -22,7 +22,7 @@ public:
         std::vector<int> PortList;
         int IPIndexOffset, PortIndexOffset;  // where to begin; each address and port gets its turn
         bool IsEncrypted;
-        bool IsThreaded = true;  // encrypted ones always are
+        bool IsThreaded = true;  // encrypted sockets always have a thread
     };
     SocketConnector(int id, SocketDescIn desc);
     Event<const SocketDescOut&> OnComplete;
@@ -61,9 +61,9 @@ public:
     Event<const SocketDescOut&> OnComplete;
     Event<> OnFailed;  // each address and port has had its turn
 
-    void Start();     // anew, from where it had success the last time
-    void Continue();  // another socket is needed
-    void Cleanup();   // ends all attempts: none is needed any more
+    void Start();     // begins anew, with the address and port that worked the last time
+    void Continue();  // looks for another socket
+    void Cleanup();   // ends all attempts, once no other socket is needed
     void Update();
     void Dispose() override;
 private:
@@ -73,10 +73,10 @@ private:
 
     const std::string mLogTag;
     const Server mServer;
-    GameConnectionAnalytics& mAnalytics;  // of the owner, who disposes this first
+    GameConnectionAnalytics& mAnalytics;  // belongs to the owner, who disposes this connector first
     std::string mAnalyticHostname;
-    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one a family
-    int mRace = 0;  // counts the starts: the addresses of an earlier one may still arrive
+    std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for each family of addresses
+    int mRace = 0;  // counts the calls of `Start`: the addresses for an earlier one may still arrive
     bool mHasAddresses = false, mHasFailed = false;
     int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;
 };

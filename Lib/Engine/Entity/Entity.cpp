@@ -58,7 +58,7 @@ Ref<Entity> Entity::TakeOut(const Entity* entity) {
 }
 
 Entity& Entity::AddChildAt(const Ref<Entity>& added, size_t index) {
-    const Ref<Entity> entity = added;  // it may stand in the list that it leaves
+    const Ref<Entity> entity = added;  // `added` may be an element of the list that the entity leaves
     entity->Unlink();
     index = std::min(index, mChildren.size());
     mChildren.insert(mChildren.begin() + static_cast<std::ptrdiff_t>(index), entity);
@@ -88,7 +88,7 @@ void Entity::RemoveChild(Entity* entity) {
 }
 
 void Entity::RemoveAllChildren() {
-    while (!mChildren.empty())  // one may add another while it goes
+    while (!mChildren.empty())  // a child may add another one while it is disposed
         for (const Ref<Entity>& child : std::exchange(mChildren, {})) {
             child->mParent = nullptr;
             child->Dispose();
@@ -335,7 +335,7 @@ bool Entity::HasAudioProperty(std::string_view key, std::string_view value) cons
 void Entity::GfxUpdate(const Vector2& offset) {
     const Vector2 position = mPos + offset;
     Render(position);
-    for (size_t i = 0; i < mChildren.size(); ++i) {  // any of them may leave
+    for (size_t i = 0; i < mChildren.size(); ++i) {  // a child may leave the list when it is drawn
         Entity& child = *mChildren[i];
         if (child.mIsDrawn || !child.mChildren.empty()) child.GfxUpdate(position);
     }

@@ -45,12 +45,12 @@ public:
 
     std::string Id;  // its name in the tree
     Event<> OnSelect, OnDeselect;
-    Event<std::string_view, const Value&> OnEntityEvent;  // what happened, and with what
+    Event<std::string_view, const Value&> OnEntityEvent;  // the event's name and its data
 
     Entity();
     ~Entity() override;
     virtual void Construct(Ref<const EntityParams> params);
-    virtual void Init();  // once it has its place in the tree; then all below
+    virtual void Init();  // call it once the entity has its place in the tree; it calls those of all below
     virtual void InitVisual() {}
     void UpdateBindsAndDisplay() { Init(); }
     void Dispose() override;
@@ -69,10 +69,12 @@ public:
 
     // Adds it as the last child, below the others.
     Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }
-    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);         // leaves its old parent
-    void InsertChild(const Ref<Entity>& entity, Comparison comparison);  // before the first that comes after it
+    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);  // leaves its old parent
+    // puts it before the first child that comes after it
+    void InsertChild(const Ref<Entity>& entity, Comparison comparison);
     void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
-    Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id);  // null when there is nobody of that name
+    // adds it below the entity of that name; null when there is none
+    Entity* AddChildTo(const Ref<Entity>& entity, std::string_view id);
     void RemoveChild(Entity* entity);
     void RemoveAllChildren();  // disposes them
     void Unlink() {
@@ -100,7 +102,7 @@ public:
     virtual void SetArea(const Rect& value);
     Vector2 AbsPos() const { return OwnPos() + ParentsPos(); }
     Rect AbsArea() const;
-    void Centre();  // in its parent
+    void Centre();  // puts it in the middle of its parent
     float Depth() const { return mDepth; }
     virtual void SetDepth(float value) { mDepth = value; }
 
@@ -111,7 +113,8 @@ public:
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
     bool IsInsideRect(const Rect& rect) const;
-    // The part of the points around that one, `start` to `end` away on both axes, that hits this entity.
+    // How much of a square around `point` hits this entity, from 0 to 1. On both axes, the square reaches from `start`
+    // to `end`.
     virtual float FindThisCoverageAt(const Vector2& point, int start, int end);
     Vector2 FindAtLocalPosition{};  // where it was hit last
     // Finds the frontmost entity whose picture or model is seen at a point. `Shown` is where the layer's camera sees
@@ -148,7 +151,7 @@ public:
     bool IsHidden() const { return HasOption(Hidden); }
     bool IsSelected() const { return HasOption(Selected); }
     bool HasFocus() const { return HasOption(Focus); }
-    void Hide();  // with all below
+    void Hide();  // hides all below it, too
     void Show();
     virtual void Select();
     virtual void Deselect();
@@ -170,7 +173,7 @@ public:
 
     // Called each frame with its place in the layer, also while it is hidden.
     virtual void Render(const Vector2& /*position*/) {}
-    virtual void GfxUpdate(const Vector2& offset);  // itself, then all below
+    virtual void GfxUpdate(const Vector2& offset);  // draws itself, then all below
 
     // Notes whether the class draws or is hit in its own way: entities that don't are skipped at little cost.
     template <class T> void MadeAs() {
@@ -186,8 +189,8 @@ public:
     }
 
 protected:
-    virtual Vector2 OwnPos() const { return mPos; }                          // what `AbsPos` begins with
-    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }  // of a point in its area
+    virtual Vector2 OwnPos() const { return mPos; }                          // the place with which `AbsPos` begins
+    virtual bool IsMaskHit(const Vector2& /*point*/) const { return true; }  // whether a point in its area hits it
     Vector2 ParentsPos() const;
 
 private:

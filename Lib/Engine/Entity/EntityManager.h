@@ -11,7 +11,7 @@ class Normal;
 // Owns the tree of entities, knows how to make each kind, and gives them the player's input. Main thread.
 class EntityManager : public Singleton<EntityManager> {
 public:
-    void Init();  // a new tree; before the game registers its own classes
+    void Init();  // makes a new tree; call it before the game registers its own classes
     void DeInit();
     void Dispose() override;
     void CleanEntityRoot();  // disposes all entities, when a session ends
@@ -23,7 +23,7 @@ public:
     template <std::derived_from<Entity> T> void Register(std::string_view name) {
         mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
     }
-    // null for an unknown class
+    // Null for an unknown class.
     Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);
     Ref<Entity> CreateEntityForClass(std::string_view className) const;  // without `Construct`
     Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
@@ -32,7 +32,7 @@ public:
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 
     Root* EntityRoot() const { return mRoot.Get(); }  // null before `Init` and after `DeInit`
-    // in front of all, for what scripts add
+    // An entity in front of all others, for what scripts add.
     Entity* ScriptDialogEntity() const { return mScriptDialogEntity.Get(); }
     Normal* CurrentMode() const { return mMode.Get(); }
     void AddDrawnLayer(Layer& layer) { mDrawnLayers.Add(&layer); }

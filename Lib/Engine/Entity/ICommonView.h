@@ -19,7 +19,7 @@ public:
 
     virtual ScrollCamera* GetScrollCamera() const = 0;
     virtual void InitCameraPosition(SceneObject& camera) = 0;
-    // keeps it within bounds and places the camera
+    // Keeps the position within the view's bounds, and places the camera there.
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
@@ -34,7 +34,7 @@ public:
     // and names ask these alone, so they stay where they belong in every view.
     std::optional<Vector2> OnScreen(const Vector2& game) const;
     std::optional<Rect> OnScreen(const Entity& entity) const;
-    // moves what is seen at `screen` by so many pixels
+    // Moves what is seen at `screen` by so many pixels.
     void ScrollBy(const Vector2& pixels, const Vector2& screen, float seconds);
 
     // Actions that no entity and no dialog took. True: the view took it.
@@ -48,7 +48,7 @@ public:
     virtual bool IsBattle() const { return false; }
     virtual bool IsMap() const { return false; }
     // Only a map is asked for these.
-    virtual void OnMove() {}  // of the pointer
+    virtual void OnMove() {}  // called when the pointer has moved
     virtual void ForgetMoveActionOnClick() {}
     virtual void PerformMoveActionIfRequired() {}
     virtual bool MultiObjectSelect() { return false; }

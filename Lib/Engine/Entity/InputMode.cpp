@@ -9,7 +9,7 @@
 
 namespace qd {
 
-static constexpr int CANDIDATES_MAX = 6;  // that are compared by their distance
+static constexpr int CANDIDATES_MAX = 6;  // how many entities are compared by their distance
 static constexpr float MOUSE_SHIP_DISTANCE = 50, FINGER_SHIP_INCHES = 0.6f;
 
 void Normal::Init() {

@@ -13,17 +13,17 @@ class ICommonView;
 // the view.
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
-    // What higher rooms know and do.
-    inline static Slot<bool()> IsInMaintenance;                       // then nobody gets an action
+    // Slots through which input reaches dialogs, messages and the session, which lie in higher folders.
+    inline static Slot<bool()> IsInMaintenance;                       // while it is true, nobody gets an action
     inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // true: a dialog took it
-    inline static Slot<bool()> OnBackButtonPress;                     // of the blocking message; true: it took it
+    inline static Slot<bool()> OnBackButtonPress;                     // true: the blocking message took the Back key
     inline static Slot<void()> CloseCurrentVisibleFullscreenDialog;
 
     void Init();
-    Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // that the present press belongs to
-    Entity* InputCurrentTarget() const;                                 // under the pointer
+    Entity* InputDownTarget() const { return mInputDownTarget.Get(); }  // the entity to which the present press belongs
+    Entity* InputCurrentTarget() const;                                 // the entity under the pointer
     void ClearDownTarget() { mInputDownTarget = {}; }
-    // The nearest of a class around a point of the screen; null when none is near enough.
+    // The entity of this class that is nearest to a point of the screen. Null when none is near enough.
     template <class T> T* GetClosestEntityToScreenPoint(const Vector2& point) const {
         return static_cast<T*>(GetClosest(point, Entity::IsA<T>));
     }

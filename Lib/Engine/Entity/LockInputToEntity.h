@@ -10,8 +10,9 @@ class LockInputToEntity : public Entity {
 public:
     const std::vector<Ref<Entity>>& LockedEntities() const { return mEntities; }
     void SetLockedEntities(std::vector<Ref<Entity>> value) { mEntities = std::move(value); }
-    void SetIncludeChildren(bool value) { mIncludeChildren = value; }  // of the listed ones
-    // Only what lies in these is locked; without them, everything.
+    // whether children of the listed entities can be hit, too
+    void SetIncludeChildren(bool value) { mIncludeChildren = value; }
+    // Only entities below these are locked. Without them, all are.
     using Parents = std::optional<std::vector<Ref<Entity>>>;
     const Parents& InputLockParentRestrictions() const { return mInputLockParentRestrictions; }
     void SetInputLockParentRestrictions(Parents value) { mInputLockParentRestrictions = std::move(value); }
@@ -23,7 +24,7 @@ private:
     std::vector<Ref<Entity>> mEntities;
     Parents mInputLockParentRestrictions;
     bool mIncludeChildren = false;
-    bool mEntered = false;  // while it looks for what lies behind it
+    bool mEntered = false;  // set while it looks for what lies behind it, so that it doesn't find itself
 };
 
 }  // namespace qd

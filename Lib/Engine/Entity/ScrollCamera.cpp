@@ -22,11 +22,12 @@ DESCRIBE(ScrollCamera)
 DESCRIBE(ColliderProperties)
 DESCRIBE(InvertCamera)
 
-static constexpr float ZOOM_DRAG = 10;            // how fast a zoom by hand is worked off, per second
+static constexpr float ZOOM_DRAG = 10;            // how fast the view follows a wheel or pinch, per second
 static constexpr float WHEEL_SENSITIVITY = 0.3f;  // zoom for a notch, on a device with a mouse
-static constexpr double REST_SECONDS = 0.1;       // a finger that stays so long before it lets go doesn't fling
-static constexpr double SPEED_SECONDS = 0.05;     // over which a finger's speed is averaged
-static constexpr float TABLET_HEIGHT = 800;       // the visible height at zoom 0
+// A finger that rests this long before it lifts doesn't make the view glide on.
+static constexpr double REST_SECONDS = 0.1;
+static constexpr double SPEED_SECONDS = 0.05;  // over which a finger's speed is averaged
+static constexpr float TABLET_HEIGHT = 800;    // the visible height at zoom 0
 
 template <class T> T ScrollCamera::Glide<T>::Step(float dt) {
     Time += dt;
@@ -127,7 +128,7 @@ void ScrollCamera::JumpTo(const Vector2& gamePosition) {
 
 void ScrollCamera::LookAt(const Entity& entity) { JumpTo(entity.FollowedPos()); }
 
-// Where to scroll to show a place. On a map that goes round, by the nearer way.
+// Where to scroll to show a place. On a map that wraps around, the shorter way is taken.
 Vector2 ScrollCamera::Goal(const Vector2& gamePosition) const {
     const ICommonView& view = *mView.Get();
     const Vector2 here = CurrentGamePos(), round = view.Way(here, gamePosition) - (gamePosition - here);
@@ -194,7 +195,7 @@ void ScrollCamera::UpdateZoom(float dt) {
     const Vector2 before = keepsPoint ? view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera) : Vector2();
     SetZoom(mCurrentZoomNormalized + step);
     if (!keepsPoint) return;
-    Apply();  // a view may place its cameras by the zoom
+    Apply();  // the view may place its cameras depending on the zoom
     const Vector2 after = view->ScreenToGamePos(mZoomPointScreenPosition, *mGameCamera);
     mGamePos += view->GameToScrollPos(view->Way(after, before)) - view->GameToScrollPos({});
     Apply();
@@ -245,7 +246,7 @@ bool ScrollCamera::OnLockRemoved() {
     return true;
 }
 
-void ScrollCamera::OnUp() {  // no `Deactivate` follows when the window loses the focus
+void ScrollCamera::OnUp() {  // when the window loses the focus, the press ends without a `Deactivate`
     if (InputManager::Inst().IsCanceled()) mState = STATE::Normal;
 }
 
@@ -263,7 +264,7 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // Without fingers it was the wheel, whose next notch may be over another point.
+    // Without fingers on the screen, a wheel has zoomed. Its next notch may be over another point.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};
@@ -271,7 +272,7 @@ void ScrollCamera::Zoom(float delta) {
     OnMovedByHand.Raise();
 }
 
-// As far as a notch of the wheel, around the middle of the view.
+// Zooms as far as one notch of the wheel does, around the middle of the view.
 void ScrollCamera::ZoomByKey(ACTION_TYPE action) {
     if (mZoomGlide.IsRunning) return;
     const auto height = static_cast<float>(Screen::Height()), notch = height / 10;
@@ -302,7 +303,7 @@ void ScrollCamera::Pan(const Vector2& offset) {
     const Vector2 to = InputManager::Inst().AbsoluteCurrentPosition(), from = to - offset * mScale;
     const Vector2 way = view->Way(view->ScreenToGamePos(to, *mGameCamera), view->ScreenToGamePos(from, *mGameCamera));
     const Vector2 moved = view->GameToScrollPos(way) - view->GameToScrollPos({});
-    // Fingers and frames have their own rates, so one frame alone says little of the speed.
+    // Touches and frames come at different rates, so the speed is averaged over several frames.
     const double now = TimeManager::GetTimeSeconds(), frame = TimeManager::GetDt();
     const double seconds = mState == STATE::Pan ? std::max(now - mTimeOfLastPan, frame) : frame;
     const double part = mState == STATE::Pan ? 1 - std::exp(-seconds / SPEED_SECONDS) : 1;

@@ -22,16 +22,16 @@ class ScrollCamera : public ZelBehaviour, public IEvent {
     FIELD(float, SettingSaveDelay) = 1;  // seconds after the last zoom
     DESCRIBED_END
 public:
-    // What higher rooms know and do.
+    // Slots through which the camera reaches dialogs, menus and fleets, which lie in higher folders.
     inline static Slot<bool()> IsFullScreenDialogOpen;
-    inline static Slot<void()> OnBackgroundRelease;  // a tap that nothing took
+    inline static Slot<void()> OnBackgroundRelease;  // called for a tap that nothing else took
     inline static Slot<void()> StopFollowingFleet;
     inline static float UltraZoomMaxMultiplier = 1;
 
     struct Setup {
         ICommonView& View;
         Camera& GameCamera;
-        Vector2 Scale{1, 1};                  // -1 turns an axis round
+        Vector2 Scale{1, 1};                  // -1 reverses an axis
         float MaxZoomSize = 1000;             // the visible height at zoom 1
         std::string ClientSettingsPath = {};  // keeps the zoom; may be empty
         bool PointZoom = true;                // fingers zoom around the point between them
@@ -41,7 +41,7 @@ public:
     void OnUpdate(float dt);  // once a frame, by its view
 
     void SetWorldZoomSizes(float zoomMax, float zoomMinMultiplier);
-    enum class Ease { CANCEL, GO_ON };  // what becomes of an eased zoom that runs
+    enum class Ease { CANCEL, GO_ON };  // what happens to an eased zoom that is under way
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
@@ -73,7 +73,7 @@ protected:
 
 private:
     enum class STATE { Normal, Pan, Zoom };
-    template <class T> struct Glide {  // from one value to another
+    template <class T> struct Glide {  // an eased change from one value to another
         void Start(const T& from, const T& to, float duration, EaseFunc ease) {
             *this = {from, to, ease, duration, 0, true};
         }
@@ -113,7 +113,7 @@ private:
     float mCurrentZoomSizeMultiplier = 0;
     float mZoomWorldSizeMax = 1000;
     float mZoomWorldSizeMinMultiplier = 1;
-    float mZoomIntensity = 0;  // the zoom that is still to come
+    float mZoomIntensity = 0;  // how much of a turn of the mouse wheel is still to be zoomed
     Glide<float> mZoomGlide;
     bool mPointZoom = false;
     Vector2 mZoomPointScreenPosition{};  // the point of the screen that it zooms around
@@ -123,7 +123,7 @@ private:
     float mShakeIntensity = 0, mShakeDecay = 0;
 };
 
-// On a part of the interface: fingers on it still zoom the game.
+// Lies on a part of the interface, where fingers may still zoom the game.
 class ColliderProperties : public ZelBehaviour {
     DESCRIBED(ColliderProperties, ZelBehaviour)
     FIELD(bool, mAllowsZoomThrough) = false;
@@ -132,7 +132,7 @@ public:
     bool AllowsZoomThrough() const { return mAllowsZoomThrough; }
 };
 
-// On the object of a camera: top and bottom change places in its picture.
+// Lies on the object of a camera. Top and bottom change places in its picture.
 class InvertCamera : public ZelBehaviour {
     DESCRIBED(InvertCamera, ZelBehaviour)
     DESCRIBED_END

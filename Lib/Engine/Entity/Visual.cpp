@@ -196,7 +196,7 @@ Ref<GfxDisplay3D> Visual::CreateDisplay3D(std::string_view url, Ref<Display3DCal
 }
 
 void Visual::OnDisplayLoad(Ref<GfxDisplay> display, std::string_view url) {
-    if (!display) return;  // there is no such state, which was reported already
+    if (!display) return;  // the record has no such state, which was reported already
     Ref<GfxDisplay>& cached = mDisplayCache[std::string(url)];
     if (cached != display) SafeDispose(cached);
     cached = display;
@@ -266,7 +266,7 @@ void Visual::SetArea(const Rect& value) {
     if (isResized && mCurrentDisplay) mCurrentDisplay->SetSize(value.Size());
 }
 
-// Children that take no input of their own count as parts of it, such as the head of a turret.
+// Children that take no input of their own count as parts of the visual, such as the head of a turret.
 bool Visual::IsSeenAt(const Sight& sight) const {
     if (mCurrentDisplay && mCurrentDisplay->IsSeenAt(sight.Shown)) return true;
     if (mCurrentDisplay3D && mCurrentDisplay3D->IsSeenAt(sight.Ground)) return true;
@@ -294,7 +294,7 @@ void Visual::FindSeen(Sight& sight) {
 uint8_t Visual::TestMaskHit(const Vector2& point) const {
     const int x = ToInt(static_cast<double>((point.x - mArea.x) * HITMASK_SCALE)),
               y = ToInt(static_cast<double>((point.y - mArea.y) * HITMASK_SCALE));
-    // Below 0 it wraps to a huge number, which is outside as well.
+    // A negative index becomes a huge one, which is out of range as well.
     const auto index = static_cast<size_t>(x + mVisualParams->HitMaskWidth() * (mVisualParams->HitMaskHeight() - y));
     return index < mVisualParams->HitMask().size() ? mVisualParams->HitMask()[index] : 0;
 }

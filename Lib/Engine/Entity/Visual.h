@@ -30,12 +30,12 @@ public:
     void Render(const Vector2& position) override;
 
     // ---- State ----
-    virtual void UpdateState();  // sets the state that it should show now
+    virtual void UpdateState();  // shows the state that `CurrentState` gives
     virtual std::string_view CurrentState() const;
-    const std::string& CurrentVisualState() const { return mCurrentState; }  // that it shows
+    const std::string& CurrentVisualState() const { return mCurrentState; }  // the one that is shown now
     virtual void SetState(std::string_view label);
     const std::string& Skin() const { return mSkin; }
-    void SetSkin(std::string_view value) { mSkin = value; }  // from the next state on
+    void SetSkin(std::string_view value) { mSkin = value; }  // used from the next change of state on
     void UpdateBind() override { UpdateState(); }
     void RecreateBinds() override;
     bool OnEnter() override;
@@ -61,7 +61,7 @@ public:
     const Vector3* FindDummy(std::string_view name) const;  // a named place on the picture or model, or null
 
     // ---- Effects: its record has groups of them, and the one that is named like a state starts with it ----
-    void CreateFxGroup(std::string_view name, float scale = 1);  // in place of others of the same kinds
+    void CreateFxGroup(std::string_view name, float scale = 1);  // replaces groups of the same kinds
     void RemoveFxGroup(GroupIndexType kinds);
     void RemoveFxGroup(std::string_view name);
     void SetFxGroupVisible(bool value);
@@ -84,9 +84,9 @@ protected:
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
     struct FxGroupInstance {
         FxHandle Fx;
-        const FxGroupParams::Item* Item;  // of the record
+        const FxGroupParams::Item* Item;  // this one and the next point into the record
         const FxGroupParams* Group;
-        Vector3 Offset;  // from its position, turned with the model if `IsOnModel`
+        Vector3 Offset;  // from the visual's position; turns with the model if `IsOnModel`
         bool IsOnModel;
     };
     virtual void RenderFxInstances(const Vector3& position);
@@ -96,7 +96,7 @@ protected:
     bool IsMaskHit(const Vector2& point) const override { return !HasHitMask() || TestMaskHit(point) != 0; }
 
 private:
-    static constexpr float HITMASK_SCALE = 0.25f;  // pixels of the mask for one of the visual
+    static constexpr float HITMASK_SCALE = 0.25f;  // the mask has a quarter of the visual's width and height
     void SetStateUrl(std::string_view url);
     void RemoveFxInstances(auto&& isMeant);
     void CheckFxSlots() const;
@@ -112,7 +112,7 @@ private:
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
-    bool mHasPlaces = false;  // the places are known at which effects are made
+    bool mHasPlaces = false;  // the effects' slots are known, so effects can be made
     bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };

@@ -5,16 +5,16 @@ namespace qd {
 
 class SceneObject;
 
-// Who takes the player's actions; registers with the `InputManager`. Override what you need.
+// Base of whoever takes the player's actions and registers with the `InputManager`. Override what you need.
 class IEvent {
 public:
-    virtual bool OnInputChanged(ACTION_TYPE) { return false; }  // true: it is done, and nobody else is asked
+    virtual bool OnInputChanged(ACTION_TYPE) { return false; }  // true: the action is used up, and nobody else is asked
     // Called for every press, movement and release, whoever takes the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
     // The exclusive lock. While you hold it, all actions come to you alone.
-    virtual void OnLockedUpdate() {}  // each frame without an action
+    virtual void OnLockedUpdate() {}  // each frame that brings no action
     // Somebody else wants the lock: false refuses. When you gave it up yourself, the answer doesn't count.
     virtual bool OnLockRemoved() { return true; }
     // The interface was pressed: until `OnWidgetEnd`, actions go to what lies under the finger there.
@@ -31,10 +31,10 @@ protected:
 
 struct KeyboardEvent {
     int Code;      // a `KeyCode`
-    char32_t Chr;  // what it types; 0 for nothing
+    char32_t Chr;  // the character that it types, or 0
 };
 
-// Who takes single keys, again and again while they are held. True: it is done, and nobody else is asked.
+// Base of whoever takes single keys. A held key comes again and again. True: it is used up, and nobody else is asked.
 class IKeyboardEvent {
 public:
     virtual bool OnKeyDown(const KeyboardEvent&) { return false; }

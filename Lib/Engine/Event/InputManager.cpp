@@ -25,7 +25,7 @@ void InputManager::Init() {
     InputMap::OnSchemeChanged.Add<&InputManager::WriteControlSchemeContext>(this);
     Pointer::Shared().OnPressed.Add<&InputManager::OnPress>(this);
     RegisterToClientSettingsManager();
-    StampInput();  // nobody can have been idle before
+    StampInput();  // the idle time counts from here
     log.Info("Input System. Touch: ", IsTouchInput(), ", Mouse: ", IsMouseInput());
 }
 
@@ -39,7 +39,7 @@ void InputManager::Dispose() {
 void InputManager::Update(const Input& input) {
     const double now = TimeManager::GetTimeSeconds();
     for (const KeyEvent& event : input.KeyEvents()) ProcessKeyEvent(event);
-    std::erase_if(mHeldKeys, [&](int key) {  // a release goes unseen while a session ends
+    std::erase_if(mHeldKeys, [&](int key) {  // releases are missed while a session ends
         const bool isGone = !input.IsKeyHeld(key);
         if (isGone) RemoveKeyFromList(key);
         return isGone;
@@ -57,7 +57,7 @@ void InputManager::Update(const Input& input) {
         SetLocked(nullptr);
         EndHandOut();
     }
-    const bool hasWaited = mWaitToProcess < now;  // for a second tap
+    const bool hasWaited = mWaitToProcess < now;  // the time for a second tap is over
     if (mWidgetInput == WIDGET_STATE::None) SendOutKeyboardEvent();
     else if (hasWaited) {
         if (mWidgetInput == WIDGET_STATE::End) mWidgetInput = WIDGET_STATE::None;
@@ -84,7 +84,7 @@ void InputManager::EndHandOut() {
     mInputChanged = false;
 }
 
-// What a subscriber throws ends here, or the same input would come to it again in each frame. It counts as taken.
+// Catches what a subscriber throws, or the same input would come to it again in each frame. The input counts as taken.
 bool InputManager::Guard(auto call) const {
     try {
         return call();
@@ -105,7 +105,8 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 }
 
 void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
-    Intent::NoteHand();  // a finger that has held, and a tap that has waited for a second one, do something only now
+    // A long press, and a tap that waited for a second one, take effect without new input, but are the player's doing.
+    Intent::NoteHand();
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
     TellAll(subscribers, [&](IEvent& subscriber) {
@@ -114,7 +115,7 @@ void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManag
         if (isUp) subscriber.OnUp();
     });
     if (mBlockUntilRelease) return;
-    // Whoever holds the lock drags something. A canceled press doesn't drop it, so the holder only loses the lock.
+    // The lock's holder is dragging something. A canceled press is no drop, so the holder only loses the lock.
     if (IsCanceled() && LockedEvent()) return void(SetLocked(nullptr));
     for (const KeyMap& keyMap : InputMap::GetCurrentScheme().KeyMaps) {
         if (!Matches(keyMap)) continue;
@@ -170,7 +171,8 @@ bool InputManager::Matches(const KeyMap& keyMap) {
 // ---- Keys ----
 
 void InputManager::ProcessKeyEvent(const KeyEvent& event) {
-    if (event.IsDown && (event.Key > 0 || !event.Text.empty())) StampInput();  // a tablet's keyboard sends texts alone
+    // An on-screen keyboard sends text without key codes.
+    if (event.IsDown && (event.Key > 0 || !event.Text.empty())) StampInput();
     if (event.IsDown && (event.HasCommand || Pointer::Shared().IsTextFocused())) return;
     if (event.Key > 0) {
         std::string_view text = event.Text;
@@ -184,7 +186,8 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
             }
         } else {
             RemoveKeyFromList(event.Key);
-            if (held != mHeldKeys.end()) {  // else its press was for a text or the system
+            // Otherwise a text field or the system got the press, and subscribers hear of no release.
+            if (held != mHeldKeys.end()) {
                 AddKeyToList(InputCode::OneOffUp(event.Key));
                 mHeldKeys.erase(held);
             }

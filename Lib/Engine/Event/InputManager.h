@@ -17,8 +17,8 @@ namespace qd {
 // `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
-    // Slots that higher rooms fill.
-    inline static Slot<bool()> IsAnyDesktopPlatform;  // a mouse instead of fingers
+    // Set by higher layers, which this one can't call.
+    inline static Slot<bool()> IsAnyDesktopPlatform;  // true with a mouse, false with touches
     // The zoom of the scroll camera in use; 0 when there is none.
     inline static Slot<float()> CurrentZoomSizeMultiplier;
 
@@ -37,17 +37,18 @@ public:
     void UnregisterKeyboard(IKeyboardEvent* subscriber) { mKeyboardSubscribers.Remove(subscriber); }
 
     // ---- The exclusive lock ----
-    bool SetLocked(IEvent* subscriber);  // or null; false when the present holder refuses
-    // Gives the lock to whoever is being asked right now; null when its holder refuses.
+    bool SetLocked(IEvent* subscriber);  // null frees it; false when the present holder refuses
+    // Gives the lock to the subscriber to which an action is being offered right now. Null when the present holder
+    // refuses.
     IEvent* LockCurrent();
-    void UnlockMe(IEvent* subscriber);  // nobody gets the rest of this press
+    void UnlockMe(IEvent* subscriber);  // gives up the lock; nobody gets the rest of this press
     IEvent* LockedEvent() const { return mLockedEvent.Get(); }
 
     void ClearInputBuffer();
     void ClearKeyboardBuffer();
     void RemoveReleasedKeys();
-    void BlockThisInput() { mBlockInput = true; }  // drops what this frame brought
-    void FlushInput() { mInputChanged = true; }    // hands out the log although nothing is new
+    void BlockThisInput() { mBlockInput = true; }  // drops this frame's input
+    void FlushInput() { mInputChanged = true; }    // offers the input log to subscribers although nothing is new
     void SimMouseLeftButtonClick(const Vector2& position);
 
     enum class WIDGET_STATE { None, Active, End };  // whether the interface has the pointer
@@ -65,7 +66,7 @@ public:
     int64_t LastInputTimeUTC() const;  // milliseconds; any thread
 
     // ---- The control scheme ----
-    void WriteControlSchemeContext();        // writes its hints into the data tree, for texts
+    void WriteControlSchemeContext();        // writes the scheme's hints into the data tree, for texts
     void RegisterToClientSettingsManager();  // again whenever the session has a new settings manager
     void UnregisterFromClientSettingsManager();
 
@@ -105,17 +106,18 @@ private:
     bool mBlockInput = false;
 
     WIDGET_STATE mWidgetInput = WIDGET_STATE::None;
-    uint32_t mInterfaceFingers = 0;            // one bit for each that pressed it
-    WeakRef<SceneObject> mPrevDraggingWidget;  // the one hit last, which gets the actions while the finger is over none
+    uint32_t mInterfaceFingers = 0;  // one bit for each finger that pressed the interface
+    // The widget that was hit last. It gets the actions while the finger is over no widget.
+    WeakRef<SceneObject> mPrevDraggingWidget;
 
-    bool mFallsThrough = false;                     // no widget took the Back key, so the others get it
+    bool mFallsThrough = false;                     // no widget took the Back key, so other subscribers get it
     std::vector<KeyboardEvent> mDownKeys, mUpKeys;  // not yet handed out
-    std::vector<int> mHeldKeys;                     // the system repeats these, but each was pressed once
+    std::vector<int> mHeldKeys;                     // tells a key's first press from the system's repeats
     std::vector<InputCode> mPreviousKeys;
     int mLastNumKey = -1;
     float mMetaHitDistInches = 30;
 
-    mutable std::mutex mThreadLock;  // for these two
+    mutable std::mutex mThreadLock;  // guards the next two
     double mLastInputTime = 0;
     int64_t mLastInputTimeUTC = 0;
 

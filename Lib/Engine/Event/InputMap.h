@@ -32,7 +32,7 @@ public:
     static std::span<const ControlScheme> ControlSchemes() { return mSchemes; }
     // an empty one when this device lacks it
     static const ControlScheme& GetSchemeFromId(Scheme id);
-    static void SetSchemeFromId(Scheme id);  // nothing when this device lacks it
+    static void SetSchemeFromId(Scheme id);  // does nothing when this device lacks it
     inline static Event<const ControlScheme&> OnSchemeChanged;
 protected:
     inline static std::span<const ControlScheme> mSchemes;

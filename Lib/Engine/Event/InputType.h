@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// What the player's hand just did.
+// The gestures of mouse and fingers.
 enum class INPUT_TYPE {
     LeftMouseDown = -100,
     LeftMouseDrag,

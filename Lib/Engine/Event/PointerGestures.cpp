@@ -81,13 +81,13 @@ void PointerGestures::UpdateTouchState(const Input& input, double now) {
     if (touches.empty()) mBlockUntilRelease = false;
     else mAbsoluteCenterPoint = sum / static_cast<float>(touches.size());
 
-    // No finger is quite still, so one that trembles holds, too.
+    // No finger is perfectly still, so small movements don't prevent a long hold.
     if (isAlone && mAwaitsLongHold && !mHasBeenDragged && now - mTimeOfLastDownEvent > LONG_PRESS_TIME) {
         mAwaitsLongHold = false;
         Note(TouchLongHold);
     }
     if (mNumberOfFingersDown >= 2 && LastInput() == TouchDown) InsertKeyAtIndex(TouchTwoFingerDown, mKeys.size() - 1);
-    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // a release may have gone unseen
+    if (touches.size() < 2) mAbsoluteDownScale = mAbsoluteCurrentScale = 0;  // in case a release was missed
     // a drag of two fingers stays one while only one of them moves
     if (moved >= 2 || (moved == 1 && mAbsoluteDownScale != 0)) {
         RemoveKeyFromList(TouchDrag);
@@ -205,7 +205,7 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     const bool isLeftHeld = input.IsButtonHeld(MouseButton::LEFT) && !isLeftPressed;
     if (isLeftHeld && !mHasBeenDragged && mTimeOfLastMoveEvent != NEVER
         && now - mTimeOfLastDownEvent > LONG_PRESS_TIME) {
-        mTimeOfLastMoveEvent = NEVER;  // again only once it has moved
+        mTimeOfLastMoveEvent = NEVER;  // noted once; again only after the mouse has moved
         Note(LeftMouseLongDown);
     }
     if (hasMoved && (isLeftHeld || input.IsButtonHeld(MouseButton::RIGHT))) {
@@ -225,7 +225,7 @@ void PointerGestures::UpdateMouseState(const Input& input, double now) {
     } else if (input.WasButtonReleased(MouseButton::RIGHT)) Note(RightMouseUp);
 
     if (std::ranges::any_of(input.Touches(), [](const Touch& touch) { return touch.Phase == TouchPhase::CANCELED; })) {
-        mIsCanceled = true;  // the left button is a finger, too
+        mIsCanceled = true;  // the left mouse button is among the touches, too
         mTimeOfLastDownEvent = mWaitToProcess = NEVER;
     }
 }

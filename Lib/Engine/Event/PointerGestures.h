@@ -8,9 +8,9 @@ namespace qd {
 class Input;
 struct Touch;
 
-// Recognises what fingers or a mouse do, and writes it into a log of codes, in which held keys stand, too. It knows no
-// window and no clock, so tests can feed it. Positions are pixels of the screen from its lower left corner, times
-// seconds.
+// Recognises what fingers or a mouse do, and writes it into a log of codes, together with the keys that are held. It
+// knows no window and no clock, so tests can feed it. Positions are pixels of the screen from its lower left corner,
+// times seconds.
 class PointerGestures {
 public:
     static constexpr double LONG_PRESS_TIME = 0.35;
@@ -19,7 +19,8 @@ public:
     // One of these once a frame, after `Input::NextFrame`.
     void UpdateTouchState(const Input& input, double now);
     void UpdateMouseState(const Input& input, double now);
-    void SetWheelStep(float pixels) { mWheelStep = pixels; }  // a notch counts as two fingers that move so far apart
+    // A notch of the wheel counts as a pinch by so many pixels.
+    void SetWheelStep(float pixels) { mWheelStep = pixels; }
 
     // ---- The pointer: the mouse, or finger 0 ----
     const Vector2& AbsoluteDownPosition() const { return mAbsoluteDownPosition; }
@@ -32,14 +33,14 @@ public:
     float RotationDelta() const { return mRotationDelta; }        // of two fingers in this frame, clockwise, in degrees
     float AbsoluteRotation() const { return mAbsoluteRotation; }  // the sum since the last finger came down
     int NumberOfFingersDown() const { return mNumberOfFingersDown; }
-    bool HasBeenDragged() const { return mHasBeenDragged; }  // since it went down: no tap any more
+    bool HasBeenDragged() const { return mHasBeenDragged; }  // since it went down, so the press is no tap
     bool IsValidDragDistance() const { return GetDistanceFromDownPoint() >= VALID_DRAG_DISTANCE; }
     float GetDistanceFromDownPoint() const { return length(mAbsoluteCurrentPosition - mAbsoluteDownPosition); }
     bool IsValidScaleDistance() const;
-    // the release isn't the player's: the window lost the focus
+    // Whether the press ended because the window lost the focus, not because the player let go.
     bool IsCanceled() const { return mIsCanceled; }
 
-    // After a release, nothing is handed out for so long, as a second tap may make it a double one.
+    // After a release, actions wait this long, as a second tap may make it a double tap.
     double WaitTimeForDoubleAction() const { return mWaitTimeForDoubleAction; }
     void SetWaitTimeForDoubleAction(double seconds) { mWaitTimeForDoubleAction = seconds; }
 
@@ -53,7 +54,7 @@ public:
     }
     void RemoveKeyFromList(InputCode code) { std::erase(mKeys, code); }
     void RemoveAllGesturesFromLog();
-    void RemoveLastGestureFromLog();  // back to the last key that is held
+    void RemoveLastGestureFromLog();  // removes all codes behind the last held key
     void ConvertLastKeyFromLongPressToNormalUp() { ConvertLast(INPUT_TYPE::TouchLongPress, INPUT_TYPE::TouchUp); }
     void ConvertLongHoldToDrag() { ConvertLast(INPUT_TYPE::TouchLongHold, INPUT_TYPE::TouchDrag); }
     bool IsDownAction() const;
@@ -87,7 +88,7 @@ private:
 
     Vector2 mAbsoluteDownPosition{}, mAbsoluteCurrentPosition{}, mAbsoluteCenterPoint{}, mTranslateDelta{};
     float mScaleDelta = 0, mRotationDelta = 0, mAbsoluteRotation = 0;
-    float mAbsoluteDownScale = 0, mAbsoluteCurrentScale = 0;  // between two fingers when they began to move, and now
+    float mAbsoluteDownScale = 0, mAbsoluteCurrentScale = 0;  // the fingers' distance at first, and now
     float mWheelStep = 80;
     int mNumberOfFingersDown = 0;
     bool mHasBeenDragged = false;
@@ -97,7 +98,7 @@ private:
     double mWaitTimeForDoubleAction = 0;
     double mTimeOfLastClickEvent = NEVER;
     double mTimeOfLastMoveEvent = NEVER;  // of the mouse
-    int mPair[2] = {-1, -1};              // the fingers that were measured in the last frame
+    int mPair[2] = {-1, -1};              // the two fingers whose distance was measured in the last frame
     float mPairDistance = 0, mPairAngle = 0;
 };
 

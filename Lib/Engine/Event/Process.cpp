@@ -87,7 +87,7 @@ void ProgressProcess::Dispose() {
 void ProgressProcess::UpdateProgress() { WriteProgress(Progress(), Remaining(), Elapsed()); }
 
 void ProgressProcess::WriteProgress(double progress, double remaining, double elapsed) {
-    const Ref<Context> context = mContext;  // those who are told may dispose the timer
+    const Ref<Context> context = mContext;  // whoever is told of a new value may dispose this timer
     if (!context) return;
     context->SetItem(CURRENT, static_cast<float>(progress));
     context->SetItem(REMAINING, static_cast<float>(remaining));
@@ -153,7 +153,7 @@ void MultiProgressProcess::UpdateProgress() {
     for (size_t i = 0; i < mParts.size(); ++i) {
         if (!isRunning(i)) continue;
         if (Ref<Context> context = mParts[i].ProcessContext) WriteDefaultData(*context, mParts[i].EndTime - now);
-        // who was told may have removed it or given it more time
+        // whoever was just told may have removed this timer or given it more time
         if (!isRunning(i) || mParts[i].EndTime > now) continue;
         mParts[i].IsOver = true;
         try {

@@ -26,8 +26,8 @@ protected:
     Ref<Call> mCall;
 };
 
-// Counts to a duration, of which a part may be done already, and calls once it is there. Unregistered earlier, it
-// doesn't call.
+// Runs for a duration, of which a part may have passed already, and calls at its end. Unregistered earlier, it doesn't
+// call.
 class Process : public CallingTimer {
 public:
     enum class IfComplete { WAIT, CALL_NOW };
@@ -44,13 +44,13 @@ public:
     bool OnUpdate(float deltaTime) override { return IsDisposed() || Advance(deltaTime); }
     void OnDone() override;
 
-    float InvInterval = 1;  // how often a second `ProgressProcess` writes; 0: in each frame
+    float InvInterval = 1;  // how many times a second a `ProgressProcess` writes; 0: in each frame
 protected:
     bool Advance(double seconds);  // true at the end
 private:
     double mCompleted = 0;  // the part that was done at the last reset
     double mDuration = 0;
-    double mRemaining = 0;  // the run time at which it ends
+    double mRemaining = 0;  // the value of `mElapsed` at which the timer ends
     // A double, since the seconds of short frames would get lost after hours.
     double mElapsed = 0;
     double mMaxElapsed = std::numeric_limits<double>::max();
@@ -60,7 +60,7 @@ private:
 // floats. The last ten seconds run a little slow, so that the server is done first.
 class ProgressProcess : public Process {
 public:
-    inline static Slot<bool()> IsTutorialActive;  // then paused timers run, too
+    inline static Slot<bool()> IsTutorialActive;  // while a tutorial is active, paused timers run, too
 
     void Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context);
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
@@ -68,7 +68,7 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // It runs to its end without calling and takes no reset, until one comes that says it is complete.
+    // Disabled, the timer runs to its end without calling, and ignores resets until one says that it is complete.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;
@@ -101,7 +101,7 @@ private:
 class MultiProgressProcess : public Disposable, public ISchedule {
 public:
     void Init() { mParts.clear(); }
-    // One that is there already gets the new time and call.
+    // A timer that is there already gets the new time and call.
     void AddProcess(std::string_view stringId, double totalTime, Ref<Call> onComplete);
     void AddProcess(const Ref<Context>& processContext, double totalTime, Ref<Call> onComplete);
     int GetProcessIndex(std::string_view stringId) const;  // -1 when there is none
@@ -120,7 +120,7 @@ private:
     struct Part {
         std::string Id;
         Ref<Context> ProcessContext;
-        double EndTime = 0;  // of the real time since start-up
+        double EndTime = 0;  // in seconds of real time since start-up
         Ref<Call> OnComplete;
         bool IsOver = false;
     };

@@ -58,7 +58,7 @@ void Scheduler::Update() {
         ISchedule& object = *mItems[i].Object;
         // An object that was registered in this frame gets 0: the time since the last frame isn't its own.
         const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();
-        // An object that throws stays: one bad frame must not end the player's input.
+        // An object that throws stays registered: one bad frame must not end the player's input.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });
         if (isDone) MarkDone(mItems[i]);
@@ -74,7 +74,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // It may have been registered again. And nobody is told twice, or two who end each other would never stop.
+        // Skips objects that were registered again. None is told twice in one clean-up, or two that end each other
+        // would never stop.
         if (!item.IsDone || item.WasTold) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;
@@ -83,7 +84,7 @@ void Scheduler::CleanUp() {
     std::erase_if(mDone, [this](size_t place) {
         Item& item = mItems[place];
         item.WasTold = false;
-        if (item.IsDone) return false;  // its turn is in the next clean-up
+        if (item.IsDone) return false;  // unregistered again meanwhile: the next clean-up calls `OnDone`
         if (item.Is == State::UNKNOWN && item.Object.Header()) {
             mPlaces.erase(item.Object.Header());
             item.Object = nullptr;
@@ -95,7 +96,7 @@ void Scheduler::CleanUp() {
 
 void Scheduler::Dispose() {
     Singleton::Dispose();
-    if (mIsUpdating) return;  // lets go once the update has ended
+    if (mIsUpdating) return;  // `Update` calls this again at its end
     mPlaces.clear();
     mFree.clear();
     mPending.clear();

@@ -34,7 +34,7 @@ private:
     void CleanUp();
     void Guard(ISchedule& object, auto run) const;
 
-    std::vector<Item> mItems;  // keep their places, so that a run may add to them
+    std::vector<Item> mItems;  // indices stay valid when objects are added during an update
     std::vector<size_t> mFree;
     std::unordered_map<const ObjectHeader*, size_t> mPlaces;
     std::vector<size_t> mPending, mDone;

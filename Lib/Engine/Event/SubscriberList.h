@@ -22,11 +22,11 @@ private:
 template <class T> class SubscriberList {
 public:
     void Add(T* object) { mItems.emplace_back(object); }
-    void Remove(const T* object) {  // once, if it was added twice
+    void Remove(const T* object) {  // removes one entry, if it was added twice
         auto found = std::ranges::find_if(mItems, [&](const LiveRef<T>& item) { return item.Is(object); });
         if (found != mItems.end()) *found = {};
     }
-    // Until one answers true; says whether one did.
+    // Asks subscribers until one answers true. Returns whether one did.
     template <class F> bool AskEach(F ask) {
         if (mWalks == 0) std::erase_if(mItems, [](const LiveRef<T>& item) { return !item.Get(); });
         struct Walk {

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Ends the wait for an answer. Time that the device has slept, or shown another app, doesn't count: none could come.
+// A timeout for an answer. Time in which the device slept or showed another app doesn't count: no answer could come
+// then.
 class WakingCall : public ScheduledCall {
 public:
     using ScheduledCall::ScheduledCall;

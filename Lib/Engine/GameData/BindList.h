@@ -26,12 +26,12 @@ public:
     struct Ending {
         void operator()(BindList* list) const { list->End(); }
     };
-    // Adds a bindable, but not twice. While the others are told of a change, it is told at once.
+    // Adds a bindable, but not twice. If others are being told of a change, the new one is told at once.
     void Add(IBindable& bindable);
     void Remove(IBindable& bindable);
-    // Tells everybody that the value changed. A change made meanwhile tells nobody.
+    // Tells everybody that the value changed. If it changes again meanwhile, nobody is told of that.
     void Update();
-    // Tells everybody to bind again, after forgetting them. During an update it waits for its end.
+    // Forgets all bindables and tells them to bind again. During an update, this waits for the update's end.
     void Rebind();
 
 private:

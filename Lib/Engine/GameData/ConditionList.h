@@ -11,9 +11,10 @@ public:
     void Add(std::string_view condition, std::string_view reason);
     bool IsEmpty() const { return mRows.empty(); }
     const std::string* FirstReason(const Context& context) const;  // null when none holds; it may be empty
-    const std::string& Binds() const { return mBinds; }            // the places on which they depend
+    const std::string& Binds() const { return mBinds; }            // the values on which the conditions depend
 
-    // Adds the places in a text, "[cur][/hud.state]", that aren't there yet. Quoted texts and numbers are left out.
+    // Adds to `binds` each placeholder of a text like "[cur][/hud.state]" that it lacks. Quoted texts and numbers are
+    // left out.
     static void AddBinds(std::string& binds, std::string_view more);
 private:
     struct Row {

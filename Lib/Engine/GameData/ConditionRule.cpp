@@ -14,7 +14,7 @@ static double ToNumber(std::string_view text) {
     double number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error != std::errc() || end != text.data() + text.size()) throw NoRule(text, "a number");
-    return static_cast<float>(number);  // as exact as numbers of the tree, or equal ones would differ
+    return static_cast<float>(number);  // the data tree keeps floats: with more digits, equal numbers would differ
 }
 
 static bool IsQuoted(std::string_view text) { return text.size() >= 2 && text.front() == '\'' && text.back() == '\''; }
@@ -110,7 +110,7 @@ std::optional<bool> ConditionRule::Term::Test(const Context& context) const {
 ConditionRule::ConditionRule(std::string_view text) {
     static constexpr std::string_view COMPARISONS[] = {"==", "!=", "<", "<=", ">", ">=", "has"};
     const auto next = [&text] {
-        const size_t quoted = text.starts_with('\'') ? text.find('\'', 1) : 0;  // may have spaces
+        const size_t quoted = text.starts_with('\'') ? text.find('\'', 1) : 0;  // a quoted text may contain spaces
         const std::string_view word = text.substr(0, text.find(' ', std::min(quoted, text.size())));
         text.remove_prefix(std::min(word.size() + 1, text.size()));
         return word;
@@ -143,14 +143,14 @@ ConditionRule::ConditionRule(std::string_view text) {
     for (const Term& term : mTerms)
         for (const Operand& operand : term.Operands) {
             if (operand.Path().empty()) continue;
-            // A container has no value to bind to: whoever waits for something in it is told once it is there.
+            // A container has no value to bind to, but "[_@path]" tells the bindable once the container is there.
             const std::string place = (operand.IsNode() ? "[_@" : "[") + std::string(operand.Path()) + "]";
             if (mBinds.find(place) == mBinds.npos) mBinds += place;
         }
 }
 
 bool ConditionRule::Holds(const Context& context) const {
-    bool holds = true;  // the alternative so far
+    bool holds = true;  // whether all terms of the present alternative have held so far
     for (const Term& term : mTerms) {
         if (holds) {
             const std::optional<bool> result = term.Test(context);

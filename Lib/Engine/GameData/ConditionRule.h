@@ -25,7 +25,7 @@ class ConditionRule {
 public:
     explicit ConditionRule(std::string_view text);  // throws when it isn't one
     bool Holds(const Context& context) const;
-    const std::string& Binds() const { return mBinds; }  // "[escort.state][battle.state]"
+    const std::string& Binds() const { return mBinds; }  // the values that it reads: "[escort.state][battle.state]"
 private:
     class Operand {
     public:

@@ -67,7 +67,7 @@ Context* Context::Prototype() const {
     return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// Where a step leads that isn't a key: an empty one to this container, where the walk began, one with a slash to the
+// Where a step leads that is no key: an empty one to this container, where the walk began, one with a slash to the
 // root.
 ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
@@ -142,7 +142,7 @@ ContextValue Context::Read(PathView& path, ReadAs as) const {
     if (entry && !entry->Node()) return entry->Get();
     if (!path.IsAtLastKept()) return at->ReadAll(path, as);
     const ContextKey key(*path.KeptStep());
-    if (at->mIs == Is::CONTAINER)  // definitions keep most of their values without a place in the tree
+    if (at->mIs == Is::CONTAINER)  // definitions pack most of their values tightly, without an entry for each
         if (const ContextValue value = at->ReadKey(key, as)) return value;
     return at->ReadLast(key, as);
 }
@@ -156,7 +156,8 @@ ContextValue Context::ReadAll(PathView& path, ReadAs as) const {
         PathView rest(key.Text());
         return parent->ReadAll(rest, as);
     }
-    // No container is there yet, such as the work of a queue, or no longer: servers write "None" where a reference was.
+    // The container may be missing for now, such as the job of an idle queue. Servers write "None" for an empty
+    // reference.
     const bool isNothing = !value || (value.IsText() && (value.Text().empty() || value.Text() == "None"));
     if (!isNothing && as == ReadAs::ITEM) log.Error("lookup get key [", key.Text(), "] on a non-context name []");
     return as == ReadAs::RAW ? value : ContextValue();
@@ -177,7 +178,7 @@ ContextValue Context::ReadLast(const ContextKey& key, ReadAs as) const {
         }
         if (const ContextValue value = at->ReadKey(key, as)) return value;
         at = at->Prototype();
-        // `EntryOf` has searched these for an entry, but they may compute the value.
+        // `EntryOf` has searched the prototypes for an entry, but they may compute the value without having one.
         for (; !found && at && steps < PROTOTYPES_MAX; ++steps, at = at->Prototype())
             if (const ContextValue value = at->ReadKey(key, as)) return value;
     }

@@ -52,7 +52,7 @@ public:
         return dynamic_cast<T*>(FindOrAdd(std::move(path), std::move(made)).Get());
     }
     void ClearData(PathView&& path);
-    // Each field of a described record under its name: flags as 1 and 0, records inside it as containers.
+    // Writes each field of a described record under its name: flags as 1 and 0, records inside it as containers.
     template <class T> void WriteTypeReflected(const T* data) {
         WriteFields(static_cast<const typename T::TypeRoot*>(data), T::StaticType());
     }
@@ -63,8 +63,8 @@ public:
     std::string Process(std::string_view value, float numbericScale = -1) const;
     std::string Process(std::string_view value, bool& hasError) const;  // `hasError`: a placeholder had no value
     int ProcessOrElse(std::string_view value, int orElse) const;
-    // With values of its own: "[i0]" is the first whole number, "[f0]" the first other one, "[s0]" the first text,
-    // which isn't looked through: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
+    // Expands a text with the given values: "[i0]" is the first whole number, "[f0]" the first other one, "[s0]" the
+    // first text, whose own brackets aren't expanded: `Context::Filled("[/s.fleet_lost]", {fleet.Name(), 3})`.
     static std::string Filled(std::string_view text, std::initializer_list<ContextValue> values);
     enum class Expansion { DONE, HAS_ERROR, TOO_DEEP };
     Expansion AppendProcessed(std::string& text, std::string_view value, float numbericScale = -1) const;
@@ -86,7 +86,8 @@ public:
     // such place; they answer by `ReadKey`, where `as` says what will become of the value.
     virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
-    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);  // false: a wrong kind
+    // False: the value is of the wrong kind.
+    [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);
     // Puts in a new value, or one in place of another; tells nobody.
     virtual void AddValue(const ContextKey& key, ContextValue value);
     virtual void RemoveKey(const ContextKey& key);

@@ -51,7 +51,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
         ~Nesting() { --nested; }
     } nesting;
 
-    if (placeholdersLeft < 0) return;  // given up, and reported
+    if (placeholdersLeft < 0) return;  // there were too many placeholders, which was reported
     if (recurseDepth > PROCESS_RECURSE_MAX || placeholdersLeft == 0) {
         placeholdersLeft = -1;
         log.Info(
@@ -61,7 +61,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             " times. (see log for more info)");
     }
     if (value.empty()) return;
-    // Whoever is told meanwhile may remove anything, so all that is walked is held.
+    // Bindables that are told meanwhile may remove any node, so each one on the way is held.
     const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
@@ -120,7 +120,7 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
 }
 
 void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    binds.Add(node);  // first, as `AddBind` may tell it at once, and it may unbind then
+    binds.Add(node);  // before `AddBind`, which may tell the bindable at once, so that it unbinds
     node.AddBind(bindable);
 }
 
@@ -140,7 +140,7 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);
         ContextEntry* found = at->Find(key, Fallbacks::NONE);
-        if (!found && at == this) Await(*at, key, bindable, binds);  // it may get a value of its own one day
+        if (!found && at == this) Await(*at, key, bindable, binds);  // the container may get its own value later
         if (found) {
             const Ref<ContextNode> node = &found->MakeNode();
             if (at->AddChildBind(key, bindable)) binds.Add(*at);
@@ -157,7 +157,8 @@ void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& bin
         }
         const ContextEntry* prototype = at->Find(ContextKey(*INHERITS.Get()), Fallbacks::NONE);
         if (!prototype && at == this) Await(*at, ContextKey(*INHERITS.Get()), bindable, binds);
-        if (!prototype && !found && at != this) Await(*at, key, bindable, binds);  // or its last prototype may get one
+        // The last prototype may get a value for the key later, too.
+        if (!prototype && !found && at != this) Await(*at, key, bindable, binds);
         if (!prototype || !prototype->Node()) return;
         const Ref<ContextNode> node = prototype->Node();
         RegisterOnWay(*node, bindable, binds);

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What list components show. A redirect element gives the container that it leads to, a child itself.
+// Interface of what list components show. For a redirect, an element's value is the container to which it leads.
 class IContextList {
 public:
     // Its answer is below 0 when `a` comes first.
@@ -17,7 +17,7 @@ public:
     virtual int ListCount() const = 0;
     virtual ContextValue ValueAt(int index) const = 0;    // throws when there is none
     virtual int FirstKey() const { return 0; }            // the number of the first element in keys
-    virtual void Sort(const Comparison& comparison) = 0;  // equal ones may change places
+    virtual void Sort(const Comparison& comparison) = 0;  // equal elements may change places
 
     // Elements that come during the walk are seen too.
     void ForEachListValue(const auto& call) const {
@@ -57,8 +57,9 @@ public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
     explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
     void Clear();
-    void Replace(const std::vector<Ref<Context>>& children);  // all of it, and tells once
-    void RemoveValue(ContextValue value);                     // every element that holds it; redirects as their text
+    // Replaces all elements, and tells those who are bound once.
+    void Replace(const std::vector<Ref<Context>>& children);
+    void RemoveValue(ContextValue value);  // every element that holds it; redirects as their text
 
     int ListCount() const override { return static_cast<int>(mData.size()); }
     ContextValue ValueAt(int index) const override;
@@ -74,7 +75,7 @@ private:
     std::vector<ContextEntry> mData;
 };
 
-// The same with keys like "item0", "item1", "itemNEW".
+// A `ContextList` with keys like "item0", "item1", "itemNEW".
 class ContextListWithPrefix final : public ContextList {
 public:
     explicit ContextListWithPrefix(std::string_view prefix = {}, int initialSize = 0)
@@ -109,7 +110,8 @@ public:
     void TriggerRebind() override {}
     void Serialize(Serializer& serializer) override;
 private:
-    bool ToPosition(std::string_view key, int& position) const;  // false unless it reads as a position, there or not
+    // False when the key is no position; a position may be out of range.
+    bool ToPosition(std::string_view key, int& position) const;
     std::string mPrefix;
     int mIndexStart;
     std::vector<T> mData;

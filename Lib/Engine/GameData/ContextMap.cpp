@@ -50,7 +50,7 @@ void ContextMap::AddValue(const ContextKey& key, ContextValue value) {
 
 bool ContextMap::Put(const ContextKey& key, ContextValue value) {
     if (Entry* entry = FindOwn(key)) {
-        // The old value lives until the map is whole again, since its end may look at the map.
+        // The old value is destroyed only after the change, since its destruction may lead to reads of this map.
         const ContextEntry old = std::exchange(entry->Value, ContextEntry(value));
         return false;
     }
@@ -66,7 +66,8 @@ void ContextMap::RemoveKey(const ContextKey& key) {
     Entry* entry = FindOwn(key);
     if (!entry) return;
     if (!mIndex.IsEmpty()) mIndex.Remove(static_cast<uint32_t>(entry - mEntries.data()) + 1, HashOfPlace());
-    const Entry removed = std::exchange(*entry, {});  // ends last, since other objects may end with it
+    // Destroyed at the end of this function, since other objects may end with it.
+    const Entry removed = std::exchange(*entry, {});
     if (--mCount == 0) {
         mEntries.clear();
         mIndex.Clear();
@@ -113,7 +114,8 @@ Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
     const auto known = mAwaited->find(key.Text());
     if (known != mAwaited->end())
         if (Ref<ContextNode> node = known->second.Hold()) return node;
-    if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))  // now and then drops what nobody awaits
+    // Drops keys that nobody awaits any more, whenever the number of keys has doubled.
+    if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))
         std::erase_if(*mAwaited, [](const auto& entry) { return !entry.second; });
     const Ref<ContextNode> node = New<ValueContextNode>();
     mAwaited->insert_or_assign(std::string(key.Text()), WeakRef(node.Get()));

@@ -11,7 +11,8 @@ public:
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // The map's own entry, if it stands where the key was found last, as most do. Else null: `Find` may still have it.
+    // The entry of a key, if it is at the index where that key was found last, as is mostly so. Else null: `Find` may
+    // find it.
     ContextEntry* FindAgain(const ContextName* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
@@ -21,9 +22,10 @@ public:
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;  // of every entry
+    void TriggerRebind() override;  // tells those who are bound to any entry
     void Serialize(Serializer& serializer) override;
-    // Who waits for a key binds to this node: it tells them once the key is there. It lives as long as they do.
+    // To wait for a missing key, bind to this node: it tells the bindables once the key is there. Whoever waits keeps
+    // it alive.
     Ref<ContextNode> Awaited(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
@@ -38,7 +40,7 @@ private:
     static constexpr size_t SEARCHED = 8;  // a map with more entries has an index
     Entry* FindOwn(const ContextKey& key) const;
     Entry* Search(const ContextName* name) const;
-    // Of its address, since equal names are the same object.
+    // Hashes the name's address, since equal names are the same object.
     static uint32_t HashOf(const ContextName* name) {
         return static_cast<uint32_t>(reinterpret_cast<uintptr_t>(name) * 0x9E3779B97F4A7C15 >> 32);
     }
@@ -48,7 +50,7 @@ private:
     void Tidy();
 
     std::vector<Entry> mEntries;
-    ProbeTable<uint32_t> mIndex;  // places in the list, counted from 1
+    ProbeTable<uint32_t> mIndex;  // indices into `mEntries`, plus 1
     int mCount = 0;
     std::unique_ptr<AwaitedKeys> mAwaited;  // most maps have none
 };
@@ -85,8 +87,8 @@ protected:
     ~IImmutableContext() = default;
 };
 
-// A map of definitions: filled, then locked. Every later change of its entries is refused and reported. What its
-// entries hold keeps its own rules.
+// A map of definitions: filled, then locked. Every later change of its entries is refused and reported. Containers in
+// it aren't locked by that.
 template <class Map> class ImmutableMap : public Map, public IImmutableContext {
 public:
     ImmutableMap() : Map(Map::Is::MAP) {}

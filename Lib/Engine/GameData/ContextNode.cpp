@@ -9,7 +9,7 @@ namespace qd {
 using Kind = ContextValue::Kind;
 using RedirectionType = RedirectedContextNode::RedirectionType;
 
-// One class stands for several record types: an empty value is made with the kind of its type.
+// One class is saved under several type names. For each, an empty object is made with the kind of that type.
 template <auto TYPE> static Ref<ISerializable> MakeRedirect() { return New<RedirectedContextNode>(TYPE); }
 
 template <class T> static Ref<ISerializable> MakeValue() { return New<ValueContextNode>(T()); }
@@ -50,7 +50,7 @@ ContextValue ContextNode::GetRawValue() const {
 
 void ContextNode::AddBind(IBindable& bindable) {
     if (!mBinds) mBinds.reset(new BindList);
-    mBinds->Add(bindable);  // may end this node
+    mBinds->Add(bindable);  // may destroy this node
 }
 
 void ContextNode::RemoveBind(IBindable& bindable) {
@@ -92,7 +92,8 @@ void ContextEntry::KeepAny(ContextValue value) {
         text = static_cast<char*>(::operator new(sizeof room + room)) + sizeof room;
         std::memcpy(text - sizeof room, &room, sizeof room);
     }
-    if (value.Length() > 0) std::memmove(text, value.Letters(), value.Length());  // may be a part of the old one
+    // The new text may be a part of the old one.
+    if (value.Length() > 0) std::memmove(text, value.Letters(), value.Length());
     mValue = ContextValue({text, value.Length()}, value.GetKind());
     if (!fits) Drop(old);
 }
@@ -106,7 +107,7 @@ bool ValueContextNode::SetValue(ContextValue value) {
     if (value == mValue.Get()) return true;
     if (!mValue.Get().Takes(value)) return false;
     mValue.Keep(value);
-    if (mBinds) mBinds->Update();  // may end this node
+    if (mBinds) mBinds->Update();  // may destroy this node
     return true;
 }
 
@@ -178,14 +179,14 @@ ContextNode* RedirectedContextNode::Resolve() {
     } resolving;
 
     if (sRedirectRecurseCount >= REDIRECT_RECURSE_MAX) {
-        static auto& sRings = *new RepeatedFaults;  // logged once: a label may read its ring in each frame
+        static auto& sRings = *new RepeatedFaults;  // each ring is logged once: a label may read it in each frame
         if (sRings.IsFirst(mText, log))
             log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop",
                 "Recursive context redirect detected. Context path: ", mText);
         return nullptr;
     }
     std::string_view path = GetRedirectPath();
-    std::string cleaned;  // callers join redirect texts to paths
+    std::string cleaned;  // without the opening characters of other redirects, which callers may join into a path
     if (path.find('>') != std::string_view::npos) {
         cleaned = path;
         for (std::string_view pattern : {CONST_GLOBAL_REDIRECT_PATTERN, GLOBAL_REDIRECT_PATTERN})

@@ -10,10 +10,11 @@ namespace qd {
 class Context;
 
 // A node of the data tree: a value, a container of other nodes, or a redirect to one. It knows neither its key nor its
-// place, so it may stand in several. Main thread.
+// container, so several containers may hold it. Main thread.
 class ContextNode : public ISerializable {
 public:
-    // How many nodes were made and ended since the last reset. After each session, the same number must be left.
+    // How many nodes were made and destroyed since the last reset. After each session, the same number must be left
+    // alive.
     static inline int Counter = 0, Deleted = 0;
     static void ResetStaticDataNode();
     static constexpr Logger log = Log::GetLoggerForClass<ContextNode>();
@@ -59,7 +60,7 @@ public:
 
     const ContextValue& Get() const { return mValue; }
     ContextNode* Node() const { return mValue.Node(); }
-    bool KeepNumber(ContextValue value) {  // false unless there is one of the same kind
+    bool KeepNumber(ContextValue value) {  // false unless the present value is of the same kind
         if (mValue.GetKind() != value.GetKind()) return false;
         mValue = value;
         return true;

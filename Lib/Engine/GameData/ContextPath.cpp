@@ -8,7 +8,7 @@ namespace qd {
 
 // ---- Hashes, eight characters at a time ----
 
-static uint64_t Load(const char* at, size_t count) {  // up to eight; zeros behind the end
+static uint64_t Load(const char* at, size_t count) {  // reads up to eight characters; missing ones are 0
     uint64_t word = 0;
     if (count >= 8) std::memcpy(&word, at, 8);
     else if (count >= 4) {
@@ -70,7 +70,7 @@ void PathView::NextOfText(ContextKey& key) {  // writes into the key, which is f
 
 static constexpr auto HASH_OF = [](const ContextName* name) { return name->Hash(); };
 
-// Never ends: paths kept in statics use it until the last moment.
+// Never destroyed, since paths in statics use it until the program ends.
 static union KeptNames {
     constexpr KeptNames() : Table() {}
 
@@ -89,7 +89,7 @@ ContextName& ContextName::Take(std::string_view text, uint32_t hash) {
     if (const ContextName* found = Find(text, hash)) return const_cast<ContextName&>(*found);
     auto* name = new (::operator new(sizeof(ContextName) + text.size()))
         ContextName(hash, static_cast<uint32_t>(text.size()));
-    text.copy(reinterpret_cast<char*>(name + 1), text.size());  // which may be empty
+    text.copy(reinterpret_cast<char*>(name + 1), text.size());
     sNames.Table.Add(name, HASH_OF);
     return *name;
 }

@@ -18,7 +18,8 @@ public:
     static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
-    // Where a map last found it. Things of one kind have their keys in the same order, so it is mostly there again.
+    // The index at which a map last found this key. Objects of one kind have the same keys in the same order, so it is
+    // mostly there in the next map, too.
     mutable uint32_t LastPlace = 0;
 private:
     friend class NameRef;
@@ -53,7 +54,8 @@ private:
     ContextName* mName = nullptr;
 };
 
-// One step of a path, for the call in which it is walked: a name, or a text whose name is sought once somebody asks.
+// One step of a path, valid only during the call that walks it: a name, or a text whose name is looked up at the first
+// use.
 class ContextKey {
 public:
     ContextKey() = default;
@@ -86,7 +88,7 @@ public:
     const std::string& Text() const { return mText; }
 private:
     friend class PathView;
-    // Longer paths are walked as text, and those with a step that leads back.
+    // Paths that are longer, or have a step that leads back, are walked as text.
     static constexpr int STEPS_MAX = 6;
     NameRef mSteps[STEPS_MAX];
     uint8_t mCount = 0;
@@ -120,7 +122,7 @@ public:
     std::string_view Text() const { return mText; }  // the whole path, as long as no step was taken
     bool StartsAtRoot() const { return mStartsAtRoot; }
     bool HasMore() const { return mHasMore; }
-    void Next(ContextKey& key) {  // there must be one
+    void Next(ContextKey& key) {  // only if `HasMore`
         if (!mStep) return NextOfText(key);
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
@@ -163,7 +165,7 @@ public:
         size_t free = hashOf(value) & Mask();
         while (mPlaces[free] != value) free = (free + 1) & Mask();
         --mCount;
-        for (size_t i = free;;) {  // what follows moves up, so that no search stops early
+        for (size_t i = free;;) {  // moves the values behind it up, so that no search stops early
             mPlaces[free] = T();
             do {
                 i = (i + 1) & Mask();

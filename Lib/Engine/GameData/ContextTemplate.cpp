@@ -47,7 +47,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
         size_t Open, Close;
     };
 
-    std::vector<Pair> pairs;  // with no bracket inside
+    std::vector<Pair> pairs;  // of brackets without others between them
     constexpr size_t NONE = std::string_view::npos;
     size_t outermost = 0, latest = NONE, depth = 0;
     for (size_t i = text.find('['); i < text.size(); ++i) {
@@ -62,7 +62,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     size_t done = 0;
     for (const Pair& pair : pairs) {
         if (depth > 0 && pair.Open > outermost) break;      // what follows an open bracket without an end is plain text
-        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // no more are expanded
+        if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // the limit: no more are expanded
         Placeholders.push_back(ParsePlaceholder(
             text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));
         done = pair.Close + 1;
@@ -86,7 +86,7 @@ class Expander {
 public:
     explicit Expander(float scale) : mScale(scale) {}
 
-    // Adds the expanded text; `hasError` is only ever set.
+    // Adds the expanded text. An error sets `hasError`; success leaves it as it was.
     void Expand(const Context& context, std::string_view text, int depth, bool& hasError, std::string& result) {
         if (!ContextTemplate::HasBrackets(text)) {
             result += text;

@@ -10,7 +10,7 @@ namespace qd {
 // path.
 class ContextTemplate {
 public:
-    static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, with those in its values
+    static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, including those in the values that it shows
     struct Placeholder {
         std::string Before;  // the text that stands before it
         ContextPath Path;
@@ -20,7 +20,7 @@ public:
         std::string Operand;               // the "[path2]" of a sum
         std::vector<std::string> Choices;  // "[a]" and "[b]" of the format "s(!a,!b,)"
     };
-    // Kept for the next time, unless the text is long.
+    // Caches the result, unless the text is long.
     static std::shared_ptr<const ContextTemplate> Of(std::string_view text);
     static bool HasBrackets(std::string_view text) {
         const size_t open = text.find('[');
@@ -29,7 +29,7 @@ public:
 
     explicit ContextTemplate(std::string_view text);
     std::vector<Placeholder> Placeholders;
-    std::string After;  // the text behind the last one
+    std::string After;  // the text behind the last placeholder
 };
 
 }  // namespace qd

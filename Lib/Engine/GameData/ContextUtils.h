@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// A failure inside a dump, with the keys that lead there.
+// An error while a part of the tree is printed, with the keys that lead there.
 class ContextPathException : public std::exception {
 public:
     explicit ContextPathException(std::string_view problem) : mProblem(problem) { Compose(); }
-    void AppendPath(std::string_view key);  // on the way out, innermost first
+    void AppendPath(std::string_view key);  // called by each container that the error passes on its way up
     const char* what() const noexcept override { return mMessage.c_str(); }
 private:
     void Compose();
@@ -15,8 +15,8 @@ private:
 };
 
 namespace ContextUtils {
-// Adds what lies below a container, a key a line, redirects as their text. A filter names the one key to show.
-// Throws `ContextPathException` where containers hold each other without end.
+// Adds to `text` what lies below a container, one key per line, and redirects as their text. A filter names the one key
+// to show. Throws `ContextPathException` where containers hold each other without end.
 std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
     std::string_view startTab = {}, std::string_view filter = {});
 std::string_view RemoveContextStringBrackets(std::string_view text);  // "[name]" gives "name"

@@ -53,11 +53,12 @@ public:
     [[nodiscard]] bool Read(std::string& value) const;
 
     bool IsNumber() const { return GetKind() >= Kind::INT && GetKind() <= Kind::FLOAT; }
-    bool operator==(const ContextValue& other) const {  // of the same kind, and the same; nodes by identity
+    bool operator==(const ContextValue& other) const {  // of the same kind and equal; nodes by identity
         return mKindAndLength == other.mKindAndLength
             && (mBits == other.mBits || (GetKind() > Kind::LONG && IsSame(other)));
     }
-    // What is there keeps its kind: only an empty one takes any value, and texts may become nothing.
+    // Whether `next` may replace this value. A value keeps its kind: only an empty one takes any, and texts may become
+    // nothing.
     bool Takes(const ContextValue& next) const {
         const Kind kind = GetKind();
         return !next.Node() && (kind == next.GetKind() || kind == Kind::NONE || (IsText() && (next.IsText() || !next)));
@@ -77,7 +78,7 @@ private:
     float Float() const { return std::bit_cast<float>(static_cast<uint32_t>(mBits)); }
     const char* Letters() const { return reinterpret_cast<const char*>(static_cast<uintptr_t>(mBits)); }
     uint32_t Length() const { return static_cast<uint32_t>(mKindAndLength >> 32); }
-    // Two whole words travel in registers; smaller fields would go through memory at each return.
+    // Two 64-bit words are returned in registers; smaller fields would go through memory.
     uint64_t mKindAndLength = 0;
     uint64_t mBits = 0;  // an int or a long, a float, or where its text or node is
 };

@@ -9,7 +9,7 @@ namespace qd {
 
 // A condition of the interface: what it tests, and what whoever shows its result binds to.
 struct Expression {
-    std::function<bool(const Context& context)> Holds;  // only reads
+    std::function<bool(const Context& context)> Holds;  // must change nothing
     std::string Binds;                                  // "[cur][/hud.state]"
 };
 
@@ -22,7 +22,7 @@ public:
     // Lives as long as the program, so look it up once. An unknown name is reported, and gives one that never holds.
     const Expression& Lookup(std::string_view name);
     bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
-    void UnRegisterAll() { mExpressions.clear(); }  // who has one may go on using it
+    void UnRegisterAll() { mExpressions.clear(); }  // expressions that were looked up stay valid
     static bool FailedLookupFunction(const Context&) { return false; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ExpressionManager>();

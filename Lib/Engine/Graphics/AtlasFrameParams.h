@@ -5,10 +5,10 @@
 
 namespace qd {
 
-// One frame of a picture. Copied wherever it is used.
+// One frame of a picture.
 struct SpriteInfoParams {
     DESCRIBED_RECORD(SpriteInfoParams)
-    // parts of the texture from its left; the other way round when mirrored
+    // from the texture's left, as parts of its width; swapped when mirrored
     FIELD(float, Umin) = 0;
     FIELD(float, Umax) = 0;
     FIELD(float, Vmin) = 0;  // from its top
@@ -19,7 +19,7 @@ struct SpriteInfoParams {
     float X = 0, Y = 0;           // the hot spot, mirrored with the frame
     float Width = 0, Height = 0;  // pixels
 
-    // The same as `SpriteWriter` takes it, with the top at the smaller y.
+    // The frame's part of the texture as `SpriteWriter` takes it, with the top at the smaller y.
     Rect Uv() const { return {Umin, 1 - Vmin, Umax - Umin, Vmin - Vmax}; }
 };
 
@@ -35,7 +35,7 @@ class AtlasFrameParams : public ZelDataAsset {
 public:
     FIELD(Vector2, Size);                  // of the texture, in pixels
     FIELD(std::string, Url);               // the texture
-    FIELD(std::string, AlphaUrl);          // another one with its opacity; mostly none
+    FIELD(std::string, AlphaUrl);          // another texture with the opacity; mostly none
     FIELD(bool, RepeatsSideways) = false;  // its pictures span its width and repeat, for strokes of any length
     FIELD(std::vector<FrameParams>, Frames);
     DESCRIBED_END

@@ -10,7 +10,7 @@ class AtlasLoader {
 public:
     static void Load(std::string_view picture, const Ref<GfxTextureAtlas::LoadedCall>& onLoaded);
     static Ref<GfxTextureAtlas> Find(std::string_view picture);  // one that is in use, or the stand-in
-    static std::string AtlasOf(std::string_view picture);        // its address; empty when none has it
+    static std::string AtlasOf(std::string_view picture);        // the atlas's address; empty when none has the picture
 
 private:
     static void OnFramesLoaded(Ref<ZelObject> asset, std::string_view url, GfxTextureAtlas::LoadedCall& onLoaded);

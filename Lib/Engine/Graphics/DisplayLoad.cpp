@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Waits for all atlases of a state's pictures, and holds them until its display does. The display is made for whoever
-// still wants it then, so that none is left without an owner.
+// Loads all atlases of a state's pictures and holds them until the display is made, which holds them itself. If the
+// caller was disposed meanwhile, no display is made, since nobody would own it.
 class DisplayLoad : public ZelObject {
 public:
     DisplayLoad(const VisualParams& params, const StateParams& state, Ref<VisualParams::DisplayCall> onLoaded)
@@ -21,7 +21,7 @@ public:
         mAwaited = pictures.size() + 1;
         for (std::string_view picture : pictures)
             AtlasLoader::Load(picture, GfxTextureAtlas::LoadedCall::Make<&DisplayLoad::OnAtlasLoaded>(this));
-        OnAtlasLoaded(nullptr);  // all have been asked for
+        OnAtlasLoaded(nullptr);  // takes back the extra 1 in `mAwaited`, which kept early answers from ending the wait
     }
 
 private:

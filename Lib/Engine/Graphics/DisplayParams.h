@@ -11,8 +11,8 @@ namespace qd {
 // A picture of an atlas.
 struct AtlasParams {
     DESCRIBED_RECORD(AtlasParams)
-    FIELD(std::string, Name);  // a label
-    FIELD(std::string, Url);   // the picture's name
+    FIELD(std::string, Name);
+    FIELD(std::string, Url);  // the picture's name
     DESCRIBED_END
 };
 
@@ -35,7 +35,7 @@ struct ModuleDisplayOffset {
 struct FrameBitmapParams {
     DESCRIBED_RECORD(FrameBitmapParams)
     FIELD(float, FrameSpeed) = 15;  // seconds a frame; about 0.07 runs smoothly
-    FIELD(int, Loops) = -1;         // endless
+    FIELD(int, Loops) = -1;         // -1: endless
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END
@@ -57,7 +57,7 @@ struct DisplayParams : AtlasParams {
 struct ContainerElementParams {
     DESCRIBED_RECORD(ContainerElementParams)
     FIELD(std::string, Url);  // the key of its animation, see `CacheAnimationTimeline`
-    FIELD(Rect, Indent);      // its place inside
+    FIELD(Rect, Indent);      // its place in the container
     FIELD(float, FrameSpeed) = 0;
     FIELD(int, StartingFrame) = -1;
     FIELD(std::string, Value);

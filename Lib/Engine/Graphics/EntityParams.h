@@ -14,7 +14,7 @@ template <class T> Ref<const T> PartOf(const ZelObject& record, const T& part) {
 class EntityParams : public ParamsBase {
     DESCRIBED(EntityParams, ParamsBase)
 public:
-    FIELD(std::string, Class);  // its name with the `EntityManager`
+    FIELD(std::string, Class);  // the name under which the `EntityManager` knows its class
     FIELD(Rect, Area);
     DESCRIBED_END
 };

@@ -7,7 +7,7 @@ struct FrameBitmapParams;
 // Steps through the frames of a picture.
 struct FrameAnimator {
     float TimeAccum = 0;    // seconds that aren't a whole frame yet
-    int Loops = -1;         // still to come; -1: endless
+    int Loops = -1;         // how many are still to come; -1: endless
     float FrameSpeed = 15;  // seconds a frame
     int NumFrames = 0;
     int CurrentFrame = 0;

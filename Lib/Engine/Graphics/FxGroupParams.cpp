@@ -25,7 +25,7 @@ bool FxGroupParams::Item::IsFor(std::string_view skin) const {
             && std::ranges::any_of(Split(Skin, ','), [skin](std::string_view name) { return Trimmed(name) == skin; }));
 }
 
-// `inside` has the carriers that are being added, so that content that leads back to itself ends.
+// `inside` lists the templates whose groups are being added, to stop at one that refers back to itself.
 static void AddGroupsOf(
     std::vector<FxGroupParams>& list, const std::vector<TemplateRef>& external, std::vector<const void*>& inside) {
     static constexpr Logger log = Log::GetLoggerForClass<FxGroupsParams>();

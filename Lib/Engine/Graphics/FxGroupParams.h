@@ -26,7 +26,7 @@ struct FxGroupParams {
     struct Item {
         DESCRIBED_RECORD(Item)
         FIELD(std::string, Fx);
-        FIELD(std::string, Skin);  // or several with commas between them; empty: any
+        FIELD(std::string, Skin);  // one, or several with commas between them; empty: any
         FIELD(std::string, Slot);
         FIELD(Vector3, Offset);  // from the slot
         FIELD(bool, Is3D) = false;

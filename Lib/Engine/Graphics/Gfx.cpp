@@ -113,7 +113,7 @@ Ref<Material> Gfx::GetDynamicBatchingMaterial(std::string_view id, const Materia
 
 // ---- Atlases ----
 
-// "ships:glow" is the atlas "ships".
+// The atlas's part of a name: "ships" for "ships:glow".
 static std::string_view AtlasKey(std::string_view name) { return name.substr(0, name.find(':', 1)); }
 
 Ref<GfxTextureAtlas> Gfx::FindTextureAtlas(std::string_view name) {

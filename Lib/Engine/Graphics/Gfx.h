@@ -33,12 +33,12 @@ public:
     inline static Slot<void()> UpdateLayers;  // places what entities show
     Event<> AfterLayerUpdate;
     GfxParametricCurves ParametricCurves;
-    float CurrentWorldToScreenVerticalMultiplier = 1;  // units of the world a pixel, as the view shows it now
+    float CurrentWorldToScreenVerticalMultiplier = 1;  // world units per pixel of the screen, as the view is zoomed now
 
     // ---- Passes ----
     void RegisterRenderAction(GfxRenderAction& action);
     void DeRegisterRenderAction(GfxRenderAction& action);
-    void ForgetRenderAction(const GfxRenderAction& action);  // the same for one that may not be there
+    void ForgetRenderAction(const GfxRenderAction& action);  // for one that may not be registered
     GfxRenderAction* GetRenderAction(std::string_view name) const;
     const std::vector<GfxRenderAction*>& GetRenderActions() const { return mRenderActions; }
     void ForceViewportRefresh();
@@ -51,7 +51,8 @@ public:
     int NextRefreshPhase() { return mNextRefreshPhase++; }
 
     // ---- Materials ----
-    // For copies: the file "GameAssets/MaterialTemplates/Font.mat", or else the shader of that name as it is.
+    // To be cloned, not changed: the file "GameAssets/MaterialTemplates/Font.mat", or else a plain material with the
+    // shader of that name.
     Ref<Material> GetMaterialTemplate(std::string_view name);
     // One copy for all who give the same id, as long as somebody holds it.
     Ref<Material> GetDynamicBatchingMaterial(std::string_view id, const Material& original);

@@ -17,7 +17,7 @@ class GfxDisplay : public Disposable {
 public:
     virtual void SetPosition(const Vector2& position);  // of its hot spot
     const Vector2& Position() const { return mPosition; }
-    // It is added to the positions that are set from then on.
+    // An offset that is added to each position set from then on.
     void SetPosAdjustment(const Vector2& value) { mPosAdjustment = value; }
     virtual Vector2 HotSpot() const { return mHotSpot; }
     virtual void SetIndent(const Rect& indent);            // its place inside its container
@@ -25,7 +25,7 @@ public:
     virtual Vector2 Size() const { return mArea.Size(); }  // 0: it takes the size of its entity
     virtual void SetSize(const Vector2& size);
     virtual Rect SeenArea() const { return mArea; }  // with all that belongs to it
-    // Whether it shows something at that point; where its picture is clear it doesn't.
+    // Whether it shows something at that point. Transparent parts of its picture don't count.
     virtual bool IsSeenAt(const Vector2& point) const { return mIsVisible && mArea.Contains(point); }
     virtual void SetScale(float) {}
 

@@ -29,7 +29,7 @@ public:
     virtual void EnableMaterialKeyword(std::string_view) {}
     virtual void AddPrimeShiftMeshMaterialOverrideComponent() {}
 
-    // ---- Its box, in the space of what it belongs to unless it is "local" ----
+    // ---- Its box, in its parent's space unless it is "local" ----
     struct Box {  // turned with the model
         Vector3 Center{0}, Extents{0};
         Quaternion Rotation{1, 0, 0, 0};
@@ -44,7 +44,8 @@ public:
     virtual int GetPointDistanceZone(const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual int GetLineDistanceZone(const Vector3&, const Vector3&, Zones, std::span<float, 4>) const { return 0; }
     virtual bool IsSeenAt(const Vector2&) const { return false; }  // from above, by its boxes
-    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }    // where its lighting lies: scale and offset
+    // Scale and offset by which shaders find a point's lighting.
+    virtual Vector4 GetSHPosST() const { return {1, 1, 0, 0}; }
 };
 
 }  // namespace qd

@@ -42,7 +42,7 @@ void GfxFontInstance::RemoveText(const GfxText& text) {
     OnTextChanged();
 }
 
-// The text's own scale isn't in it, since glyphs are made for that size.
+// The text's own scale isn't part of it, since glyphs are made for that size.
 float GfxFontInstance::GlyphScale() { return Gfx::Inst().CurrentWorldToScreenVerticalMultiplier / TextureOversampling; }
 
 void GfxFontInstance::Update(const GfxFrame& frame) {
@@ -54,7 +54,8 @@ void GfxFontInstance::Update(const GfxFrame& frame) {
         SpriteWriter writer(GetMesh());
         for (GfxText* text : first.mTexts) {
             if (!text->IsVisible() || text->Text().empty()) continue;
-            text->Measure(text->CurrentFontSize());  // first: one that has grown may reach into the view
+            // Measured before the test, as a text that has grown may reach into the view.
+            text->Measure(text->CurrentFontSize());
             if (!frame.Frustum.IsAreaVisible(text->AlignedArea())) continue;
             constexpr Color32 SHADE(4, 10, 22);
             const Color32 color = text->GetColor();

@@ -15,7 +15,7 @@ class GfxFontInstance : public GfxInstanceBase {
 public:
     // glyphs are made larger than they are drawn: they stay smooth while they move
     static constexpr float TextureOversampling = 1.5f;
-    static float GlyphScale();  // units of the world for a pixel of a glyph
+    static float GlyphScale();  // world units per pixel of a glyph
     static GfxFontInstance& Of(GfxViewport& viewport, AlphaBlend mode);
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
     void Dispose() override;  // its texts, too
@@ -29,7 +29,7 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Seen {  // what the mesh depends on
+    struct Seen {  // the state for which the mesh was written
         int Revision = -1;
         uint32_t FontGeneration = 0;
         float WorldToScreen = 0;
@@ -45,7 +45,7 @@ private:
     const WeakRef<GfxFontInstance> mFirst;  // the batch of page 0, which has the texts; null in itself
     std::vector<GfxText*> mTexts;
     int mRevision = 0;
-    int mPages = 1;  // that have a batch
+    int mPages = 1;  // how many pages have a batch
     Seen mSeen;
 };
 

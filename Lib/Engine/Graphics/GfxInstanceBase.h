@@ -25,7 +25,7 @@ public:
     void Dispose() override;
 
     void Render(const GfxFrame& frame);            // for the viewport
-    virtual bool IsFull() const { return false; }  // then its viewport makes another one with its key
+    virtual bool IsFull() const { return false; }  // true: the viewport makes another batch with the same key
     bool Active() const { return mActive; }
     bool IsShown() const { return mPrimitive->IsVisible(); }  // it has something to draw
     void SetActive(bool value);                               // switched off, it isn't drawn, whatever it holds
@@ -35,7 +35,7 @@ protected:
     GfxPrimitive& Primitive() const { return *mPrimitive; }
     Mesh& GetMesh() const { return *mPrimitive->GetMesh(); }
     Material& Look() const { return *mPrimitive->GetMaterial(); }
-    // Draws with it from now on. True when it is there.
+    // Draws with this texture from now on. False while the texture is null, as it still loads.
     bool ShowTexture(Property name, const Ref<Texture>& texture);
 
 private:

@@ -12,7 +12,7 @@ public:
     void SetTintColorShadow(const Color& value) { mTintColorShadow = Clamped(value); }
     void SetTintColorHighlight(const Color& value) { mTintColorHighlight = Clamped(value); }
 private:
-    static constexpr float BRIGHTEST = 0.99f;  // the shader divides by what is left to 1
+    static constexpr float BRIGHTEST = 0.99f;  // the shader divides by 1 minus the colour
     static Color Clamped(const Color& value) {
         return {std::min(value.r, BRIGHTEST), std::min(value.g, BRIGHTEST), std::min(value.b, BRIGHTEST), value.a};
     }

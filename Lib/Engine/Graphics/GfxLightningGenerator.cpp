@@ -13,7 +13,7 @@ static String Line(const Vector2& from, const Vector2& to, float parameter) {
     return {{from, normal, parameter}, {to, normal, 1}};
 }
 
-// Straight at the root, widest halfway.
+// How far a bolt's points jump sideways at a height: not at all at the root, farthest halfway.
 static float SpreadAt(float height, const LightningGeneratorParams& params) {
     const float part = std::clamp(height, 0.0f, 1.0f) * 2;
     return part < 1 ? params.MidSpread * part : params.MidSpread + (params.EndSpread - params.MidSpread) * (part - 1);
@@ -49,7 +49,7 @@ static String Subdivide(const String& string, Bolt& bolt, const LightningGenerat
 Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Random& random) {
     Bolt bolt{Line({0, 0}, {0, 1}, 0)};
     for (int level = 0; level < params.SubdivideLevel; ++level)
-        for (size_t i = 0; i < bolt.size(); ++i) {     // branches that it gets meanwhile, too
+        for (size_t i = 0; i < bolt.size(); ++i) {     // including branches that are added meanwhile
             const String coarse = std::move(bolt[i]);  // the list may move when it grows
             String finer = Subdivide(coarse, bolt, params, random);
             bolt[i] = std::move(finer);
@@ -59,7 +59,7 @@ Bolt GfxLightningGenerator::Generate(const LightningGeneratorParams& params, Ran
             const float thinner = i == 0 ? 1 : std::max(1 - point.Parameter, 0.2f);
             point.Side = point.Normal * (params.Width * thinner);
         }
-    // a branch grows out of its stem
+    // A branch begins without width, as it grows out of its stem.
     for (size_t i = 1; i < bolt.size(); ++i) bolt[i].front().Side = Vector2(0);
     return bolt;
 }

@@ -17,7 +17,7 @@ public:
     using Bolt = std::vector<String>;
 
     static Bolt Generate(const LightningGeneratorParams& params, Random& random);
-    static const std::vector<Bolt>& Prepared();  // those that are shown, made once a run
+    static const std::vector<Bolt>& Prepared();  // the bolts that all lightning shows, made at the first use
 };
 
 }  // namespace qd

@@ -43,7 +43,7 @@ void GfxMesh::OnModelLoaded(Ref<ZelObject> model) {
     const auto* found = dynamic_cast<const SceneObject*>(model.Get());
     if (!found) return OnModelFailed({});
     SceneObject& copy = found->Instantiate();
-    copy.SetLocalScale({0, 0, 0});  // until it is told where it is
+    copy.SetLocalScale({0, 0, 0});  // hidden until `SetTransform` places it
     Show(copy);
 }
 
@@ -101,7 +101,7 @@ void GfxMesh::Show(SceneObject& model) {
     const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
     if (layer >= 0)
         model.VisitBelow(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
-    if (!mVisible) model.SetActive(false);  // hidden before it was there
+    if (!mVisible) model.SetActive(false);  // it was hidden while it loaded
     EndStage(true);
 }
 
@@ -148,7 +148,7 @@ void GfxMesh::OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, st
     EndStage(isAwaited);
 }
 
-void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }  // the old one stays
+void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }  // the old texture stays
 
 void GfxMesh::Dispose() {
     if (mRoot && !mCustomParent && mViewport) mViewport->RemoveEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
@@ -252,7 +252,8 @@ void GfxMesh::CollectBoxes() {
 
 void GfxMesh::AddBox(const SceneObject* node, const Bounds& bounds) {
     Box box{bounds.Center, bounds.Extents};
-    for (; node != mRoot.Get(); node = node->Parent()) {  // places aren't scaled: content was made for that
+    // Scales don't apply to positions: the content was made for that.
+    for (; node != mRoot.Get(); node = node->Parent()) {
         box.Center = node->LocalRotation() * box.Center + node->LocalPosition();
         box.Rotation = node->LocalRotation() * box.Rotation;
         box.Extents *= node->LocalScale().x;
@@ -334,7 +335,7 @@ int GfxMesh::GetPointDistanceZone(const Vector3& point, Zones zones, std::span<f
     return count;
 }
 
-// To the whole line through both points.
+// The distances to the infinite line through both points.
 int GfxMesh::GetLineDistanceZone(
     const Vector3& from, const Vector3& to, Zones zones, std::span<float, 4> results) const {
     if (!mRoot) return 0;

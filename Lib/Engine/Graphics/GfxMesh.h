@@ -21,7 +21,7 @@ class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
 
-    void SetCustomLayer(int layer) { mCustomLayer = layer; }               // of the scene, in place of the viewport's
+    void SetCustomLayer(int layer) { mCustomLayer = layer; }  // a layer of the scene, in place of the viewport's
     void SetCustomParent(SceneObject* parent) { mCustomParent = parent; }  // it then belongs to no viewport
     // A preview has effects of its own, and always shows the model's first look.
     void SetIsInPreview(bool value) { mIsInPreview = value; }
@@ -78,7 +78,8 @@ private:
     Zone ZoneAt(Zones zones, int index) const;
     static float DistanceTo(const Zone& zone, const Vector3& point);
     void UpdateWorldBound();
-    std::optional<float> FindTop(const Vector2& point) const;  // of the nearest box there
+    // The z of the boxes' upper side at that point, if one is there.
+    std::optional<float> FindTop(const Vector2& point) const;
     void LoadSharperTextures();
     void LoadTexture(const HighResTextureCrunchedParams& entry);
     void OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, std::string_view slot,
@@ -107,7 +108,7 @@ private:
     std::vector<WeakRef<MeshRenderer>> mSimpleRenderers;  // those without other looks
 
     std::vector<Box> mBoxes;  // in the root's space
-    struct Placed {           // such a box as the world sees it
+    struct Placed {           // such a box in the world's space
         glm::mat3 ToBox;
         Vector3 Center, Extents;  // in the box's directions
     };
@@ -117,7 +118,7 @@ private:
     Box mWorldBox;
     Vector3 mPosition{0};
     Quaternion mRotation{1, 0, 0, 0};
-    float mScale = 0;  // models aren't stretched
+    float mScale = 0;  // a single number, as models aren't stretched
 };
 
 }  // namespace qd

@@ -9,7 +9,8 @@ namespace qd {
 void GfxMeshBuilder::Update(Ref<BuiltCall> onBuilt) {
     mOnBuilt = std::move(onBuilt);
     mModels.assign(mUrls.size(), nullptr);
-    mAwaited = mUrls.size() + 1;  // some may be answered at once
+    // One more than there are, so that immediate answers don't end the wait within this loop.
+    mAwaited = mUrls.size() + 1;
     for (size_t i = 0; i < mUrls.size(); ++i)
         DataManager::Inst().Load(mUrls[i] + ".fbx",
             DataManager::LoadedCall::Make<&GfxMeshBuilder::OnPieceLoaded>(this, i),

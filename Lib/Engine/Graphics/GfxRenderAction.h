@@ -37,7 +37,7 @@ public:
 
     GfxLighting Lighting;
     GfxViewFrustum ViewFrustum;  // renewed before its viewports
-    // Drawn under everything else in its picture; through the material, if there is one.
+    // A picture that is drawn under everything else, with `BlitMaterial` if there is one.
     Ref<RenderTexture> BlitRT;
     Ref<Material> BlitMaterial;
 

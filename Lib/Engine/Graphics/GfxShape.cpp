@@ -155,7 +155,7 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
         corners[3] = corner(next, 1, nextQ);
         last = next;
     };
-    // Both ends share a line that is too short for them by their lengths.
+    // If a line is too short for both end pieces, they share it in proportion to their lengths.
     const auto reach = [&](const Segment& own, const Segment& other) {
         if (own.Length <= 0) return 0.0f;
         const float share = other.Count > 0 ? own.Length / (own.Length + std::max(other.Length, 0.0f)) : 1;

@@ -17,7 +17,7 @@ class GfxShape : public Disposable {
 public:
     // Shapes of one picture with different share ids are drawn apart. Without such a viewport it is never seen.
     void Init(Ref<const ShapeParams> params, std::string_view viewportName, int shapeShareId = 0);
-    // with the record's colour and width; its own viewport if none is named
+    // a copy with the record's colour and width, in this one's viewport if none is named
     Ref<GfxShape> Clone(std::string_view viewportName = {}) const;
     void Dispose() override;
     ~GfxShape() override { Leave(); }
@@ -77,7 +77,8 @@ public:
 
     // ---- Its picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
-    void SetTextureBleedOffset(float texels);  // how far it stays inside its picture
+    // How far from the picture's edges it stays, so that neighbours don't show.
+    void SetTextureBleedOffset(float texels);
     // once a frame, if it is animated or scrolls; true when it begins anew
     bool Update(float dt);
     void SetTimeAccum(float seconds);
@@ -97,7 +98,7 @@ private:
         SetDirty();
     }
     void SetDirty();
-    void Leave();  // its batch
+    void Leave();  // leaves its batch
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     void UpdateUVs();
     void WriteLine(ShapeWriter& writer) const;
@@ -109,7 +110,7 @@ private:
     WeakRef<GfxShapeAtlasInstance> mBatch;
     std::string mViewportName;
     int mShapeShareId = 0;
-    size_t mNumber = 0;  // in its batch, by arrival
+    size_t mNumber = 0;  // its number in the batch
 
     bool mVisible = true;
     Color32 mColor{255, 255, 255};

@@ -17,7 +17,7 @@ public:
         GfxViewport& viewport, std::string_view name, const ShapeParams& params, Ref<GfxTextureAtlas> atlas);
     void Dispose() override;
 
-    size_t AddShape(GfxShape& shape);  // its number
+    size_t AddShape(GfxShape& shape);  // returns its number in this batch
     void RemoveShape(const GfxShape& shape);
     void SetDirty() { mDirty = true; }
     const Ref<GfxTextureAtlas>& TextureAtlas() const { return mTextureAtlas; }

@@ -49,20 +49,20 @@ protected:
 private:
     friend class GfxSpriteAtlasInstance;
     static constexpr Logger log = Log::GetLoggerForClass<GfxSprite>();
-    void ShowFrame();  // of its animation, or the first one
+    void ShowFrame();  // the animation's present frame, or the first one
     bool IsAnimated() const { return mAnimator && !mAnimator->Finished && mAnimator->NumFrames > 1; }
     void InitAnimator();
     void Animate(float dt);
     void Changed();
 
-    // What a move needs stands first and together: thousands move in each frame.
+    // Fields that a move needs come first and together, for the cache: thousands of sprites move in each frame.
     Rect mFrameArea;           // of the frame, around its hot spot, in the sprite's scale
-    Vector2 mFrameOffset{};    // for the kind of its entity
+    Vector2 mFrameOffset{};    // see `ModuleDisplayOffset`
     bool mHasChanged = false;  // since it was drawn
     bool mHasOtherFrame = true;
     bool mIsFrameBitmap = false;
     bool mHasOwnSize = false;
-    uint32_t mPlace = 0;  // in its batch
+    uint32_t mPlace = 0;  // its index in the batch
     WeakRef<GfxSpriteAtlasInstance> mSpriteAtlasInstance;
     const SpriteInfoParams* mFrame = nullptr;  // null without frames
     float mDepth = 0, mScale = 1;

@@ -43,7 +43,7 @@ void GfxSpriteAtlasInstance::AddSoftEdges() {
 }
 
 void GfxSpriteAtlasInstance::Dispose() {
-    for (size_t i = 0; i < mPlaces.size(); ++i)  // each leaves its place, and lets go of the atlas
+    for (size_t i = 0; i < mPlaces.size(); ++i)  // each removes itself from its place, and releases the atlas
         if (GfxSprite* sprite = mPlaces[i].Sprite) Ref(sprite)->Dispose();
     mPlaces.clear();
     mOrder.clear();
@@ -184,7 +184,7 @@ void GfxSpriteAtlasInstance::DropEmptyPlaces() {
     });
 }
 
-// By depth; equal ones as they came.
+// Sorts by depth, and sprites of equal depth by their arrival.
 void GfxSpriteAtlasInstance::Sort() {
     mSorting.clear();
     for (uint32_t number : mOrder) {

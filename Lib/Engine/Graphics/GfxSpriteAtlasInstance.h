@@ -30,7 +30,7 @@ protected:
     void Update(const GfxFrame& frame) override;
 
 private:
-    struct Place {  // of a sprite; what is drawn reads only this
+    struct Place {  // a sprite's data; drawing reads only this
         Rect Area = {}, Uv = {};
         Color32 Tint = {};
         float Depth = 0;
@@ -43,7 +43,7 @@ private:
     void Read(Place& place);
     void Animate(float seconds);
     bool IsWrittenFor(const GfxViewFrustum& frustum) const;
-    bool RewriteChanged(const GfxViewFrustum& frustum);  // false when that isn't enough
+    bool RewriteChanged(const GfxViewFrustum& frustum);  // false: all must be written anew
     void RewriteAll(const GfxViewFrustum& frustum);
     void DropEmptyPlaces();
     void Sort();
@@ -55,8 +55,8 @@ private:
     const bool mAutoSort;
     const bool mHasDualTint;
     Ref<Material> mSoftLook;                              // draws the mesh once more, for soft edges
-    std::vector<Place> mPlaces;                           // each keeps its index
-    std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // places
+    std::vector<Place> mPlaces;                           // each keeps its index while others come and go
+    std::vector<uint32_t> mOrder, mFreePlaces, mChanged;  // indices into `mPlaces`
     std::vector<std::pair<uint64_t, uint32_t>> mSorting;
     std::vector<GfxSprite*> mAnimated;
     size_t mCount = 0;

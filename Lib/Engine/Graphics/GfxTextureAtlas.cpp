@@ -29,7 +29,7 @@ const Ref<Texture>& GfxStreamedTexture::Get(TextureDetail wanted) {
     if (mHeld == wanted) return mTexture;
     const bool needsDownload = wanted == TextureDetail::High && mHeld == TextureDetail::None
         && !DataManager::Inst().IsFileOnDisk(mHigh.Url);
-    if (needsDownload) Request(TextureDetail::Low);  // until then
+    if (needsDownload) Request(TextureDetail::Low);  // shown until the better one has come
     Request(wanted);
     return mTexture;
 }
@@ -149,13 +149,13 @@ Ref<Texture> GfxTextureAtlas::GetAlphaTexture() {
     return mAlphaTexture ? mAlphaTexture->Get(TextureDetail::High) : nullptr;
 }
 
-static bool IsSolid(Color32 pixel) {  // glass is, shadows aren't
+static bool IsSolid(Color32 pixel) {  // bright half-transparent pixels, such as glass, are solid, shadows aren't
     constexpr int BRIGHT = 60;
     return pixel.a >= 128 || (pixel.a >= 40 && std::max({pixel.r, pixel.g, pixel.b}) >= BRIGHT);
 }
 
 bool GfxTextureAtlas::IsSolidAt(const Vector2& part) {
-    constexpr int LEVEL = 2;  // a quarter of its width is as fine as any finger
+    constexpr int LEVEL = 2;  // reads the texture's copy at a quarter of its width, which is fine enough for fingers
     const Ref<Texture> texture = mAlphaTexture ? GetAlphaTexture() : GetTexture();
     if (texture && texture.Get() != mShaped.Get()) {
         auto* pixels = dynamic_cast<PixelTexture*>(texture.Get());
@@ -183,7 +183,7 @@ void GfxTextureAtlas::WhenLoaded(const Ref<LoadedCall>& call) {
 void GfxTextureAtlas::OnArrived() {
     if (mWaiting.empty() || !GetTexture()) return;
     const Ref<GfxTextureAtlas> kept = std::exchange(mKeptForThem, nullptr);
-    for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {  // they may ask again
+    for (const Ref<LoadedCall>& call : std::exchange(mWaiting, {})) {  // callbacks may call `WhenLoaded` again
         try {
             call->Process(this);
         } catch (const std::exception& error) {

@@ -14,10 +14,10 @@ enum class TextureDetail { None, Low, High };
 class GfxStreamedTexture : public ZelObject {
 public:
     explicit GfxStreamedTexture(std::string_view url, TextureWrap wrap = TextureWrap::CLAMP);
-    // Asks for what is missing. Null until something has come; a tile that nobody takes for art when nothing can.
+    // Asks for what is missing. Null until something has come; a conspicuous placeholder when nothing can be loaded.
     const Ref<Texture>& Get(TextureDetail wanted);
     void Drop();
-    Event<> OnArrived;  // it, or the tile
+    Event<> OnArrived;  // the texture or its placeholder
 
     // For the data manager.
     void OnLoaded(Ref<ZelObject> asset, TextureDetail detail);
@@ -53,7 +53,7 @@ class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     GfxTextureAtlas(std::string_view name, Ref<const AtlasFrameParams> params);
-    static const Ref<GfxTextureAtlas>& StandIn();  // has every name: a tile that nobody takes for art
+    static const Ref<GfxTextureAtlas>& StandIn();  // for missing pictures: has every name, and shows a conspicuous tile
 
     const std::string& Name() const { return mName; }
     Vector2 Size() const { return mSize; }  // of its texture, in pixels

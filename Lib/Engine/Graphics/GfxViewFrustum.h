@@ -10,7 +10,7 @@ struct GfxViewFrustum {
     float MinX = 0, MaxX = 0, MinY = 0, MaxY = 0;
     float MinWorldSize = 0;  // what is smaller on both sides isn't worth drawing
 
-    void Update(const Camera& camera);  // one with perspective leaves it as it is
+    void Update(const Camera& camera);  // a camera with perspective changes nothing
     float Width() const { return MaxX - MinX; }
     float Height() const { return MaxY - MinY; }
 
@@ -29,8 +29,8 @@ struct GfxViewFrustum {
         return MinX <= other.MinX && MaxX >= other.MaxX && MinY <= other.MinY && MaxY >= other.MaxY
             && MinWorldSize == other.MinWorldSize;
     }
-    GfxViewFrustum WithBorder(float border) const;  // so much more on each side, as a part of its size
-    // The nearest point at least so far inside, as a part of its size.
+    GfxViewFrustum WithBorder(float border) const;  // larger on each side by this part of its size
+    // The nearest point that is inside by at least this part of the size.
     Vector2 ClampToFrustum(const Vector2& point, float border) const;
     bool operator==(const GfxViewFrustum&) const = default;
 };

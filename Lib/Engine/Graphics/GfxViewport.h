@@ -30,7 +30,7 @@ public:
         // The depths of its sprites. Each of its models gets a slice of them, the last one the nearest.
         float DepthNear = 0, DepthFar = 0;
         Ref<Material> SpriteLook = nullptr;  // in place of the usual one
-        bool IsInFront = true;               // of the pass's others; else behind them
+        bool IsInFront = true;               // in front of the pass's other viewports, else behind them
         int RefreshFrequency = 1;            // its sprites are renewed once in so many frames
     };
     GfxViewport(GfxRenderAction& action, const Setup& setup);

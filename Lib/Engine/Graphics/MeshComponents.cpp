@@ -47,7 +47,7 @@ void FxQualityLevelComponent::CreateTemplates(bool isInPreview) {
     }
 }
 
-// Particles that are out already live on.
+// A particle system that is switched off only stops emitting: particles in flight live on.
 void FxQualityLevelComponent::Switch(SceneObject& object, bool on) {
     ParticleSystem* particles = object.Get<ParticleSystem>();
     if (!particles) return object.SetActive(on);

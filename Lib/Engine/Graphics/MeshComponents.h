@@ -20,7 +20,7 @@ public:
         FIELD(Vector3, Angles);  // degrees a second
         DESCRIBED_END
     };
-    FIELD(bool, OverrideTransform) = false;  // turns its own object; else only a model's root turns by it
+    FIELD(bool, OverrideTransform) = false;  // turns its own object; otherwise a model's root reads `LocalRotation`
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
     void UpdateBehaviour();
@@ -82,7 +82,7 @@ public:
 
     // A look that is shown for the first time gets the material template of its name, or of `overrideName`.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
-    void UpdateTexture(std::string_view textureName);  // the default look has got another one
+    void UpdateTexture(std::string_view textureName);  // the default look has got another texture
     Material* CurrentMaterial();                       // null for an unknown look
 private:
     const MaterialInfo* Find(std::string_view look) const;

@@ -89,11 +89,11 @@ public:
 struct LightningGeneratorParams {
     std::string Url = "fx/shapes/textures/lightning";
     int SubdivideLevel = 7;  // times that all pieces are halved
-    int Variations = 13;     // bolts
+    int Variations = 13;     // how many different bolts are made
     float Width = 0.005f;
     float MinSegmentLength = 0.06f;  // shorter pieces stay as they are
     float SplitProbability = 0.3f;   // of a branch where a piece is halved
-    float MidSpread = 0.1f;          // sideways, halfway
+    float MidSpread = 0.1f;          // how far points jump sideways, halfway up
     float EndSpread = 0.05f;
 };
 

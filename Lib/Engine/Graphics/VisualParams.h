@@ -97,7 +97,7 @@ public:
     FIELD(std::vector<MeshParams>, Meshes);
     FIELD(std::vector<MeshStateParams>, MeshStates);
     FIELD(std::vector<qd::StateParams>, StateParams);
-    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first that holds
+    FIELD(std::vector<NameStringCouple>, UpdateStates);  // the first whose condition holds counts
     FIELD(std::vector<Dummy>, Dummies);
     FIELD(FxGroupsParams, FxGroups);
     FIELD(Vector2, HotSpot);

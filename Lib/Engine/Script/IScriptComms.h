@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// How scripts that the server runs are answered.
+// Sends the client's answers to the scripts that the server runs.
 class IScriptComms {
 public:
     virtual ~IScriptComms() = default;

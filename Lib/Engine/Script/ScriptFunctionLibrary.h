@@ -44,8 +44,8 @@ private:
 };
 using ScriptCommands = std::span<const ScriptCommand>;
 
-// Some commands with what they have in common. Each script has one of its own. Several classes may make up one library.
-// Main thread.
+// A group of commands with the state that they share. Each script has one of its own. Several classes may make up one
+// library. Main thread.
 class ScriptFunctionLibrary : public Disposable {
 public:
     virtual void Init(ScriptInstance& instance, std::string_view name);
@@ -54,7 +54,7 @@ public:
     std::string TextForm() const override;  // begins its lines in the log
 
     virtual void OnSuspendClient() {}  // the script begins to wait
-    virtual void OnResumeServer() {}   // it has gone on
+    virtual void OnResumeServer() {}   // the script has gone on
     virtual void OnPauseStateChanged(bool /*isPaused*/) {}
     virtual void OnViewChangeInitiated(ViewType /*view*/) {}
     // Finds an entity that this library knows by another name than the tree does.
@@ -62,7 +62,7 @@ public:
 
 protected:
     ScriptInstance& Instance() const { return *mInstance; }
-    // What the player sees, if it is of that kind.
+    // The current view if it is a `T`, else null.
     enum class IfOther { SILENT, LOGGED };
     template <class T> T* GetView(IfOther ifOther) const {
         T* view = dynamic_cast<T*>(ICommonView::Current());

@@ -10,7 +10,7 @@ namespace qd {
 // All named objects, which it doesn't keep alive. Main thread.
 class ScriptIDRegistry : public Singleton<ScriptIDRegistry> {
 public:
-    void AddToRegistry(std::string_view fullName, SceneObject& object);  // the last one of a name counts
+    void AddToRegistry(std::string_view fullName, SceneObject& object);  // replaces an older object of that name
     // Does nothing when another object bears the name by now.
     void RemoveObject(std::string_view fullName, const SceneObject& object);
     // Null for none. "UI Root/Window/.../OkButton" finds objects without a script id by their place, "..." at any
@@ -93,7 +93,7 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// For rows and dialogs that are made by code.
+// Names an object that code makes, such as a row or a dialog.
 void SetScriptId(SceneObject& object, std::string_view id);
 
 }  // namespace qd

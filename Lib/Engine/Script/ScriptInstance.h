@@ -38,7 +38,7 @@ public:
     void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: none
     void SetCanBePaused(bool value);
     bool IsPaused() const;
-    // By a path, through the libraries first; null for none.
+    // Finds an entity by its path, and asks the libraries first. Null when there is none.
     Entity* GetEntity(std::string_view path) const;
     void LoadLibrary(std::string_view name);
     void UnloadLibrary(std::string_view name);
@@ -77,7 +77,7 @@ private:
     std::string mRunningResponseId, mRunningCommand;
     Ref<ScriptWait> mWait;
     std::string mWaitResponseId, mWaitCommand;
-    float mTimeout = -1;  // of this wait, or of the next one
+    float mTimeout = -1;  // in seconds, for this wait or else the next one
     std::optional<PendingScriptCall> mTimeoutCall;
     std::vector<PendingScriptCall> mRunOnResume, mRunOnEngineDestroy;
     bool mIsDebugScript = false;

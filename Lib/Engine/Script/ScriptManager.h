@@ -27,7 +27,7 @@ public:
     void OnViewChangeInitiated(ViewType view);
     void OnGameDisconnect();  // ends all scripts
 
-    void Pause();  // as often as `UnPause`
+    void Pause();  // call `UnPause` as often
     void UnPause();
     bool IsPaused() const { return mPausedCount > 0; }
 

@@ -5,15 +5,16 @@
 
 namespace qd {
 
-// Takes words of a script: "MissionsHudButtonOpen:12".
+// Takes messages of a script, such as "MissionsHudButtonOpen:12".
 class IScriptMessageReciever {
 public:
-    virtual bool OnScriptMessage(std::string_view message) = 0;  // true: it was meant
+    virtual bool OnScriptMessage(std::string_view message) = 0;  // true: the message was for this object
 protected:
     ~IScriptMessageReciever() = default;
 };
 
-// Says itself when a script that waits for the player at its object may go on. Without one, that is any click there.
+// A script can wait for the player at an object, by default for any click there. An object with this interface decides
+// itself when the script may go on.
 class IScriptContinueTrigger {
 public:
     Event<SceneObject*> OnScriptContinueEvent;
@@ -21,7 +22,7 @@ protected:
     ~IScriptContinueTrigger() = default;
 };
 
-// Stands in for the trigger of another object.
+// Passes on the trigger of another object.
 class ScriptContinueRedirectComponent : public Component, public IScriptContinueTrigger {
     DESCRIBED(ScriptContinueRedirectComponent, Component)
     FIELD(WeakRef<SceneObject>, m_Target);

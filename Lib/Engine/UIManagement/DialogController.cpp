@@ -38,7 +38,7 @@ void DialogController::OnClosedByUIManager() {
 
 void DialogController::OnZelDestroy() {
     DisposeRootZelBehaviour::OnZelDestroy();
-    Close();  // it may have been destroyed with its layer
+    Close();  // in case it was destroyed with its layer, and not by `Close`
 }
 
 void DialogController::Show() {

@@ -25,7 +25,7 @@ public:
     METHOD(OnCancelClick);
     DESCRIBED_END
 
-    // From `Close` on, though the object lives to the end of the frame.
+    // True from `Close` on, though the object lives to the end of the frame.
     bool IsDisposed() const override { return mIsDisposed || DisposeRootZelBehaviour::IsDisposed(); }
     bool HiddenByUIManager() const { return mHiddenByUIManager; }
     bool HiddenExternally() const { return mHiddenExternally; }
@@ -65,7 +65,8 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
     virtual void OnShow() {}
-    // For widgets and panels that are made later: where the dialog's own begin, and the next free depth above them.
+    // Tell at which depth the dialog's own widgets begin, and the next free depth above them, for widgets that are made
+    // later.
     virtual void OnChildDepthLayerChanged() {}
     virtual void OnDepthLayerChanged(int /*depth*/) {}
 

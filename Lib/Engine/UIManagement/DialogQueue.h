@@ -23,7 +23,7 @@ public:
     const std::string& Tag() const { return mTag; }
     int SubPriority() const { return mSubPriority; }
     DialogController* Dialog() const { return mDialogController.Get(); }  // null until it is loaded
-    bool IsOpen() const { return mIsOpen; }                               // its template was asked for
+    bool IsOpen() const { return mIsOpen; }                               // its template was requested
     bool IsLoading() const { return mIsOpen && !mHasBeenLoaded; }
     bool HasBeenLoaded() const { return mHasBeenLoaded; }
     bool IsHidden() const;  // by the manager; one that game code hides counts as seen
@@ -44,7 +44,7 @@ private:
 
     static constexpr Logger log = Log::GetLoggerForClass<DialogPackage>();
     std::string mPath, mTag;
-    Ref<DialogLoadCall> mOnLoad;  // let go of once it was told: it holds the asker
+    Ref<DialogLoadCall> mOnLoad;  // released once it was told, since it keeps the asker alive
     Ref<DialogController> mDialogController;
     int mSubPriority, mDepthModifier;
     bool mIsOpen = false;
@@ -61,7 +61,7 @@ public:
         None = 0,
         HUDLayer = 2,                               // shown at once, under the dialogs; outlives a change of view
         UserSpawnedDialogLayer = 4,                 // a tag can't be queued twice; its dialogs have the focus
-        ClosesLowerPriorityUserSpawnedDialogs = 8,  // takes no focus
+        ClosesLowerPriorityUserSpawnedDialogs = 8,  // its dialogs take no focus
         IsFullscreen = 16,                          // hides the world while it holds anything
         IsDebugLayer = 32,                          // shown at once, never closed with others
         IgnoreSubPriorities = 64,                   // shown at once, side by side
@@ -85,7 +85,7 @@ public:
     size_t DialogCount() const { return mDialogPackages.size(); }
     bool IsEmpty() const { return mDialogPackages.empty(); }
     const std::vector<Ref<DialogPackage>>& Packages() const { return mDialogPackages; }
-    void AddDialogPackage(Ref<DialogPackage> package);  // before an open one that is as urgent
+    void AddDialogPackage(Ref<DialogPackage> package);  // it goes before an open one that is as urgent
     DialogPackage* GetNextDialogInQueue() const { return IsEmpty() ? nullptr : mDialogPackages[0].Get(); }
     DialogPackage* GetFirstOpenDialogInQueue() const;        // that is seen
     DialogPackage* GetCurrentOpenFullscreenPackage() const;  // that the Back key may close
@@ -105,7 +105,7 @@ public:
     void HideLowerPriorityDialogs();
     void UpdateSingleOpenDialogQueue();
     void UnhideAllDialogs();
-    Next RestoreNextDialog();  // shows what should be seen, and says what comes first
+    Next RestoreNextDialog();  // shows what should be seen; returns the state of the first dialog
     void BringFirstToFront();
 
 private:

@@ -23,7 +23,7 @@ DialogPropertyLoader* DialogRegistration::GetLoader(const DialogInitProperties& 
     return nullptr;
 }
 
-// Whatever goes wrong, the dialog doesn't stay without its record, and whoever asked for it hears so.
+// If anything fails, the dialog is closed and the record gets null, so whoever asked isn't left waiting.
 void DialogPropertyLoader::OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const {
     const Ref<DialogController> dialog = object ? Find(*object) : nullptr;
     bool isReady = false;

@@ -20,13 +20,13 @@ struct DialogInitLayerOverride {
     int SubPriority = 0;
 };
 
-// Base of these records. One is made for each request.
+// Base of the records with which dialogs are opened. One is made for each request.
 class DialogInitProperties : public ZelObject {
 public:
     std::optional<DialogInitLayerOverride> DialogLayerOverride;  // these replace what is registered
     std::string DialogTagOverride;
     std::string DialogTemplateOverride;
-    bool ClosesOthers = false;  // closes all others first: those that led here would hide it
+    bool ClosesOthers = false;  // closes all other dialogs first, such as those that led here and would hide it
 
     virtual void PreInit() {}
     virtual bool CanLoadDialog() { return true; }  // false refuses the request
@@ -39,7 +39,7 @@ public:
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
-// For several dialogs that take the same record.
+// Interface of several dialogs that take the same record.
 template <class T> class IPropertyInitialisableDialog {
 public:
     virtual void InitDialog(T& record) = 0;  // before the first frame
@@ -63,7 +63,8 @@ public:
     void OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const;
 
 protected:
-    virtual DialogController* Find(SceneObject& object) const = 0;  // null when the template has another one
+    // Null when the template has a dialog of another class.
+    virtual DialogController* Find(SceneObject& object) const = 0;
     virtual void Init(DialogController& dialog, DialogInitProperties& record) const = 0;
 };
 

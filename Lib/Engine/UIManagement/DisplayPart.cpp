@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(DisplayPart)
 
-// Of no size while it is hidden.
+// The area that the part covers, of no size while it is hidden.
 Rect DisplayPart::SeenArea() const {
     constexpr float FAINT = 0.3f;
     const auto* area = Object().Get<InterfaceArea>();

@@ -10,10 +10,11 @@ class DisplayPart : public Component {
     DESCRIBED(DisplayPart, Component)
     DESCRIBED_END
 public:
-    // In units of the interface, from the middle of the screen. Valid until it is asked again.
+    // The areas that all parts cover, in units of the interface from the middle of the screen. Valid until the next
+    // call.
     static const std::vector<Rect>& Seen();
-    // Adds them and all that takes the pointer, but for what lies below `except`. It searches the whole interface, so
-    // don't call it in each frame.
+    // Adds the areas of all parts and of all that takes the pointer, but for what lies below `except`. It searches the
+    // whole interface, so don't call it in each frame.
     static void FindAllSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
 protected:
     void OnEnabled() override { sRunning.push_back(this); }

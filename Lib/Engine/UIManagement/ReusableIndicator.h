@@ -10,7 +10,7 @@ class ReusableIndicator : public ZelBehaviour {
     DESCRIBED(ReusableIndicator, ZelBehaviour)
 public:
     FIELD(WeakRef<Tween>, mTweenScale);
-    FIELD(WeakRef<Tween>, mTweenAlpha);  // it goes when both have ended
+    FIELD(WeakRef<Tween>, mTweenAlpha);  // the mark disappears when both have ended
     DESCRIBED_END
     void Reset(const Vector2& entityPosition);  // shows it there, from the beginning
 protected:

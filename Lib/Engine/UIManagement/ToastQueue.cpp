@@ -60,7 +60,7 @@ void ToastQueue::OnLoaded(Ref<ZelObject> asset, int number) {
         object = nullptr;
     }
     if (toast.OnLoad) toast.OnLoad->Process(object);
-    PlayNext();  // if that one isn't shown
+    PlayNext();  // does nothing while a toast is shown
 }
 
 void ToastQueue::OnClose(IToastDialog& toast) {

@@ -11,7 +11,7 @@ namespace qd {
 class IToastDialog {
 public:
     virtual void SetToastTime(float seconds) = 0;
-    virtual void SetAlphaDecayRate(float rate) = 0;  // opacity that it loses a frame when it goes
+    virtual void SetAlphaDecayRate(float rate) = 0;  // opacity that it loses per frame while it fades
     virtual void PlayToast(std::string_view animation) = 0;
     virtual bool WasSeen() const = 0;  // it has begun to show
     virtual void Close() = 0;          // it then tells `UIManager::OnToastClose` once it has gone
@@ -51,7 +51,7 @@ private:
     Ref<SceneObject> mRoot;
     std::deque<Toast> mPending;
     std::optional<Toast> mLoading, mShown;  // a toast moves from the first to the second once it has loaded
-    // The number of the one that is loading; an answer to another comes too late.
+    // The number of the toast that is loading. An answer with another number comes too late.
     int mNumber = 0;
     RunningTimer mSchedule;
     IToastDialog* mCurrent = nullptr;  // tells `OnClose` before it goes

@@ -90,7 +90,7 @@ static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQue
     std::ranges::stable_sort(asked, std::greater(),
         [](const Ref<AskedDialog>& each) { return std::pair(each->Queue->Priority(), each->Package->SubPriority()); });
     for (const Ref<AskedDialog>& each : asked) {
-        if (!each->IsWaiting()) continue;  // the one before it may have closed it
+        if (!each->IsWaiting()) continue;  // the dialog before it may have closed it
         DialogQueue *place = nullptr, *front = nullptr;
         for (size_t i = 0; i < queues.size() && !front; ++i) {
             DialogQueue& queue = *queues[i];
@@ -142,7 +142,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     return true;
 }
 
-// The dialog is open already, and can show what the record names.
+// Whether such a dialog is open already, and now shows what the record names.
 bool UIManager::IsShownAgain(const DialogPropertyLoader& loader, std::string_view tag, DialogInitProperties& record) {
     const DialogPackage* open = GetDialogPackageWithTag(tag);
     if (record.ClosesOthers && !(open && open->IsVisible())) {

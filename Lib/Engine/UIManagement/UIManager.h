@@ -68,16 +68,16 @@ public:
     bool DialogPackageWithTagExists(std::string_view tag) const { return GetDialogPackageWithTag(tag); }
     bool DialogPackageWithTagExistsAndVisible(std::string_view tag) const;
     bool IsDialogInLoadingQueue(std::string_view tag) const;
-    bool IsFullScreenDialogOpen() const;  // or waits
+    bool IsFullScreenDialogOpen() const;  // open, or waiting in its queue
     DialogQueue* FindQueueWithPriority(int priority) const;
-    // the tag of the one that covers the screen
+    // the tag of the dialog that covers the screen
     const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }
     std::string GetCurrentVisibleFullscreenDialogTag() const;
     std::string DebugUIManagerStatus() const;  // a line for each queue that holds anything
 
     Event<std::string_view> OnDialogTagLoaded;
     Event<std::string_view> OnDialogMissing;  // one that the player would see in front, and that can't be loaded
-    // the current one's tag, or the name of the view when there is none
+    // the current dialog's tag, or the name of the view when there is none
     Event<std::string_view> OnDialogTagChanged;
 
     // ---- The heads-up display and the world behind ----

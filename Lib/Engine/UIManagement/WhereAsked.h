@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// The dialogs that were open as the player asked a server for another view. Who has opened one since then has gone on:
-// the view would close it, with what was begun there. A dialog that was open then, behind others, isn't new.
+// Remembers the dialogs that were open when the player asked a server for another view. If they have opened another one
+// since, a change of view would close it, with what was begun there. A dialog that was open then, behind others, isn't
+// new.
 class WhereAsked {
 public:
     void Note() {
@@ -13,7 +14,7 @@ public:
             for (DialogController* dialog : all->GetAllBelow<DialogController>(Inactive::INCLUDE))
                 mOpen.emplace_back(dialog);
     }
-    // Messages don't count, such as that nobody answers, but what lies behind them does.
+    // Messages don't count, such as that the server doesn't answer, but the dialogs behind them do.
     bool HasPlayerGoneOn() const {
         constexpr int END_OF_DIALOGS = 80;  // layers with lower numbers have dialogs, the others the heads-up display
         for (int layer = 0; layer < END_OF_DIALOGS; ++layer) {

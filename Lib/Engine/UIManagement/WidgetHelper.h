@@ -6,8 +6,8 @@ namespace qd {
 class SceneObject;
 class Template;
 
-// Brings the scene and the interface in front of it together: both cameras draw to the same screen. Points of a missing
-// camera are (0, 0, 0). Main thread.
+// Converts places between the scene and the interface in front of it: both cameras draw to the same screen. Without a
+// camera, the result is (0, 0, 0). Main thread.
 namespace WidgetHelper {
 Vector3 WidgetToWorldPosition(const Vector3& position);
 Vector3 WorldToWidgetPosition(const Vector3& position);

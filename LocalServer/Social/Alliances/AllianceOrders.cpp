@@ -36,7 +36,7 @@ bool Alliances::IsFreeName(std::string_view name, int except) const {
     });
 }
 
-// Letters and digits of any script.
+// Whether a tag has only letters and digits, of any script, and no other alliance has it.
 bool Alliances::IsFreeTag(std::string_view tag, int except) const {
     constexpr unsigned char FIRST_OTHER = 0x80;
     const auto isPlain = [](unsigned char letter) { return letter >= FIRST_OTHER || std::isalnum(letter) != 0; };
@@ -68,11 +68,11 @@ struct AllianceOrders {
     }
     bool Leads() const { return All.RankOf(*Own, By.Id) == Alliances::LEADER; }
     bool IsMember(int who) const { return who && All.AllianceOf(who) == Own->Id; }
-    // Else they read that their rank doesn't allow it: they may have lost it on the way.
+    // Otherwise players read that their rank doesn't allow it: they may have lost it meanwhile.
     bool MustLead() const { return Leads() || RefuseRank(); }
     bool Needs(Alliances::Permission permission) const { return All.May(By, permission) || RefuseRank(); }
     bool RefuseRank() const { return All.RefuseTo(By, "ad", "adipf"), false; }
-    // It is so already, as another officer was faster. The client waits for an answer all the same.
+    // Another officer has made that change already. The client waits for an answer all the same.
     void RefuseDone() const { All.RefuseTo(By, "ad", "alldone"); }
     void Tell(std::string_view key, std::string_view text) const {
         std::string lines;

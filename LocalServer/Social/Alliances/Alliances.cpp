@@ -82,7 +82,7 @@ void Alliances::Remember(AllianceRecord& alliance) const {
     for (const std::string& line : lines) alliance.Feed.push_back({date += APART, line});
 }
 
-// ---- Who is where ----
+// ---- Who is in which alliance ----
 
 AllianceRecord* Alliances::Find(int id) {
     std::vector<AllianceRecord>& all = mCommunity.Record().Alliances;
@@ -150,7 +150,7 @@ void Alliances::RefuseTo(Player& player, std::string_view code, std::string_view
     mCommunity.TellBase(player, lines);
 }
 
-// ---- Coming and going ----
+// ---- Joining and leaving ----
 
 static void SetOwn(Community& community, Player& player, int alliance) {
     BaseChange base = community.Change(player);
@@ -180,7 +180,7 @@ void Alliances::EndRequests(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-// Ends the request to this alliance. Those to other alliances stay.
+// Ends the player's request to join this alliance. Their requests to others stay.
 void Alliances::EndRequest(Player& player, AllianceRecord& alliance) {
     if (std::erase_if(alliance.Requests, [&](const JoinRequest& request) { return request.Who == player.Id; }))
         TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + player.Id));
@@ -236,8 +236,8 @@ void Alliances::Leave(Player& player, std::string_view how) {
     if (hasLed) FindLeader(*alliance);
 }
 
-// The member of the highest rank leads next, among equals the player with most medals. An alliance without members is
-// deleted.
+// The member of the highest rank becomes the new leader, among equals the player with most medals. An alliance without
+// members is deleted.
 void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     std::vector<int> members = MembersOf(alliance.Id);
     std::erase(members, except);
@@ -315,7 +315,8 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
 }
 
 void Alliances::Invite(Player& player, int alliance) {
-    for (const BaseObject& object : player.Base.Objects)  // already invited
+    // A player needs no second invitation to the same alliance.
+    for (const BaseObject& object : player.Base.Objects)
         if (object.Type == "BaseAllianceIncomingInvite" && TextIn(object.Values, "alliance") == ToText(alliance))
             return;
     BaseChange base = mCommunity.Change(player);
@@ -333,7 +334,7 @@ void Alliances::InviteCaptain(int who, int alliance) {
     mCommunity.FollowSoon();
 }
 
-// A captain accepts an invitation if they have no alliance.
+// Captains answer invitations after a while: they join if they have no alliance.
 void Alliances::FollowInvited(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;
     for (const auto& [who, invitation] : mInvited)
@@ -373,7 +374,7 @@ void Alliances::Arrive(Player& player) {
 
 void Alliances::Depart(Player& player) { TellOnline(player.Id, false, Clock::UnixMilliseconds()); }
 
-// ---- What happens by itself ----
+// ---- What changes with time ----
 
 int64_t Alliances::Follow(int64_t now) {
     int64_t next = NEVER;
@@ -396,7 +397,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and who asks
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
-            // without a date for the answer: asked while a player led, or saved by an earlier version
+            // A request without a date for its answer was made while a player led, or saved by an earlier version.
             const bool isOld = !request.Answer && IsLedByCaptain(alliance.Id);
             if (isOld || (request.Answer && request.Answer <= now)) due.emplace_back(alliance.Id, request.Who);
             else if (request.Answer) next = std::min(next, request.Answer);
@@ -405,7 +406,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         Player* player = mCommunity.GetHall().GetWorld().Find(who);
         AllianceRecord& alliance = *Find(id);
         const auto request = std::ranges::find(alliance.Requests, who, &JoinRequest::Who);
-        if (request != alliance.Requests.end() && request->By) {  // a member has proposed them
+        if (request != alliance.Requests.end() && request->By) {  // a member has proposed this person
             alliance.Requests.erase(request);
             TellMembers(alliance, fmt::format("d,{}\n", FIRST_REQUEST + who));
             mCommunity.SaveSoon();
@@ -416,7 +417,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
         }
         if (!player) continue;
         BaseChange base = mCommunity.Change(*player);
-        const auto level = mTakesFromLevel.find(id);  // of the bridge, if the alliance asks for one
+        const auto level = mTakesFromLevel.find(id);  // the bridge level that the alliance asks for, if any
         const bool isFit = level == mTakesFromLevel.end() || base.BridgeLevel() >= level->second,
                    isTaken = isFit && !player->Social.Alliance && HasRoom(id);
         player->Social.Reached[(isTaken ? story::ACCEPTED_BY : story::DECLINED_BY) + alliance.Tag] = now;
@@ -465,7 +466,8 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
             if (isDue && (!move.To || HasRoom(move.To))) MoveCaptain(move.Who, move.To);
         }
     until = now;
-    for (const Move& move : mMoves) {  // to a player's alliance, an hour after that player has joined it
+    // Some captains move to a player's alliance, an hour after that player has joined it.
+    for (const Move& move : mMoves) {
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
         for (const Player* player : mCommunity.Here()) {
             const AllianceRecord* own = Own(*player);
@@ -475,7 +477,7 @@ void Alliances::FollowMoves(int64_t now, int64_t& next) {
     }
 }
 
-// Clears the votes, and returns the lines that tell the members.
+// Clears the votes, and returns the lines that tell members of it.
 static std::string ForgetVotes(AllianceRecord& alliance) {
     std::string lines;
     for (const auto& [member, vote] : std::exchange(alliance.Votes, {})) AppendLine(lines, 'i', member, "vote", -1);
@@ -502,8 +504,8 @@ void Alliances::EndVote(AllianceRecord& alliance) {
     mCommunity.SaveSoon();
 }
 
-// While the leader of one alliance is away, its members vote whether she stays. The captains' votes are even, so the
-// player's decides.
+// While the leader of one alliance is away, its members vote on whether she stays leader. The captains' votes are
+// evenly split, so the player's vote decides.
 void Alliances::FollowVote(int64_t now, int64_t& next) {
     const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
     AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
@@ -535,7 +537,8 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached[story::VOTE_OVER] = now;
             player->Social.Reached.try_emplace(votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);
-            std::map<std::string, int64_t>& told = player->Social.Chat.Events;  // the counts that captains tell
+            // Captains tell the result of the vote in chat.
+            std::map<std::string, int64_t>& told = player->Social.Chat.Events;
             for (const auto& [name, vote] : {std::pair("vote.stay", 0), {"vote.go", 1}})
                 told[name] = std::ranges::count(votes, vote, &std::pair<const int, int>::second);
             told["vote.led"] = hasOtherLed;
@@ -545,11 +548,13 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
     if (time.IsOpen(now)) next = std::min(next, time.Closes);
 }
 
-// Tells members which captains have come or gone: each is online at hours of their own.
+// Tells members which captains have come online or gone offline. Each captain has hours of their own.
 void Alliances::FollowOnline(int64_t now, int64_t& next) {
-    if (mCommunity.Here().empty()) return mOnline.clear();  // a player who connects is told when each was last seen
+    // With nobody connected there is nobody to tell. Whoever connects is told when each captain was last seen.
+    if (mCommunity.Here().empty()) return mOnline.clear();
     const People& people = mCommunity.Neighbours();
-    const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;  // the device was asleep
+    // This runs every few minutes. After an hour without it, the device was asleep.
+    const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;
     for (const Person& person : people.All()) {
         const bool isOnline = people.IsOnline(person, mCommunity.Dates(), now);
         const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
@@ -560,7 +565,7 @@ void Alliances::FollowOnline(int64_t now, int64_t& next) {
     next = std::min(next, now + Calendar::HOUR / 12);
 }
 
-// Captains' medals change once a day.
+// Tells members the captains' medals once a day, when these change.
 void Alliances::FollowMedals(int64_t now) {
     const int day = mCommunity.Dates().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
@@ -578,7 +583,7 @@ void Alliances::FollowPlayers() {
     }
 }
 
-// Where a captain leads, a player who has helped often becomes an officer after some days.
+// In an alliance that a captain leads, a player who has helped others often becomes an officer after some days.
 void Alliances::FollowRanks(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;

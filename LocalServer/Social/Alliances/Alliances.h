@@ -105,7 +105,7 @@ private:
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
     void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // to a client that knows nothing yet
-    void TellOnline(int member, bool isOnline, int64_t seen);                  // to the others
+    void TellOnline(int member, bool isOnline, int64_t seen);                  // tells the other members
     void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);

@@ -17,7 +17,7 @@ static std::string MadeBy(const Definitions& known, const Base& base, const Base
     return known.Find(about) ? about : object.Type;
 }
 
-// What the owner reads that was helped with: a fleet by its own name if it has one, anything else by its type.
+// What was helped with, for the message to its owner: a fleet's own name if it has one, anything else by its type.
 static std::string NameOfHelped(const Definitions& known, const Base& base, const BaseObject& object) {
     int id = 0;
     const BaseObject* fleet = object.Work.Tag == "repairfleet" && FromText(object.Work.About, id) ? base.Find(id)
@@ -62,7 +62,7 @@ std::string Alliances::HelpLines(const Player& viewer) const {
     return lines;
 }
 
-// Captains' work names no product, so any type of the right kind is shown for it.
+// A captain's work names no product, so clients are shown any type of the right kind.
 std::string Alliances::MadeIn(const CaptainsWork& work) const {
     constexpr std::pair<std::string_view, std::string_view> KINDS[] = {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
@@ -84,7 +84,8 @@ void Alliances::AskForHelp(Player& player, const Person& owner, std::string_view
 
 // ---- Helping ----
 
-// Nobody helps themselves, or twice.
+// Shortens the work by one helper's share. False if it is the helper's own, has enough helpers, or they have helped
+// already.
 bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
     Activity& work = object.Work;
     std::vector<int>& helpers = work.Help.Helpers;
@@ -115,7 +116,7 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
         if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return false;
     }
-    // the request disappears, on the helper's other devices too
+    // Removes the request from the helper's list, on all of their devices.
     mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.Hands;
     mCommunity.Note(helper, {Deed::Kind::HELP});
@@ -132,10 +133,10 @@ void Alliances::HelpAll(Player& helper) {
     for (const auto& [owner, id] : all) Help(helper, owner, id);
 }
 
-// ---- Time ----
+// ---- What changes with time ----
 
 void Alliances::FollowHelp(int64_t now, int64_t& next) {
-    std::map<int, int> open;  // requests of players, and their alliances
+    std::map<int, int> open;  // players' open requests, and the alliance of each
     const bool isAwake = mCommunity.AreNeighboursAwake();
     for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
         if (!player->Social.Alliance) continue;
@@ -204,7 +205,7 @@ void Alliances::FollowWorks(Player& player, int64_t now) {
     const int wanted = player.Social.WorksVisit != player.Social.Visits ? chance.Range(1, mRules.Help.MostAtOnce + 1)
                                                                         : 1;
     for (int i = 0; i < wanted && !here.empty() && std::ssize(works) < mRules.Help.MostAtOnce; ++i) {
-        std::vector<const Person*> others = here;  // who hasn't asked yet comes first
+        std::vector<const Person*> others = here;  // captains who have no open request go first
         std::erase_if(
             others, [&](const Person* one) { return std::ranges::count(works, one->Id, &CaptainsWork::Owner); });
         const std::vector<const Person*>& from = others.empty() ? here : others;

@@ -11,7 +11,7 @@ namespace {
 
 constexpr size_t MOST_UNITS = 255, MOST_IGNORED = 50, MOST_IN_GROUP = 20, MOST_GROUP_NAME = 20;
 
-// One line of text, as long as clients show it.
+// The text on one line, cut to the length that clients show.
 std::string CleanText(std::string_view text) {
     std::string clean(text);
     for (char& letter : clean)
@@ -28,7 +28,7 @@ int IdIn(std::string_view playerText) {
 
 }  // namespace
 
-// ---- What a player writes behind a slash ----
+// ---- Chat commands, such as "/join" ----
 
 struct ChatVerbs {
     struct Row {
@@ -79,7 +79,7 @@ struct ChatVerbs {
         chat.Tell(player, channel, "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
     }
 
-    // "1001:Ada:LAMP", or "1001::0" of somebody whom the client hasn't seen
+    // The value is "1001:Ada:LAMP", or "1001::0" for somebody whom the client hasn't seen.
     static void Ignore(Chat& chat, Player& player, std::string_view, std::string_view value) {
         const int id = IdIn(value);
         const Profile profile = chat.mCommunity.ProfileOf(id, player);
@@ -101,7 +101,8 @@ struct ChatVerbs {
         chat.mCommunity.SaveSoon(player);
     }
 
-    // "/pm 1002 Hello", or a name, which may have blanks: "/pm Ilse Varga Hello". The longest name that fits counts.
+    // "/pm 1002 Hello", or with a name, which may have blanks: "/pm Ilse Varga Hello". The most words that are
+    // somebody's name count.
     static void Whisper(Chat& chat, Player& player, std::string_view channel, std::string_view value) {
         constexpr int MOST_WORDS = 4;
         Profile to;
@@ -144,7 +145,7 @@ const ChatVerbs::Row ChatVerbs::ROWS[] = {{"/join", &Join}, {"/leave", &Leave}, 
 void Chat::Hear(Player& player, const Words& words, std::string_view line) {
     if (words[0] == "chatlang") {
         if (words.size() < 2 || words[1].size() > 8) return;
-        player.Social.Chat.Language = PlainName(words[1].substr(0, words[1].find('_')));  // "de_DE"
+        player.Social.Chat.Language = PlainName(words[1].substr(0, words[1].find('_')));  // "de" of "de_DE"
         return mCommunity.SaveSoon(player);
     }
     if (words.size() < 4) return;
@@ -157,7 +158,7 @@ void Chat::Hear(Player& player, const Words& words, std::string_view line) {
 // ---- Channels ----
 
 std::string Chat::ChannelFor(const Player& player, std::string_view kind) {
-    constexpr int PLANETS = 100;  // numbers in a sector
+    constexpr int PLANETS = 100;  // map numbers in a sector
     if (kind == "planet") return fmt::format("map_{}", player.HomePlanet);
     if (kind == "sector") return fmt::format("map_{}", player.HomePlanet / PLANETS * PLANETS);
     return player.Social.Alliance ? fmt::format("aln_{}", player.Social.Alliance) : std::string();
@@ -244,7 +245,8 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
     };
     const std::string& own = to.Social.Chat.Language;
     const Rules::Translations translations = mCommunity.GetHall().GetRules().ChatTranslations;
-    const bool isReadyMade = message.Text.starts_with('{');  // each client prints it in its own language
+    // A text that begins with "{" is printed by each client in its own language.
+    const bool isReadyMade = message.Text.starts_with('{');
     const bool isTranslated = translations != Rules::Translations::NONE && own != message.Language && !isReadyMade;
     const std::string translated = fmt::format("({}) {}", own, message.Text);
     if (isTranslated && translations == Rules::Translations::BEFORE) say(own, translated);
@@ -259,7 +261,7 @@ void Chat::Say(std::string_view channel, const Message& message) {
         if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
 }
 
-// Reads the document when it is first needed: it isn't there yet while the services are made.
+// The document "Chat" is read at the first call: it can't be read yet while the services are created.
 const Chat::Original* Chat::FindOriginal(int who, std::string_view english) {
     if (mOriginals.empty()) {
         const Json languages = mCommunity.Read("Chat").at("languages");
@@ -303,7 +305,7 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
 
-// What captains comment on in the player's alliance.
+// Captains comment on these deeds in the alliance's channel.
 void Chat::Note(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {
@@ -314,7 +316,7 @@ void Chat::Note(Player& player, const Deed& deed) {
     }
 }
 
-// Whoever floods a channel is silent for a while.
+// A player who floods a channel is muted for a while.
 bool Chat::IsMuted(Player& player, std::string_view channel) {
     constexpr size_t MOST = 8;
     constexpr int64_t SPAN = 10'000, SILENCE = 30'000;

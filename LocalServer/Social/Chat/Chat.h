@@ -6,7 +6,7 @@ namespace qd::server {
 
 struct Profile;
 
-// The channels in which people talk: that of a planet, a sector, an alliance, and groups that players found.
+// The channels in which people talk: that of a planet, a sector, an alliance, and groups that players create.
 //     chat base map_101 Hello  →  chat client map_101 say ID@1001:Ada:LAMP@0:DATE@en@@Hello
 // Players write to, and hear, only the channels that they are in.
 class Chat : public SocialService {
@@ -17,19 +17,21 @@ public:
     void Depart(Player& player) override;
     int64_t Follow(int64_t now) override;
 
-    void Say(Player& player, const PlannedLine& line);           // a captain speaks to all in that player's channel
-    void Remind(const Player& player, const PlannedLine& line);  // shows a line from before they connected
+    void Say(Player& player, const PlannedLine& line);  // a captain says this line in the player's channel
+    // Shows a line that was said before the player connected.
+    void Remind(const Player& player, const PlannedLine& line);
     void Note(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
-    void AnnounceTo(const Player& player, const AllianceRecord& alliance);  // the alliance's text, for a new member
-    void ChangeAlliance(Player& player, int from, int to);  // leaves the old one's channel, joins the new one's
-    void ChangePlanet(const Player& player, int from);      // the same, after the base has moved
+    // Shows a new member the alliance's announcement.
+    void AnnounceTo(const Player& player, const AllianceRecord& alliance);
+    void ChangeAlliance(Player& player, int from, int to);  // from the old alliance's channel to the new one's
+    void ChangePlanet(const Player& player, int from);      // from the old planet's channels to the new one's
     void TellMembers(
         int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
     Talker& People() { return mTalker; }
 
     static bool IsIgnored(const Player& player, int id);
-    static std::string PlayerText(const Profile& profile);  // "1001:Ada:LAMP"
+    static std::string PlayerText(const Profile& profile);  // id, name and alliance: "1001:Ada:LAMP"
 private:
     friend struct ChatVerbs;
     enum Attribute { PLAIN = 0, PRIVATE = 1, ANNOUNCEMENT = 2 };
@@ -39,14 +41,14 @@ private:
         std::string_view Language = "en";
         int Attributes = PLAIN;
         int64_t Date = 0;
-        std::string_view English = {};  // the translation of a text in another language, if there is one
+        std::string_view English = {};  // the English translation of a text in another language, if there is one
     };
     struct Original {
         std::string Text, Language;
     };
-    const Original* FindOriginal(int who, std::string_view english);  // in their own language; null: there is none
+    const Original* FindOriginal(int who, std::string_view english);  // a captain's line in their own language, or null
     std::vector<std::string> ChannelsOf(const Player& player) const;
-    static std::string ChannelFor(const Player& player, std::string_view kind);  // "planet": "map_101"
+    static std::string ChannelFor(const Player& player, std::string_view kind);  // "map_101" for the kind "planet"
     bool IsIn(const Player& player, std::string_view channel) const;
     void SayTo(const Player& to, std::string_view channel, const Message& message, const std::string& id);
     void Say(std::string_view channel, const Message& message);
@@ -56,7 +58,7 @@ private:
     std::string NextId();
 
     Talker mTalker;
-    std::map<std::string, std::vector<int>, std::less<>> mGroups;  // the players in each
+    std::map<std::string, std::vector<int>, std::less<>> mGroups;  // by channel: the ids of the group's members
     struct Pace {
         std::vector<int64_t> Said = {};
         int64_t MutedUntil = 0;

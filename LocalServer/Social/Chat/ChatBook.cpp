@@ -7,7 +7,7 @@ namespace {
 
 constexpr std::string_view ANY_NAME = "[name]";
 
-// The words of a text in small letters. All but letters, digits and apostrophes is between words. "What's" becomes
+// The words of a text in small letters. Any sign but letters, digits and apostrophes separates words. "What's" becomes
 // "what is".
 std::vector<std::string> WordsOf(std::string_view text) {
     constexpr std::string_view ASKING[] = {"what", "how", "where", "who", "when", "why"};
@@ -17,7 +17,7 @@ std::vector<std::string> WordsOf(std::string_view text) {
         if (text.substr(i).starts_with("’")) letter = '\'', i += 2;
         if (letter >= 'A' && letter <= 'Z') letter += 'a' - 'A';
         const auto lead = static_cast<unsigned char>(letter);
-        const bool isAccented = lead >= 0xC3 && lead <= 0xC5 && i + 1 < text.size();  // of two bytes: é
+        const bool isAccented = lead >= 0xC3 && lead <= 0xC5 && i + 1 < text.size();  // two bytes, such as é
         const bool isPart = (letter >= 'a' && letter <= 'z') || (letter >= '0' && letter <= '9') || letter == '\'';
         if (isPart || isAccented) words.back() += letter;
         else if (!words.back().empty()) words.emplace_back();
@@ -115,7 +115,8 @@ const std::vector<std::string>* ChatBook::Of(const Voiced& lines, std::string_vi
 }
 
 const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People& people, const Person*& about) const {
-    std::string heard(text);  // without what only sounds like a cry for help: a real one beside it counts
+    // Phrases that only sound like a cry for help are taken out, so that a real one beside them still counts.
+    std::string heard(text);
     for (const std::string& phrase : Plain)
         if (const size_t at = heard.find(phrase); at != heard.npos) heard.replace(at, phrase.size(), " ");
     const std::vector<std::string> said = WordsOf(heard);
@@ -134,8 +135,8 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
     return nullptr;
 }
 
-// The phrase that comes first decides, of two at one place the longer: "No problem, I have no plants" is a yes. "Is she
-// ok?" is neither.
+// Whether a reply is a "yes" or a "no". The first phrase that means either decides, of two at one place the longer one:
+// "No problem, I have no plants" is a yes. A question such as "Is she ok?" is neither.
 std::string_view ChatBook::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";

@@ -19,11 +19,12 @@ struct ChatBook {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;
-        std::vector<double> SameAgainAfterDays;  // until a line may be repeated; the next one if nothing else is left
+        // How many days must pass before a line is repeated. If no line is left, the next number is tried.
+        std::vector<double> SameAgainAfterDays;
         double SecondsALetter = 0.06;
         std::map<std::string, double, std::less<>> SameOccasionAfterDays;
         struct {
-            std::vector<double> Seconds, SecondAfter;  // until somebody answers, and from then until another one does
+            std::vector<double> Seconds, SecondAfter;  // ranges: until the first answer, and from there to the second
             double SecondVoice = 0, InTenMinutes = 8;
             void Fields(auto& use) {
                 use("seconds", Seconds), use("secondVoice", SecondVoice), use("secondAfter", SecondAfter);
@@ -38,15 +39,16 @@ struct ChatBook {
         }
     } Rules;
     Voiced Fill;
-    std::map<std::string, std::string, std::less<>> Voices;  // by voice: the one from which it borrows missing lines
-    std::map<std::pair<int, int>, std::string> Moved;        // a captain's voice once they are in that alliance
-    std::map<std::string, Voiced, std::less<>> Lines;        // by occasion
+    // By voice: another voice that fills in where it has no lines.
+    std::map<std::string, std::string, std::less<>> Voices;
+    std::map<std::pair<int, int>, std::string> Moved;  // by captain and alliance: their voice after moving there
+    std::map<std::string, Voiced, std::less<>> Lines;  // by occasion, such as "hello"
 
-    // What people tell each other, "NAME: TEXT" line after line, and where and when they can.
+    // In which channel and when a talk or a tale can be heard. Its lines are "NAME: TEXT".
     struct Setting {
-        std::string In;    // "planet", "sector" or an alliance's tag; "own": one that players lead
-        std::string When;  // only while that event is on, or once that has happened to the player
-        std::map<std::string, std::string> Where;  // only while that person is in that alliance
+        std::string In;    // "planet", "sector" or an alliance's tag; "own": an alliance that a player leads
+        std::string When;  // an event that must be on, or something that must have happened to the player
+        std::map<std::string, std::string> Where;  // by person: the tag of the alliance in which they must be
         bool IsForMembers() const { return In != "planet" && In != "sector"; }
         void Fields(auto& use) { use("in", In), use("when", When), use("where", Where); }
     };
@@ -56,8 +58,8 @@ struct ChatBook {
         void Fields(auto& use) { Setting::Fields(use), use("night", IsNight), use("say", Say); }
     };
     struct Tale : Setting {
-        std::vector<int> Days;  // the earliest day of each part: the player's, or with `Where` the month's
-        int Again = 0;          // it begins anew so many days after its end
+        std::vector<int> Days;  // each part's earliest day since the player came, or with `Where` in the month
+        int Again = 0;          // the tale begins anew so many days after its end
         std::vector<std::vector<std::string>> Parts;
         void Fields(auto& use) { Setting::Fields(use), use("days", Days), use("again", Again), use("parts", Parts); }
     };
@@ -66,33 +68,36 @@ struct ChatBook {
 
     struct Intent {
         std::string Id;
-        std::vector<std::vector<std::string>> Groups;  // one phrase of each has to be there
-        std::vector<std::string> Signs;                // or one of these, whatever is round it
+        std::vector<std::vector<std::string>> Groups;  // the message must have a phrase of each group
+        std::vector<std::string> Signs;                // or one of these signs anywhere in it
         size_t MostWords = 12;
-        bool Begins = false, IsAlways = false;  // the phrase has to come first; a cry for help
+        bool Begins = false, IsAlways = false;  // the message must begin with the phrase; it is a cry for help
         bool IsSmall = false;                   // small talk, which is answered only now and then
         bool IsPersonal = false;                // a question about one captain, which nobody else answers
-        Voiced Says, Self, Absent;              // by anybody; by who is asked about; about who isn't there
-        Voiced Knows;                           // said instead, if all facts in it are known
-        std::string Occasion;                   // whose lines are said instead; "where": those of the next lists
+        // Answers, by voice: anybody's, those of the person who was asked about, and others' if that person isn't
+        // there.
+        Voiced Says, Self, Absent;
+        Voiced Knows;          // answers with facts, preferred if all facts in them are known
+        std::string Occasion;  // its lines are the answers; "where": the three lists below are
         std::vector<std::string> Here, Elsewhere, Away;
     };
     std::vector<Intent> Intents;
-    std::vector<std::string> Plain;                     // what only sounds like a cry for help
-    Voiced Absent;                                      // what others say if who was asked about isn't there
-    std::vector<std::string> Missing;                   // about who is away for days
-    Voiced Lost;                                        // what is said to a letter that nobody understands
-    Voiced Read;                                        // what is said to any other reply to a letter of theirs
-    Voiced Replies;                                     // the phrases by which one knows "yes" and "no"
+    std::vector<std::string> Plain;                     // phrases that only sound like a cry for help
+    Voiced Absent;                                      // said if the person who was asked about isn't there
+    std::vector<std::string> Missing;                   // said if that person is away for days
+    Voiced Lost;                                        // answers to letters that captains don't understand
+    Voiced Read;                                        // answers to replies to a letter without answers of its own
+    Voiced Replies;                                     // phrases that mean "yes", and phrases that mean "no"
     std::map<std::string, Facts, std::less<>> Letters;  // by letter: the answers to "yes", "no" and "any" other reply
     Facts Events;                                       // the names of events that players may ask about
 
     void Load(const Community& community);
-    // The lines of this voice, or else of the first that it borrows from and that has some; null: there are none.
+    // The lines for this voice. If it has none, those of the voice that stands in for it, and so on. Null: there are
+    // none.
     const std::vector<std::string>* Of(const Voiced& lines, std::string_view voice) const;
-    // What a message asks for; null: nobody answers. `about` is who was named in it.
+    // What a message asks for, or null if nobody answers it. `about` becomes the captain whom it names.
     const Intent* Understand(std::string_view text, const People& people, const Person*& about) const;
-    std::string_view ReplyIn(std::string_view text) const;  // "yes", "no" or "any"
+    std::string_view ReplyIn(std::string_view text) const;  // what a reply means: "yes", "no" or "any"
 };
 
 }  // namespace qd::server

@@ -74,7 +74,7 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 
-// The player's place by medals, and who is next above them; below, if the player is first.
+// The player's place by medals, and the captain next above them, or next below if the player is first.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
     const People& people = community.Neighbours();
     const Person *ahead = nullptr, *first = nullptr;

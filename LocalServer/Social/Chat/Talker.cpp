@@ -18,7 +18,7 @@ template <class List> auto& AnyOf(Random& chance, List& list) {
     return list[static_cast<size_t>(chance.Range(0, static_cast<int>(std::size(list))))];
 }
 
-// A random one of the list that fits; null: none does.
+// A random entry of the list that fits, or null.
 template <class T> const T* AnyThat(Random& chance, std::vector<const T*> list, const auto& fits) {
     for (; !list.empty(); list.pop_back()) {
         std::swap(AnyOf(chance, list), list.back());
@@ -36,7 +36,7 @@ void Replace(std::string& text, const std::string& sign, std::string_view with) 
     for (size_t at = 0; (at = text.find(sign, at)) != text.npos; at += with.size()) text.replace(at, sign.size(), with);
 }
 
-// Replaces placeholders: "[player]", and "[Enemy]" by a value with a capital.
+// Replaces placeholders: "[enemy]" by the value as it is, "[Enemy]" by the value with a capital letter.
 std::string Filled(std::string_view line, const Talker::Fill& fill) {
     std::string text(line);
     for (const auto& [key, value] : fill) {
@@ -108,7 +108,7 @@ std::string_view Talker::VoiceOf(const Person& person) {
     return moved == Book().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
-// When a part of that tale was told last. Older saves don't say it: then it's the player's first day.
+// When a part of that tale was last told. Older saves don't say it: the player's first day stands for it.
 static int64_t ToldAt(const Player& player, const std::string& tale) {
     const auto last = player.Social.Chat.Occasions.find("tale " + tale);
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
@@ -121,7 +121,8 @@ int64_t Talker::DateOf(const Player& player, std::string_view what) {
         return found == player.Social.Reached.end() ? 0 : found->second;
     };
     if (!what.starts_with(TOLD)) {
-        const int64_t date = reached(what);  // of two wars the last one counts
+        // Only the result of the last war counts: a later defeat cancels a victory, and the other way round.
+        const int64_t date = reached(what);
         const bool isOver = (what == story::WAR_WON && date < reached(story::WAR_LOST))
             || (what == story::WAR_LOST && date < reached(story::WAR_WON));
         return isOver ? 0 : date;
@@ -136,7 +137,7 @@ int64_t Talker::DateOf(const Player& player, std::string_view what) {
 
 // ---- Saying something ----
 
-// Plans a line, and returns the date at which the next one can begin.
+// Plans a line, and returns the date at which the next line can begin.
 int64_t Talker::Plan(
     Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
     for (const auto& [key, values] : Book().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
@@ -172,7 +173,7 @@ void Talker::React(
 }
 
 bool Talker::Speak(Moment& moment, const ChatReaction& about) {
-    if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // good morning, good evening
+    if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // sometimes "good evening" and the like
         ChatReaction greeting = about;
         greeting.Occasion += GreetingAt(mCommunity.Dates().HourOf(moment.Now));
         if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
@@ -197,7 +198,7 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
         if (!own.empty()) can.emplace_back(person, std::move(own));
     }
     if (can.empty()) return false;
-    // first who, then what: nobody speaks more for having more lines
+    // Chooses the captain first and then the line: else those with many lines would speak more often.
     const auto& [who, own] = AnyOf(moment.Chance, can);
     const std::string_view line = AnyOf(moment.Chance, own);
     moment.Record.Said[KeyOf(line)] = moment.Now;
@@ -207,7 +208,7 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
 
 // ---- Talks and tales ----
 
-// Whether it fits what is going on, and all its speakers are online within so many hours of now.
+// Whether a talk fits what is going on, and all its speakers are online within so many hours of now.
 bool Talker::CanTalk(
     const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
@@ -215,7 +216,7 @@ bool Talker::CanTalk(
     const bool isOwn = alliance && !mCommunity.Get<Alliances>().IsLedByCaptain(alliance);
     const std::string_view table = isOwn ? "own" : mCommunity.TagOf(alliance);
     if (setting.IsForMembers() && table != setting.In) return false;
-    // "We've won a war" isn't said in the middle of the next.
+    // "We've won a war" isn't said in the middle of the next war.
     if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
     if (!May(moment, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
@@ -249,7 +250,7 @@ void Talker::LetTalk(
     moment.Record.Busy = at;
 }
 
-// Some tales begin anew, long after their end.
+// The next part of the tale to tell. Some tales begin anew, long after their end.
 size_t Talker::NextPart(const Moment& moment, const std::string& name, const ChatBook::Tale& tale) const {
     const auto told = moment.Record.Tales.find(name);
     if (told == moment.Record.Tales.end()) return 0;
@@ -315,8 +316,8 @@ bool Talker::Talk(Moment& moment, double days) {
     return LetTalk(moment, *talk, talk->Say), true;
 }
 
-// What captains say when nothing happens: two tales a day first. Then of ten times four talks, four single lines, and
-// two on what somebody has done. Where that has nothing new, something else is said.
+// What captains say when nothing happens. The first two times a day they tell tales, after that mostly talks and single
+// lines, and one time in five what somebody has done. If there is nothing new of one kind, they say something else.
 void Talker::Chatter(Moment& moment) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
@@ -339,7 +340,7 @@ void Talker::Chatter(Moment& moment) {
         : moment.Now + MINUTE;
 }
 
-// ---- What players say ----
+// ---- Answers to what players say ----
 
 void Talker::Answer(Player& player, std::string_view channel, std::string_view text, int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return;
@@ -350,13 +351,15 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = There(player, channel, now);
-    if (there.empty() && intent->IsAlways) there = There(player, "planet", now);  // anybody who is online
+    // If nobody in the channel is online, a cry for help is answered by anybody who is.
+    if (there.empty() && intent->IsAlways) there = There(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
     const bool isMuch = static_cast<double>(moment.Record.Answered.size()) >= rules.InTenMinutes;
     if ((isSame || isMuch) && intent->IsSmall) return;
-    const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";  // others speak of who was named
+    // "Where is Ilse?" and "Who is Ilse?" are answered by others than her.
+    const bool isOfOthers = intent->Occasion == "where" || intent->Id == "who";
     if (isNamedThere && isOfOthers && there.size() > 1) std::erase(there, about);
     const bool isAsked = isNamedThere && !isOfOthers;
     int64_t at = now, end = now;
@@ -375,7 +378,7 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     }
     if (intent->IsSmall) moment.Record.Answered[intent->Id] = now;
     moment.Record.Busy = std::max(moment.Record.Busy, end);
-    if (intent->IsAlways) {  // nobody jokes after that for a while
+    if (intent->IsAlways) {  // after a cry for help nobody chats for a while
         moment.Record.Next = std::max(moment.Record.Next, end + 10 * MINUTE);
         moment.Record.Reactions.clear();
     }
@@ -389,7 +392,8 @@ std::vector<std::string> Talker::KnownOf(const Moment& moment, const Voiced& lin
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
         for (const std::string& line : all) {
-            std::string whole = Filled(line, facts);  // all but the player's name, which may hold any sign
+            // The player's name is filled in later: it may have a "[", which here is the sign of an unknown fact.
+            std::string whole = Filled(line, facts);
             if (Filled(whole, {{"player", ""}}).find('[') == whole.npos) known.push_back(std::move(whole));
         }
     };
@@ -473,9 +477,9 @@ bool Talker::IsUrgent(std::string_view text) {
     return intent && intent->IsAlways;
 }
 
-// ---- Time ----
+// ---- Visits, and what changes with time ----
 
-// What was about to be said when the player left is told another time.
+// Drops what was still to be said when the player left. A tale that was cut short is told another time.
 static void ForgetPlans(ChatRecord& record) {
     std::set<std::string> tales;
     for (const PlannedLine& line : record.Planned)
@@ -490,7 +494,7 @@ static void ForgetPlans(ChatRecord& record) {
 
 // Shows new players what others have said just before: an empty channel looks as if nobody played.
 void Talker::Recall(Moment& moment) {
-    constexpr double AGO = 20;  // minutes
+    constexpr double AGO = 20;  // minutes ago
     const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
     std::vector<const ChatBook::Talk*> talks;
     for (const ChatBook::Talk& talk : Book().Talks)
@@ -512,12 +516,13 @@ void Talker::Recall(Moment& moment) {
 void Talker::Arrive(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
-    if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;  // back at once: talks go on
+    // The player was hardly gone: the talks that were planned go on.
+    if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;
     ForgetPlans(record);
     const int64_t forgotten = now - Days(Book().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
-    record.Busy = now;  // something that has just happened may be spoken of
+    record.Busy = now;  // nobody speaks at the moment
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
     if (Moment moment(player, now); isFirst && mCommunity.AreNeighboursAwake()) Recall(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
@@ -595,7 +600,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     if (!isKnown || !isNews("vote.end", over->second)) return;
     if (player.Social.Joined > over->second || now - over->second > 2 * DAY) return;
     React(player, "vote.end", "alliance", {0.1f, 1});
-    if (!told.contains("vote.stay")) return;  // earlier versions saved no counts
+    if (!told.contains("vote.stay")) return;  // earlier versions didn't save the votes' numbers
     const int64_t stay = told["vote.stay"], go = told["vote.go"];
     const char* how = stay >= go ? "vote.waits" : "vote.late";
     React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
@@ -620,7 +625,7 @@ int64_t Talker::Follow(Player& player, int64_t now) {
     }
     if (isBusy) return now + LOOK_AGAIN;
     std::erase_if(record.Heard, [now](int64_t date) { return date < now - HOUR; });
-    // "They ran!" belongs to the moment: who was busy then hears nothing of it.
+    // Comments on a raid, such as "They ran!", are dropped if the player was busy for a minute after it.
     std::erase_if(record.Reactions, [now](const ChatReaction& reaction) {
         return reaction.Occasion.starts_with("raid.") && reaction.At < now - MINUTE;
     });

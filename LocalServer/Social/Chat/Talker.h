@@ -22,16 +22,16 @@ public:
     // Says that line as soon as nobody else speaks.
     void Tell(Player& player, std::string_view channel, const Person& who, std::string_view line);
     void Answer(Player& player, std::string_view channel, std::string_view text, int64_t now);
-    // A captain's answer to a private letter; empty: they have nothing to say. `before`: the letter before it.
+    // A captain's answer to a private letter; empty: they don't answer. `before`: the text of the letter before it.
     std::string AnswerLetter(
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
-    bool IsUrgent(std::string_view text);  // a cry for help, answered even by who is offline
-    // Says what is due, and answers with the date of what comes next.
+    bool IsUrgent(std::string_view text);  // a cry for help, which even captains who are offline answer
+    // Says the lines that are due, and returns when to call this next.
     int64_t Follow(Player& player, int64_t now);
     const ChatBook& Book();
     static uint32_t KeyOf(std::string_view line);
 private:
-    struct Moment;  // the player, the date, and chance
+    struct Moment;  // the player who is spoken to, the date, and a random generator
 
     // ---- What may be said ----
 
@@ -39,7 +39,8 @@ private:
     bool May(const Moment& moment, int lines);
     std::vector<const Person*> There(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const Person& person);
-    // When it has happened last, "war won" or "told tower"; 0: it hasn't.
+    // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower";
+    // 0: never.
     int64_t DateOf(const Player& player, std::string_view what);
 
     // ---- Saying something ----
@@ -66,7 +67,7 @@ private:
 
     // ---- Answers ----
 
-    // Those lines whose placeholders are all known now, filled in.
+    // Those of the lines whose placeholders all have a known value now, with the values filled in.
     std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
     std::vector<std::string> WordsFor(const Moment& moment, const ChatBook::Intent& intent, const Person& who,
         const Person* about, bool isAboutThere);

@@ -36,7 +36,7 @@ Conversation* Conversations::Find(int one, int other) {
     return nullptr;
 }
 
-// ---- How it is told ----
+// ---- Lines to clients ----
 
 std::string Conversations::ParticipantText(const Conversation& conversation, int id, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(id, viewer);
@@ -108,7 +108,7 @@ bool Conversations::Send(int from, int to, std::string_view text, std::string_vi
         if (isFull) StateOf(*conversation, to) = FULL;
     }
     conversation->Date = Clock::UnixMilliseconds();
-    if (writer) StateOf(*conversation, from) = ACCEPTED;  // whoever writes has accepted the conversation
+    if (writer) StateOf(*conversation, from) = ACCEPTED;  // who writes a letter accepts the conversation
     const bool isBlocked = reader && Chat::IsIgnored(*reader, from);
     int& theirs = StateOf(*conversation, to);
     if (isBlocked) theirs = IGNORED;
@@ -153,7 +153,7 @@ void Conversations::Resume(Player& player, int other) {
 }
 
 bool Conversations::MayWrite(const Player& player) {
-    constexpr size_t MOST = 20;  // a minute
+    constexpr size_t MOST = 20;  // letters a minute
     const int64_t now = Clock::UnixMilliseconds();
     std::vector<int64_t>& pace = mPaces[player.Id];
     std::erase_if(pace, [now](int64_t date) { return date < now - 60'000; });
@@ -162,14 +162,14 @@ bool Conversations::MayWrite(const Player& player) {
     return true;
 }
 
-// Captains answer when they are online next, to a cry for help at once.
+// Captains answer when they are online again, and a cry for help at once.
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.AreNeighboursAwake()) return;
     Talker& people = mCommunity.Get<Chat>().People();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
-    const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;  // they no longer know what it was about
+    const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;  // captains forget letters after a week
     const std::string before = isOld ? std::string() : last->Text;
     const std::string answer = people.AnswerLetter(player, person, text, now, before);
     if (answer.empty()) return;
@@ -220,7 +220,7 @@ struct ConversationVerbs {
         if (letter == conversation.Letters.end() || letter->From == player.Id || letter->IsRead) return;
         letter->IsRead = 1;
         all.mCommunity.Tell(player, fmt::format("conv client {} read {} 1", IdOf(conversation), id));
-        all.TellCount(player, conversation);  // for the player's other device, which may not have the letter
+        all.TellCount(player, conversation);  // also for the player's other devices, which may not have the letter
         all.mCommunity.SaveSoon();
     }
 
@@ -231,7 +231,7 @@ struct ConversationVerbs {
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
         const bool isKept = all.mCommunity.GetHall().GetWorld().Find(other)
-            && StateOf(conversation, other) >= Conversations::PENDING;  // they still read it
+            && StateOf(conversation, other) >= Conversations::PENDING;  // the other player still reads it
         if (state == Conversations::DELETED && !isKept) {
             conversation.Letters.clear();
             conversation.FirstGone = conversation.SecondGone = 0;
@@ -253,7 +253,7 @@ void Conversations::Hear(Player& player, const Words& words, std::string_view) {
     const std::vector<std::string_view> ids = Split(words[2], '/');
     int first = 0, second = 0;
     if (ids.size() != 2 || !FromText(ids[0], first) || !FromText(ids[1], second)) return;
-    if (first != player.Id && second != player.Id) return;  // nobody reads what others write
+    if (first != player.Id && second != player.Id) return;  // others' letters are private
     const int other = first == player.Id ? second : first;
     if (words[1] == "base" && words[3] == "send" && words.size() > 5) {
         std::string text;

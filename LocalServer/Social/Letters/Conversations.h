@@ -19,10 +19,10 @@ public:
     void Rename(Player& player) override;
     int64_t Follow(int64_t now) override;
     enum Sight { UNREAD = 0, READ = 1 };
-    // From a captain to a player, or from a player to anybody. False: they can't be reached.
+    // Writes a letter from a captain to a player, or from a player to anybody. False: it can't be delivered.
     bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);
-    void Hide(Player& player, int other);    // the player doesn't want to read of them any more
-    void Resume(Player& player, int other);  // now they do
+    void Hide(Player& player, int other);    // when the player ignores the other one
+    void Resume(Player& player, int other);  // when they no longer do
 private:
     friend struct ConversationVerbs;
     Conversation* Find(int one, int other);
@@ -35,7 +35,7 @@ private:
     void Answer(Player& player, const Person& person, std::string_view text);
     bool MayWrite(const Player& player);
 
-    std::map<int, std::vector<int64_t>> mPaces;  // when players have written lately
+    std::map<int, std::vector<int64_t>> mPaces;  // by player: when they have written lately
 };
 
 }  // namespace qd::server

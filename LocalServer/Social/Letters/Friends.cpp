@@ -10,7 +10,7 @@ namespace {
 
 constexpr int MOST_FRIENDS = 50;
 constexpr size_t MOST_LISTED = 50;
-constexpr int64_t STAYS = 72 * Calendar::HOUR;  // a request that nobody answers
+constexpr int64_t STAYS = 72 * Calendar::HOUR;  // until a request ends that nobody answers
 
 int OtherOf(const Friendship& one, int id) { return one.Asker == id ? one.Asked : one.Asker; }
 std::string IdOf(const Friendship& one) {
@@ -39,7 +39,7 @@ int Friends::Count(int person) const {
     return static_cast<int>(std::ranges::count_if(mCommunity.Record().Friendships, isTheirs));
 }
 
-// ---- How it is told ----
+// ---- Lines to clients ----
 
 void Friends::TellInfo(const Player& player, const Friendship& friendship) {
     const int64_t now = Clock::UnixMilliseconds(), left = std::max<int64_t>(friendship.Date + STAYS - now, 0) / 1000;
@@ -68,7 +68,8 @@ void Friends::Rename(Player& player) {
                 TellInfo(*other, friendship);
 }
 
-// Tells both, also one who is offline now: "frd", who acted, what it was, the other one, whose name, and how it ended.
+// Tells both people, also one who is offline now: "frd", who acted, the action, the other person's id and name, and how
+// it ended.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {
         Player* player = mCommunity.GetHall().GetWorld().Find(id);
@@ -82,7 +83,7 @@ void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     }
 }
 
-// ---- What happens to them ----
+// ---- Requests and answers ----
 
 void Friends::Forget(const Friendship& friendship) {
     const int asker = friendship.Asker, asked = friendship.Asked;
@@ -95,7 +96,7 @@ void Friends::Ask(int asker, int asked) {
     const World& world = mCommunity.GetHall().GetWorld();
     const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.Neighbours().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
-    if (Friendship* known = Find(asker, asked)) {  // both want it
+    if (Friendship* known = Find(asker, asked)) {  // if the other one has asked already, both want it
         if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
         return;
     }
@@ -124,7 +125,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     const int64_t now = Clock::UnixMilliseconds();
     if (state == ACCEPTED && (isAsker || wasAccepted)) return;
     const Player* asker = mCommunity.GetHall().GetWorld().Find(friendship.Asker);
-    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the asker ignores them by now
+    if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the asker ignores `who` by now
         return SetState(friendship, friendship.Asker, DELETED);
     if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
     (isAsker ? friendship.AskerState : friendship.AskedState) = state;
@@ -142,11 +143,13 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     Action action = isAsker ? REQUEST_CANCELED : REQUEST_DECLINED;
     if (state == ACCEPTED) action = REQUEST_ACCEPTED;
     else if (wasAccepted) action = ENDED;
-    TellNews(told, state == TIMED_OUT ? told.Asker : who, action);  // it is the asker's request that has run out
+    // A request that has run out is reported as its asker's.
+    TellNews(told, state == TIMED_OUT ? told.Asker : who, action);
     mCommunity.SaveSoon();
 }
 
-// Tells all players which captains have come or gone, not only their friends: clients show it beside letters, too.
+// Tells all players which captains have come online or gone offline, not only these captains' friends: clients show it
+// beside letters, too.
 void Friends::TellOnline(int64_t now) {
     for (const Person& captain : mCommunity.Neighbours().All()) {
         const bool isOnline = mCommunity.Neighbours().IsOnline(captain, mCommunity.Dates(), now);
@@ -184,7 +187,7 @@ void Friends::Hear(Player& player, const Words& words, std::string_view) {
     if (words[3] == "enum") return TellAll(player);
     int other = 0, state = 0;
     if (words[3] == "reqv" && words.size() > 4 && FromText(words[4], other)) return Ask(player.Id, other);
-    // "friend srv 1001/2001 1001 plstate -1"
+    // The line is such as "friend srv 1001/2001 1001 plstate -1".
     const std::vector<std::string_view> ids = Split(words[2], '/');
     int first = 0, second = 0;
     const bool isState = words.size() > 5 && words[4] == "plstate" && FromText(words[5], state) && ids.size() == 2;

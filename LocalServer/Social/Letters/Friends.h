@@ -9,7 +9,7 @@ namespace qd::server {
 //     c 88 aw,7  →  v,88,wl,7
 class Friends : public SocialService {
 public:
-    // The numbers that clients use. The asker has accepted from the start.
+    // How each of the two has answered, in the numbers that clients use. Whoever asks has accepted from the start.
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
 
     explicit Friends(Community& community) : SocialService(community, {"friend"}) {}
@@ -31,7 +31,7 @@ private:
     void Forget(const Friendship& friendship);
     void TellOnline(int64_t now);
 
-    std::map<int, bool> mOnline;  // which captains were there when players were last told
+    std::map<int, bool> mOnline;  // by captain: whether players were last told that they are online
 };
 
 }  // namespace qd::server

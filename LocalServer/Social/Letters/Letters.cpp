@@ -46,8 +46,8 @@ void Letters::Note(Player& player, const Deed& deed) {
     mCommunity.FollowSoon();
 }
 
-// Notes what has happened, as far as the base shows it: its bridge, missions whose reward was taken, long work. Letters
-// that were sent may count as events, too.
+// Notes what has happened to the player, as far as the base shows it: the level of its bridge, missions whose reward
+// was taken, long work. A letter may count as an event, too, once it was sent.
 void Letters::FollowReached(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
@@ -94,7 +94,8 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.Neighbours().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
-        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;  // waits until they are back
+        // The row waits until the captain is back.
+        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;
         const uint32_t key = Talker::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
         if (!isDue || player.Social.Letters.contains(key)) continue;
@@ -106,8 +107,8 @@ void Letters::FollowFirsts(Player& player, int64_t now) {
 
 // ---- Letters ----
 
-// Some events repeat each month. Letters about them count from the first such day after the player came, those for a
-// second month follow a month later.
+// The day of the calendar on which a letter comes. Letters with `Hours` are about events that repeat each month: their
+// days count from the first month in which the player can see the event.
 int Letters::DayInRing(const Player& player, const Row& row) const {
     const Calendar& dates = mCommunity.Dates();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
@@ -143,7 +144,7 @@ void Letters::TellNoMore(Player& player, const Row& row) {
 }
 
 EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) const {
-    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // hours; `LONGER` if more follows from the letter
+    constexpr double LONGEST = 7 * 24, LONGER = 4 * LONGEST;  // in hours; `LONGER` for letters on which others depend
     constexpr int64_t NO_EAR = 20 * 60'000;                   // a letter waits so long for its lesson
     const auto hours = [](double count) { return std::llround(count * Calendar::HOUR); };
     if (!IsFor(player, row)) return {};
@@ -171,7 +172,7 @@ void Letters::FollowLetters(Player& player, int64_t now) {
     const bool isEnough = std::ssize(last) >= mAnHour || (!last.empty() && now - last.back() < APART);
     for (const Row& row : mLetters) {
         const bool isUnheard = IsUnheard(player, row);
-        const bool isKnown = IsTold(row) && !isUnheard;  // it only joins the others, to be answered or read again
+        const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has read it to the player already
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
         const Person* from = mCommunity.Neighbours().Find(row.From);

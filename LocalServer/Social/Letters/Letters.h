@@ -8,7 +8,7 @@ namespace qd::server {
 struct Person;
 
 // Letters that captains write unasked, and the first things that happen to a new player: a line in chat, an invitation,
-// a request to be friends. Each comes once, at its time or after what it is about: see
+// a request to be friends. Each comes once, at a fixed time or after the event that it is about: see
 // `LocalServer/Community/Letters.json`.
 class Letters : public SocialService {
 public:
@@ -17,15 +17,17 @@ public:
     int64_t Follow(int64_t now) override;
     void Note(Player& player, const Deed& deed) override;
 private:
-    struct Row {  // a letter, or one of the first things
+    struct Row {  // a letter, or one of the first things that happen to a new player
         std::string When, What, From, Text;
-        std::string In;    // the channel; of a letter the alliance whose members get it, "own": one that players lead
-        std::string Also;  // has to have happened, too
-        std::string Unless, Reaches;  // not once that has happened; what happens by sending it
-        int Day = 0;                  // the player's; with `Hours` the month's, from which it is valid so long
+        std::string In;    // the channel, or the alliance whose members get the letter; "own": one that players lead
+        std::string Also;  // another thing that must have happened
+        std::string Unless, Reaches;  // must not have happened; counts as happened once the letter is sent
+        // `Day` counts from the player's first day. With `Hours` it is a day of the month, and the letter can come for
+        // so long from then on.
+        int Day = 0;
         double Hour = 0, Hours = 0, After = 0, Again = 0;
-        int IsApart = 0;   // not if the writer is in the player's alliance
-        std::string Told;  // the lesson in which it is read to the player first
+        int IsApart = 0;   // not sent if the writer is in the player's alliance
+        std::string Told;  // the lesson that reads the letter to the player first
         void Fields(auto& use) {
             use("when", When), use("what", What), use("from", From), use("text", Text), use("in", In);
             use("day", Day), use("hour", Hour), use("hours", Hours), use("after", After), use("again", Again);
@@ -37,11 +39,11 @@ private:
     void Reach(Player& player, const std::string& what, int64_t now);
     void FollowReached(Player& player, int64_t now);
     int DayInRing(const Player& player, const Row& row) const;
-    bool IsFor(const Player& player, const Row& row) const;  // by their alliance
+    bool IsFor(const Player& player, const Row& row) const;  // whether the player's alliance fits
     bool IsTold(const Row& row) const;
     bool IsUnheard(const Player& player, const Row& row) const;  // its lesson is still to come
-    void TellNoMore(Player& player, const Row& row);             // ends its lesson, as the letter is there
-    EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // in which it can come
+    void TellNoMore(Player& player, const Row& row);             // ends its lesson, as the letter has come without it
+    EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // when the letter can be sent
     void DoFirst(Player& player, const Row& row, const Person& from);
     void FollowFirsts(Player& player, int64_t now);
     void FollowLetters(Player& player, int64_t now);

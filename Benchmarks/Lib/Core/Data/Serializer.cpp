@@ -1,11 +1,11 @@
-// 20,000 records of a pack, read with all checks, and by a loop that trusts every byte. Both fill records that exist
-// already.
+// Reads 20,000 records of a pack: once with all checks, once with a loop that trusts every byte. Both fill records that
+// exist already.
 #include "Lib/Core/Data/Serializer.h"
 #include "Benchmarks/Support/Goals.h"
 
 namespace qd {
 
-// As large as a small definition: those of hulls have some 200 numbers.
+// A record as large as a small definition. Those of hulls have some 200 numbers.
 struct HullRecord {
     void Serialize(Serializer& serializer) {
         serializer.SerializeFields(Id, Level, Rarity, Tier, Order, Slots, Crew, Places, Health, Mass, MaxMass, Speed,

@@ -58,7 +58,7 @@ struct Client : Disposable {
     int Heard = 0;
 };
 
-// The middle one of many, since other programs get in the way now and then.
+// The median of many measurements, since other programs slow some of them down.
 double TypicalSeconds(auto work) {
     std::array<double, 51> times;
     for (double& time : times) {

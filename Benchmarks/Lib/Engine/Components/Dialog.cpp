@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// Opens the sample of all shared parts, lays it out, writes what it shows and closes it.
+// Opens a sample dialog that has all shared parts, lays it out, prepares its panels for drawing and closes it.
 static void OpenDialog(benchmark::State& state) {
     Assets::SetFolder("Content");
     OpenTestWindow(1280, 800);

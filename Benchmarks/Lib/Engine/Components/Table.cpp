@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// A long list that the player scrolls through: each frame a new row comes, its texts are bound and all is drawn.
+// Scrolls a long list by one row a frame: the new row is made, its texts are bound, and the list is drawn.
 static void ScrollList(benchmark::State& state) {
     Context::Init();
     auto stage = std::make_unique<InterfaceStage>();

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// A map with 20,000 things, most of them plain, some with parts: each frame all are placed, and one search finds nobody
-// under the pointer.
+// Updates 20,000 entities a frame, some of which have children, and searches once at a point where there is none.
 static void EntityFrame(benchmark::State& state) {
     EntityManager& tree = EntityManager::Inst();
     tree.Init();

@@ -1,4 +1,5 @@
-// The data tree beside JUCE's `ValueTree`, which `Tools/juce` fetches; without it only our own times are measured.
+// Compares the data tree with JUCE's `ValueTree`, which `Tools/juce` fetches. Without it, only our own times are
+// measured.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Engine/GameData/BindableObject.h"
 #include "Lib/Engine/GameData/ContextMap.h"
@@ -11,7 +12,8 @@
 
 namespace qd {
 
-// 20 x 10 x 10 containers with 8 values each; a client reads some hundred paths over and over.
+// Both trees have 20 x 10 x 10 containers with 8 values each. Like a client, the benchmark reads some hundred paths of
+// them over and over.
 struct Keys {
     std::string Group, Object, Part, Value;
 };
@@ -156,14 +158,14 @@ static void JuceReadText(benchmark::State& state) {
     const juce::ValueTree tree = MakeJuceTree();
     size_t i = 0, sum = 0;
     for (auto _ : state) {
-        const Keys& keys = READ[i];  // the path is split into its parts already
+        const Keys& keys = READ[i];  // no path to parse: its parts are there
         sum += Read(tree, {keys.Group.c_str(), keys.Object.c_str(), keys.Part.c_str(), keys.Value.c_str()});
         if (++i == READ.size()) i = 0;
     }
     if (sum != static_cast<size_t>(state.iterations())) state.SkipWithError("a value is missing");
 }
 
-struct JuceWatcher : juce::ValueTree::Listener {  // listens through a handle of its own, as a component does
+struct JuceWatcher : juce::ValueTree::Listener {  // listens to its own handle of the tree, as a component does
 
     explicit JuceWatcher(const juce::ValueTree& tree) : Tree(tree) { Tree.addListener(this); }
 

@@ -1,4 +1,4 @@
-// 20,000 sprites of 8 atlases, some of which move, beside SDL's own renderer on the same driver.
+// Draws 20,000 sprites of 8 atlases, some of which move, compared with SDL's own renderer on the same driver.
 #include "Benchmarks/Support/Goals.h"
 #include "Benchmarks/Support/SdlSprites.h"
 #include "Lib/Engine/Graphics/GfxSprite.h"
@@ -33,7 +33,7 @@ std::vector<std::pair<std::string, std::string>> AtlasFiles() {
     return files;
 }
 
-// The sprites of a game: each is told its place once a frame, whether it has moved or not.
+// The sprites of a game. `Move` tells each of them its place once a frame, whether it has changed or not.
 struct SpriteField {
     explicit SpriteField(int count) {
         Stage.Seen->SetSize(HEIGHT / 2);
@@ -77,7 +77,7 @@ void GfxFrames(benchmark::State& state) {
     state.counters["calls"] = Graphics::LastFrame().Calls;
 }
 
-// Without drawing: what the batches cost.
+// Measures how long the batches take to update, without drawing them.
 void BatchUpdate(benchmark::State& state) {
     SpriteField field(static_cast<int>(state.range(0)));
     const int moving = static_cast<int>(state.range(1));

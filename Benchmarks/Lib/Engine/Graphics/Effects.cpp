@@ -1,5 +1,4 @@
-// 500 effects with 40 sprites each, as in a large battle: what a frame of them costs before the graphics device draws
-// it.
+// Measures a frame of 500 effects with 40 sprites each, as in a large battle, up to where the graphics device draws it.
 #include "Benchmarks/Support/Goals.h"
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Tests/Support/FxStage.h"

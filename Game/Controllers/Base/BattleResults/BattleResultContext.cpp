@@ -1,4 +1,4 @@
-// What the dialogs and toasts read of a battle's report.
+// Writes a battle's report into the data tree, for the dialogs and toasts that show it.
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Utils/AllianceInfo.h"
@@ -15,7 +15,7 @@ static Ref<Context> AddTo(ContextList& list) {
     return entry;
 }
 
-// ---- What somebody had and has ----
+// ---- Health, resources and experience of one participant ----
 
 template <class T> static void WriteHealth(Context& context, T health, T recovered) {
     context.SetItem("health", health);
@@ -59,7 +59,7 @@ void PlayerResult::WriteFullResources(Context& context) const {
     WriteCargoData(*context.Get("cargo"), *this);
 }
 
-// A commander who reaches the highest level has only gained what was missing for it.
+// A commander who reaches the highest level has gained only the experience that was missing for it.
 void PlayerResult::WriteFleetCommander(Context& context) const {
     if (fleetCommanderId.empty()) return context.ClearData("fleetCommander");
     const Ref<Context> commander = context.Get("fleetCommander");
@@ -74,7 +74,7 @@ void PlayerResult::WriteFleetCommander(Context& context) const {
     commander->SetItem("xpGain", std::max<int64_t>(total - fleetCommanderXPStart, 0));
 }
 
-// ---- What fought for somebody ----
+// ---- Ships and modules of one participant ----
 
 bool ModuleResult::IsBuilding() const {
     return Context::Root().GetValueOrElse("objects." + moduleType + ".category", "") != "emitter";
@@ -149,7 +149,7 @@ void BattleResultDescr::WritePlayer(Context& entry, const PlayerResult& player, 
     WriteFleetData(entry, player);
 }
 
-// ---- All of it ----
+// ---- The whole report ----
 
 void BattleResultDescr::WriteWhatItWas(Context& context) const {
     const PlayerResult* local = GetLocalPlayerResult();
@@ -197,7 +197,7 @@ void BattleResultDescr::WriteToToastContext(Context& context) const {
     if (!local) return;
     context.SetItem("outcome", local->outcome);
     context.SetItem("stars", local->NumberOfStars());
-    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));  // a base has no cargo holds
+    if (!local->HasBase()) local->WriteFullResources(*context.Get("resources"));  // only fleets have cargo to show
     context.SetItem("rewards.medals", local->scoreDelta);
     for (const std::string_view key : {"fleetCommanderId", "fleetComanderXPStart", "fleetComanderXPEnd"})
         context.ClearData(key);

@@ -9,7 +9,7 @@ namespace qd {
 
 const LineTable<BattleResultController> BattleResultController::EVENTS(
     {
-        // "v,ID,blr,REQUEST,MEDALS,JSON"
+        // The server sends "v,ID,blr,REQUEST,MEDALS,JSON".
         {decltype(EVENTS)::On<&BattleResultController::ResponseOnReport>("blr")},
     },
     2);

@@ -21,24 +21,25 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    // ---- While it isn't disposed ----
+    // ---- What the entry says; only while it isn't disposed ----
 
     std::string AttackerId() const { return Said("attackerId"); }
     std::string WinnerId() const { return Said("winnerId"); }
     std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
-    std::string Opponent() const;  // a player's id, or a computer's name, as many share an id: "Corvin_Hale"
+    // A player's id, or the name of a computer, as many of these share an id: "Corvin_Hale".
+    std::string Opponent() const;
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }
-    int TimeSince() const;  // seconds; the server tells it now and then
+    int TimeSince() const;  // seconds since the battle, as the server has last told them
     int NumberOfWinnerStars() const;
-    bool IsComplete() const;  // the server has told all of it
+    bool IsComplete() const;  // the server has sent the whole entry
 
-    // ---- Its report ----
+    // ---- The battle's report ----
 
-    // Answers the request's number; empty when it is refused.
+    // Asks for the report and returns the request's number, which is empty when it is refused.
     std::string RequestBattleReport(Ref<ReportCall> callback);
-    void CancelBattleReportReq(Text responseId);  // its call won't come
+    void CancelBattleReportReq(Text responseId);  // the request's callback isn't called then
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BattleResultController>();
     static const LineTable<BattleResultController> EVENTS;

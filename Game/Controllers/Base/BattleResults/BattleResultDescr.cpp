@@ -61,7 +61,7 @@ void BattleResultDescr::FindMostValuable() {
         if (side.Players > 1 && side.Best) side.Best->IsMostValuable = true;
 }
 
-// ---- Who took part ----
+// ---- Participants ----
 
 bool PlayerResult::IsLocalPlayer() const { return id == Config::Inst().USER_ID_INT; }
 
@@ -99,7 +99,8 @@ std::string BattleResultDescr::Title() const {
     return Context::Root().Process(text);
 }
 
-// An attack on a base earns stars for what it reached: 1 the base's inside, 2 the bridge, 3 most of the rest.
+// Chooses the texts for the battle's outcome. An attack on a base earns stars for what it has reached: 1 the base's
+// inside, 2 the bridge, 3 most of the rest.
 BattleResultOutcomeDisplay BattleResultDescr::GenerateOutcomeData() const {
     struct Said {
         std::string_view Display, Brag;

@@ -11,8 +11,8 @@ class Context;
 enum class BattleResultOutcome { Loss, Win, Draw };
 struct BattleResultOutcomeDisplay {
     BattleResultOutcome Outcome = BattleResultOutcome::Draw;
-    std::string_view DisplayString = "[/s.battle_draw:U]";  // a text of the data tree
-    // what the player may say of it, below "dialog.bragMessages"; empty: nothing
+    std::string_view DisplayString = "[/s.battle_draw:U]";  // the outcome as players read it
+    // The message with which the player may brag of it, below "dialog.bragMessages"; empty: none.
     std::string_view BragString = {};
 };
 
@@ -30,32 +30,32 @@ struct ModuleResult {
     JSON_FIELD("h", float, health) = 0;
     JSON_FIELD("s", std::string, skinId);
     DESCRIBED_END
-    bool IsBuilding() const;  // else it only holds a wall
+    bool IsBuilding() const;  // false: it only holds a wall
 };
 struct ResourceResult {
     DESCRIBED_RECORD(ResourceResult)
     JSON_FIELD("i", std::string, resType);
-    JSON_FIELD("h", int, amount) = 0;  // by how much it has changed
+    JSON_FIELD("h", int, amount) = 0;  // by how much the resource has changed
     JSON_FIELD("s", int, start) = 0;
     JSON_FIELD("b", int, bonus) = 0;
     DESCRIBED_END
 };
 
-// One who took part, a player or a computer.
+// A participant of the battle: a player or a computer.
 struct PlayerResult {
     DESCRIBED_RECORD(PlayerResult)
     FIELD(std::string, playerName);
     FIELD(int, id) = 0;
     FIELD(int, avatarId) = 0;
-    FIELD(int, overrideLevel) = 0;  // from 1 on: shown in place of the other levels
+    FIELD(int, overrideLevel) = 0;  // 1 or more: the level that is shown in place of the others
     FIELD(std::string, fleetCommanderId);
     FIELD(int64_t, fleetCommanderXPStart) = 0;
     FIELD(int64_t, fleetCommanderXPGain) = 0;
     FIELD(int, outcome) = 0;
-    FIELD(int, scoreDelta) = 0;  // medals
-    FIELD(int, resCap) = 0;      // what its ships can carry
+    FIELD(int, scoreDelta) = 0;  // how many medals were won or lost
+    FIELD(int, resCap) = 0;      // how much its ships can carry
     FIELD(int, isAtt) = 0;
-    FIELD(int, health) = 0;  // percent; where a server doesn't tell it, the mean of its ships or else modules
+    FIELD(int, health) = 0;  // percent; if a server doesn't send it, the mean of its ships, or else of its modules
     FIELD(int, recoveredHealth) = 0;
     FIELD(std::string, allianceTag);
     FIELD(int, baseLevel) = 0;
@@ -67,21 +67,22 @@ struct PlayerResult {
     FIELD(int, damageReceived) = 0;
     FIELD(std::vector<ShipResult>, ships);
     JSON_FIELD("base", std::vector<ModuleResult>, modules);
-    JSON_FIELD("res", std::optional<std::vector<ResourceResult>>, resources);  // not told differs from none
+    // Without a value, the server hasn't sent them.
+    JSON_FIELD("res", std::optional<std::vector<ResourceResult>>, resources);
     FIELD(std::optional<std::vector<int>>, stars);
     DESCRIBED_END
 
-    static constexpr int NOT_TOLD = -1;  // a health
-    bool IsMostValuable = false;         // of a side with several
+    static constexpr int NOT_TOLD = -1;  // a health that the server hasn't sent
+    bool IsMostValuable = false;         // the best player of a side with several
     bool IsLocalPlayer() const;
-    static constexpr int FIRST_PLAYER = 1000;  // below are computers
+    static constexpr int FIRST_PLAYER = 1000;  // lower ids are computers
     bool IsComputer() const { return id < FIRST_PLAYER; }
     bool HasBase() const { return !modules.empty(); }
     BattleResultOutcome BattleOutcome() const {
         if (outcome == 0) return BattleResultOutcome::Loss;
         return outcome == 1 ? BattleResultOutcome::Win : BattleResultOutcome::Draw;
     }
-    // the definition of a computer's fleet or target; empty for players
+    // The definition of a computer's fleet or target; empty for players.
     std::string_view FleetIdentifier() const;
     int NumberOfStars() const { return stars ? static_cast<int>(stars->size()) : 0; }
 
@@ -98,7 +99,7 @@ public:
     FIELD(std::vector<PlayerResult>, players);
     DESCRIBED_END
 
-    // Null when there is none, or one that can't be read: that is logged, and the battle is over all the same.
+    // Null when there is no report, or one that can't be read: that is logged, and the battle is over all the same.
     static Ref<BattleResultDescr> LoadFromJSON(std::string_view json, std::string_view battleId = {});
 
     std::string BattleID;
@@ -109,16 +110,16 @@ public:
     std::string Fleet;        // the name of the player's fleet
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
-    bool IsFvF() const;  // nobody's base took part
+    bool IsFvF() const;  // only fleets fought, without a base
     std::string_view GetAITemplate() const;
-    // Who fought together; older reports only tell attackers from defenders.
+    // Participants with the same number fought together. Older reports only tell attackers from defenders.
     int TeamOf(const PlayerResult& player) const { return version >= 8 ? player.side : player.isAtt; }
     const PlayerResult* GetLocalPlayerResult() const;  // null when the player took no part
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
     std::string Title() const;  // how it ended, as a headline
 
-    // For the dialogs that show all of it. `context` is the node at `path`; lists there grow, so clear it before. The
-    // replay is that of the battle log's entry if there is one.
+    // Writes the report for the dialogs that show all of it. `context` is the node at `path`; lists there grow, so
+    // clear it before. The replay is that of the battle log's entry, if there is one.
     void WriteToContext(std::string_view path, Context& context, const Context* entry = nullptr);
     void WriteToToastContext(Context& context) const;
 private:

@@ -5,8 +5,9 @@ namespace qd {
 
 class BaseController;
 
-// A view of the player's battle log as it was when this was made: `BattleResultManager(base).GetNemisis()`. It manages
-// nothing; the base holds the entries. Those that aren't told completely don't count.
+// Answers questions about the player's battle log, as it was when this object was made:
+// `BattleResultManager(base).GetNemisis()`. The base holds the entries. Those that the server hasn't sent completely
+// don't count.
 class BattleResultManager {
     using Text = std::string_view;
     using Entry = Ref<BattleResultController>;
@@ -14,8 +15,8 @@ public:
     explicit BattleResultManager(const BaseController& base);
     std::vector<Entry> GetBattleResults() const { return mBattleResults; }  // the newest first
 
-    // Opponents as entries call them (`Opponent`): who has beaten the player most often, and whom the player has.
-    // Empty: nobody.
+    // The opponent who has beaten the player most often, and the one whom the player has. They are named as by
+    // `Opponent` of an entry; empty: nobody.
     std::string GetNemisis() const { return MostFrequent(Attacker::OPPONENT); }
     std::string GetDominating() const { return MostFrequent(Attacker::PLAYER); }
     int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponent) const {
@@ -34,7 +35,7 @@ private:
     static bool IsBy(const BattleResultController& entry, Attacker attacker) {
         return entry.CurrentPlayerAttacker() == (attacker == Attacker::PLAYER);
     }
-    static bool HasWon(const BattleResultController& entry);  // the attacker
+    static bool HasWon(const BattleResultController& entry);  // whether the attacker has won
     std::string MostFrequent(Attacker attacker) const;
     int Count(Attacker attacker, Text opponent) const;
     std::vector<Entry> Between(Attacker attacker, Text opponent) const;

@@ -9,7 +9,7 @@ namespace qd {
 
 const LineTable<BaseMetaEscalationController> BaseMetaEscalationController::EVENTS(
     {
-        // "v,ID,phi,INDEX,PHASE,PHASE_ID,THEME,VALUE;VALUE"
+        // The server sends "v,ID,phi,INDEX,PHASE,PHASE_ID,THEME,VALUE;VALUE".
         {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnPhaseInfo>("phi")},
         {decltype(EVENTS)::On<&BaseMetaEscalationController::ResponseOnCompletedData>("end")},
     },
@@ -23,7 +23,7 @@ void BaseMetaEscalationController::OnPropertySet(std::string_view name, const Va
     Context::Root().SetItem(ActivityThemeOf(Id()) + ".activityName", Node().Process("[textThemeData.name]"));
 }
 
-// The shares of all waves, "20:30:50", one after the other.
+// Writes the waves of a phase: each begins where the last one ends. `shares` says how much each asks for, "20:30:50".
 static void WriteWaves(Context& phase, std::string_view shares, int total) {
     std::vector<Ref<Context>> waves;
     int begin = 0;

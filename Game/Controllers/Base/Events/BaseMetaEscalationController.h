@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// What the phases of an event that escalates on a map are about: "phases.Rage.ID" has the theme and what the phase asks
-// for. How far it has come is the map's business: `MetaEscalationController`.
+// Knows what the phases of an escalating map event ask for: "phases.Rage.ID" has a phase's theme and its demands. How
+// far the event has come, the map knows: `MetaEscalationController`.
 class BaseMetaEscalationController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override {

@@ -19,7 +19,7 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// "textTheme" and such name one of a list, to which "textThemeData" leads.
+// Values such as "textTheme" (`Name`) choose a theme from the list at `Place`, and `Data` then leads to that theme.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -56,7 +56,7 @@ void DestroyCargoEventController::Init() {
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");
     Describe();
-    // how often prizes can be claimed depends on the room for them
+    // How often prizes can be claimed depends on what the player has room for.
     doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(this);
 }
 
@@ -75,7 +75,7 @@ void DestroyCargoEventController::SetTheme(Text name, const Value& value) {
     Describe();
 }
 
-// Many events may share a definition: what a theme says comes first.
+// Writes the event's names and pictures. Many events may share a definition, so what a theme says comes first.
 void DestroyCargoEventController::Describe() const {
     static constexpr std::array<const char*, 3> TEXTS[] = {{"name", "textThemeData.name", "type.name"},
         {"about", "textThemeData.mainInstructions", "type.mainInstructions"},
@@ -98,7 +98,7 @@ void DestroyCargoEventController::Describe() const {
         ActivityTheme().SetItem("dialogItemBackgroundPath", Node().Process("[imageThemeData.imagePath]"));
 }
 
-// ---- Its side, and what it belongs to ----
+// ---- The player's faction, and other events that belong to it ----
 
 void DestroyCargoEventController::SetFaction(Text faction) {
     const std::string name = faction.empty() ? Node().GetValueOrElse("factions.default", "") : std::string(faction);
@@ -149,7 +149,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // all pieces of a blueprint count as the whole blueprint, also when the list of prizes comes again
+    // All pieces of a blueprint together count as the whole blueprint, also when the list of prizes comes again.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -171,7 +171,8 @@ void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
     OnPrizesLoaded.Raise();
 }
 
-// A prize opens once one of the order below was claimed, or once the player has all that those bring.
+// Whether a prize can be claimed. It opens once the player has claimed one with the next lower order, or has everything
+// that those would bring.
 bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
@@ -184,7 +185,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-// The prize's state, which everything that shows the prize reads.
+// Returns the state of a prize, which everything that shows the prize reads.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     const Context* terms = prize.Exists("type");
     if (terms && PrizeRoom::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
@@ -193,8 +194,8 @@ static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     return isOpen ? "open" : "locked";
 }
 
-// "mostToClaim" says how many of each the player can have, "barStartValue" where the way to it begins, and "next" leads
-// to the one that comes next.
+// Updates all prizes. "mostToClaim" says how often the player can claim one, "barStartValue" at how many points its
+// progress bar begins, and "next" leads to the first prize for which the player has too few points.
 void DestroyCargoEventController::RefreshActiveTiers() {
     const int points = Node().GetValueOrElse("points", 0);
     const char* lockReason = ShopClosed() ? "closed" : "prevGrpLocked";
@@ -211,7 +212,7 @@ void DestroyCargoEventController::RefreshActiveTiers() {
         prize.SetItem("missing", std::max(cost - points, 0));
         const int most = MostToClaim(prize);
         prize.SetItem("mostToClaim", most);
-        const bool isMissed = cost > points && EventCompleted();  // no more points come
+        const bool isMissed = cost > points && EventCompleted();  // the event is over, so no more points come
         prize.SetItem("state", StateOf(prize, isOpen && !isMissed, most));
         ready += most > 0;
         if (next.empty() && cost > points) next = mPrizes[i].Id;
@@ -247,7 +248,7 @@ bool DestroyCargoEventController::HasUnclaimedPrizes() const {
     };
     return std::ranges::any_of(mPrizes, [&](const Prize& prize) {
         const Context& node = *Node().Exists("prizes." + prize.Id);
-        // whoever has taken one of several needn't want the others
+        // A player who has taken one of several prizes with the same order may not want the others.
         const bool hasChosen = std::ranges::any_of(
             mPrizes, [&](const Prize& other) { return other.Order == prize.Order && isTaken(other); });
         return !hasChosen && MostToClaim(node) > 0
@@ -287,7 +288,7 @@ void DestroyCargoEventController::EndConverting(int step) {
     if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
 }
 
-// What the remaining points bring: "450 Ore, 20 Radium". Empty until the server says so.
+// Writes what the remaining points would bring: "450 Ore, 20 Radium". Empty until the server says so.
 void DestroyCargoEventController::ShowRefund() {
     const Context* refund = Node().Exists("refund");
     Node().SetItem("refundAll", refund ? PriceInWords(*refund) : std::string());
@@ -300,14 +301,15 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    // Players who missed this answer would think that their points were converted, and lose them.
+    // Shown as an answer, which can't be missed: players would else think that their points were converted, and lose
+    // them.
     doors::Popups::Answer({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = "/" + FullContextStr(),
         .ContextString = "/dialog.messagebox.nesevt"});
 }
 
-// The answer may come in a later session, in which the event is another object.
+// Handles the player's answer to that popup. It may come in a later session, in which the event is another object.
 void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
     auto* event = button == "yes" ? FindInBase<DestroyCargoEventController>(eventId) : nullptr;
     if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);

@@ -4,10 +4,11 @@
 
 namespace qd {
 
-// An event in which victories earn points, and points prizes. The server lists the prizes: each is a container
-// "prizes.ID" of this object's node, with its definition as "type" and what it brings as "reward". Those of an order
-// open once one of the order below was claimed. Where many share the points, prizes may want some that are the player's
-// "own": at least "least", and "ownMissing" says how many more. "shown" has what the event and its points are called.
+// An event in which victories earn points, which buy prizes. The server lists the prizes: each is a container
+// "prizes.ID" of this object's node, with its definition as "type" and what it brings as "reward". Prizes with a higher
+// "order" open once one of the order before was claimed. Where many players share the points, the player must have
+// earned some of them, their "own": at least "least", and "ownMissing" says how many more. "shown" has the names of the
+// event and its points.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
@@ -22,28 +23,29 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    void RequestPrizes() const;                                   // `OnPrizesLoaded` tells when they are there
-    const std::vector<Prize>& Prizes() const { return mPrizes; }  // those that are reached first come first
+    void RequestPrizes() const;                                   // `OnPrizesLoaded` is raised once they are there
+    const std::vector<Prize>& Prizes() const { return mPrizes; }  // in the order in which they open
     std::string PrizePath(Text id) const { return "/" + FullContextStr() + ".prizes." + std::string(id); }
-    // How often it can be claimed now: by points, by what the prize allows and by what the player may have of it.
+    // How often a prize can be claimed now: by points, by what the prize allows and by what the player may have of it.
     int MostToClaim(Text prizeId) const;
     bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }
-    // Prizes that would be lost with the points. Boxes and the like, for which there is always room, don't count.
+    // Whether the player could still claim a prize that would be lost with the points. Boxes and the like, for which
+    // there is always room, don't count.
     bool HasUnclaimedPrizes() const;
     void ClaimEventPrize(Text prizeId, int amount = 1);
 
     // Some events ask the player for a side first.
     bool NeedsSelectFaction() const;
-    void SelectFactionID(Text factionId) const;  // `OnFactionSelected` once the server has taken it
+    void SelectFactionID(Text factionId) const;  // `OnFactionSelected` is raised once the server has taken it
 
     // Leads "baseEncounter", "civilWar" and "nonResidentialSectorTheme" to the events that belong to this one.
     void SetupAssociatedEventLink();
 
-    // What is left of the points becomes resources. The server answers with what that brings, or that there is no room
-    // for all of it.
+    // Turns the remaining points into resources. The server answers with what that brings, or that there is no room for
+    // all of it.
     enum class Step { ASK, CONVERT, CONVERT_ANYWAY };
     void TryClaimResources(Step step);
-    Event<int> OnRefundDataSent;  // points that are left
+    Event<int> OnRefundDataSent;  // how many points are left
     Event<> OnPrizesLoaded, OnPrizesChanged;
     Event<Text> OnFactionSelected;
 private:

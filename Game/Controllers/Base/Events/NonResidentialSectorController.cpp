@@ -14,7 +14,7 @@ namespace qd {
 
 static constexpr std::string_view TRACKED_SETTING = "meta.trackedSectorSlot";
 
-// "esd,CODE,MAP,...". `FleetTemplates` gets the other lines that begin so.
+// The server's lines "esd,CODE,MAP,...". `FleetTemplates` gets the other lines that begin with "esd".
 const LineTable<NonResidentialSectorController> NonResidentialSectorController::LINES(
     {
         {decltype(LINES)::On<&NonResidentialSectorController::SetSectorStartup>("base", 15)},
@@ -26,7 +26,7 @@ const LineTable<NonResidentialSectorController> NonResidentialSectorController::
     },
     1);
 
-// ---- One of them ----
+// ---- One sector ----
 
 void EventSector::Init() {
     Write({{"lockState", -1}, {"allowPvP", 1}, {"warpingMode", 1}, {"requiresAlliance", 0}, {"isLocked", 0}});
@@ -41,13 +41,14 @@ void EventSector::SetTargets(const std::vector<std::string>& targets) {
     for (const std::string& target : targets) list->SetItem("NEW", ">!/objects." + target);
 }
 
-// ---- All of them ----
+// ---- All sectors ----
 
 NonResidentialSectorController::NonResidentialSectorController(BaseController& base)
     : GameController(NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH), mBase(&base) {
     Register<EventSector>("EventSector");
     doors::Maps::EventSectors.SetObject(this);
-    doors::RootView::OnBaseChanged.Add<&NonResidentialSectorController::ShowStates>(this);  // the bridge may have grown
+    // When the base changes, the player's bridge may have a new level, which opens sectors.
+    doors::RootView::OnBaseChanged.Add<&NonResidentialSectorController::ShowStates>(this);
     Init();
 }
 
@@ -111,7 +112,7 @@ static void WriteList(Context& node, std::string_view key, std::optional<std::st
     for (const std::string_view text : Split(*texts, ';')) list->SetItem("NEW", ContextValue::Plain(text));
 }
 
-static int EscortMode(std::string_view mode) {  // 1: allowed, 0: not, -1: nobody knows
+static int EscortMode(std::string_view mode) {  // 1: escorts are allowed, 0: they aren't, -1: not known
     std::string lower(mode);
     std::ranges::transform(lower, lower.begin(), [](unsigned char c) { return static_cast<char>(std::tolower(c)); });
     if (lower == "enabled") return 1;
@@ -206,7 +207,8 @@ SectorState NonResidentialSectorController::StateOf(int mapId) const {
     return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
 }
 
-// "closes" stands beside "state", so that players who are there, or who lack a bridge, read of the maintenance, too.
+// Writes the state of each sector. "closes" is a value of its own, so that players who are there already, or who lack a
+// bridge, read of the maintenance, too.
 void NonResidentialSectorController::ShowStates() const {
     for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())
         sector->Write({{"state", std::string(EnumName(StateOf(sector->MapId())))},
@@ -219,7 +221,8 @@ int NonResidentialSectorController::MissingBridge(int mapId) const {
     return Context::Root().GetValueOrElse("instances.base.Outpost.type.level", needed) < needed ? needed : 0;
 }
 
-// Seconds until the gate changes, and the part of its time that is over.
+// Starts the countdown to the next change of a gate. `remaining` is in seconds, `progress` the part of the time that is
+// over.
 void NonResidentialSectorController::AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress) {
     const Ref<EventSector> sector = Find(mapId);
     if (!sector) return;
@@ -271,10 +274,10 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
     ShowStates();
 }
 
-// Also for a sector that the server names only after its maintenance was announced.
+// Shows the maintenance at a sector, also if the server names the sector only after it has announced the maintenance.
 void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
     const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
-    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {  // no maintenance any more
+    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {  // this sector has no maintenance
         for (Countdown* timer : {&sector.SectorLock, &sector.CombatLock}) timer->Stop();
         return;
     }
@@ -309,7 +312,7 @@ int NonResidentialSectorController::StaticSectorOf(Text faction) const {
     return sector ? sector->MapId() : 0;
 }
 
-// ---- Targets, and the sector in sight ----
+// ---- Targets, and the sector that the player tracks ----
 
 void NonResidentialSectorController::SetSectorTargets(int mapId, Text targets) {
     const Ref<EventSector> sector = Find(mapId);

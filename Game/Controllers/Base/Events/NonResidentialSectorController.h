@@ -8,32 +8,34 @@ namespace qd {
 
 class BaseController;
 
-// A sector that is there while an event runs: its values, and how long it stays as it is.
+// A sector that exists only while an event runs, with its values and the countdowns to its next changes.
 class EventSector : public ObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
     int MapId() const { return Node().GetValueOrElse("mapId", -1); }
     std::string ActivityId() const { return "NRS" + Id(); }
-    void SetTargets(const std::vector<std::string>& targets);  // fleets; all that they may drop is marked, too
+    // Marks these fleets as targets, and all that they may drop.
+    void SetTargets(const std::vector<std::string>& targets);
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
 private:
     ActivityMarks mMarks;
 };
 
-// Whether the player's fleets are let into a sector, and what keeps them out. `CLOSES`: maintenance is announced.
+// Whether the player's fleets are let into a sector, and if not, why. `CLOSES`: it will close soon for maintenance.
 enum class SectorState { OPEN, NEEDS_BRIDGE, IN_MAINTENANCE, CLOSES, SHUT };
 
-// The sectors of events, each at "nonResidentialSectorThemes.INDEX" with all that the server says of it. Its lines
-// begin with "esd". One that has ended keeps its values until its event goes. A job of the root view; main thread.
+// The sectors of events. Each is at "nonResidentialSectorThemes.INDEX", with all that the server says of it in lines
+// that begin with "esd". A sector that has ended keeps its values until its event is gone. The root view makes this
+// object; main thread.
 class NonResidentialSectorController : public GameController {
     using Text = std::string_view;
 public:
     static constexpr Text NON_RESIDENTIAL_SECTOR_THEMES_CONTEXT_PATH = "nonResidentialSectorThemes";
 
     explicit NonResidentialSectorController(BaseController& base);
-    void Init();  // the definitions are there
+    void Init();  // call it once the definitions are there
     Text ControllerTypeName() const override { return "NonResidentialSectorController"; }
     bool Dispatch(Tokens line) override;
     void SetSectorEnd(int mapId);
@@ -41,45 +43,46 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
-    // The one answer for all that shows a sector; texts read its name at "state" there.
+    // Everything that shows a sector uses this answer. Texts read it as "state" of the sector's node.
     SectorState StateOf(int mapId) const;
     int MissingBridge(int mapId) const;  // the bridge's level that the player needs to go there; 0: they may go now
-    // Call it once no event needs the sector any more. One that hasn't ended stays.
+    // Removes the sector once no event needs it any more, but not before it has ended.
     void RemoveExistingSector(int mapId);
 
-    // ---- What is known; by the id of the sector's map ----
+    // ---- Single sectors, by the id of their map ----
 
-    static std::string GetSectorThemeRedirectString(int mapId);  // leads to all that is known of it
+    static std::string GetSectorThemeRedirectString(int mapId);  // a link to all that is known of the sector
 
-    EventSector* Find(int mapId) const;  // null for one that never was
+    EventSector* Find(int mapId) const;  // null: there has been no such sector
     bool HasSector(int mapId) const { return mTree.Find(IndexOf(mapId)); }
     std::vector<SectorTree::Link> GetEventSectorLinks() const { return mTree.All(); }
-    bool IsSectorIDLocked(int mapId) const;  // until the server says that its gate is open
+    bool IsSectorIDLocked(int mapId) const;  // true until the server says that its gate is open
     bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
-    bool CanFly(int from, int to) const;   // through the gates on the way
-    bool CanWarp(int from, int to) const;  // the number of sectors on the way is "warpPathLen" then
+    bool CanFly(int from, int to) const;  // whether a fleet can fly there through the gates on the way
+    // Whether a fleet can warp there; writes the number of sectors on the way to "warpPathLen".
+    bool CanWarp(int from, int to) const;
     bool IsSectorInMaintenance(int mapId) const;
-    int StaticSectorOf(Text faction) const;  // the map of one that always runs; 0 without one
+    int StaticSectorOf(Text faction) const;  // the map of the faction's sector that always exists; 0: none
 
     // ---- Maintenance, as its announcer tells it: seconds, and the part of the lock's time that is left ----
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
-    // Leads the menu of a gate to the timers of the sector behind it.
+    // Lets the menu of a gate show the timers of the sector behind it.
     void UpdateWarpGateMaintenanceTimer(int staticDestination) const;
 
-    // ---- The one that the player keeps in sight, also after the next start: its index, 0 for none ----
+    // ---- The sector that the player tracks, also after the next start: its index, 0 for none ----
 
     void SetTrackedSectorSlot(int index);
     int GetTrackedSectorSlot() const;
 
     Event<EventSectorLinkData&> OnAddEventSector, OnRemoveEventSector, OnUpdateEventSectorParent, OnRefreshEventSector;
-    Event<int> OnSectorEnd, OnSectorTargets;  // the map's id
+    Event<int> OnSectorEnd, OnSectorTargets;  // the id of the sector's map
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
     static const LineTable<NonResidentialSectorController> LINES;
-    static int IndexOf(int mapId);  // -1 for what is no map
+    static int IndexOf(int mapId);  // the sector's index; -1: it isn't a map
     void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping,
         Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription,
         Text gateName, std::optional<Text> factions, std::optional<Text> escorts, std::optional<Text> hulls);
@@ -96,12 +99,12 @@ private:
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
-    void Count(Text index) const;  // so that conditions over all sectors are worked out anew
+    void Count(Text index) const;  // counts a change, so that conditions over all sectors are checked again
     const WeakRef<BaseController> mBase;
     SectorTree mTree;
     struct {
         std::string Sectors;
-        double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;  // seconds, but the last: a part of the lock
+        double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;  // seconds; only `Left` is a part of the lock's time
     } mMaintenance;
 };
 

@@ -5,15 +5,16 @@ namespace qd {
 
 class Context;
 
-// What of a prize of an event or a war the player can still have, by the item that it brings.
+// Says how often the player can still claim a prize of an event or a war, which depends on the item that it brings.
 namespace PrizeRoom {
-// How often it can be claimed yet, and how often now, for so many points. Its terms say "maxClaim", "numPerClaim" and
-// "cost"; a reward that nobody knows is null. A commander whom the player has doesn't come twice.
+// How often a prize can still be claimed in all, and how often now, for so many points. `terms` has "maxClaim",
+// "numPerClaim" and "cost". `reward` is null if the item isn't known. A commander whom the player has can't be claimed
+// again.
 int ClaimsLeft(const Context* reward, const Context& terms, int claimed);
 int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int plansUnlessTold = 1);
-// How many more claims there is room for, if each brings so many; the last one may bring more than fits. If the server
-// doesn't tell how many of a blueprint the player has, `plansUnlessTold` counts: 1 in hunts, which then offer none, and
-// 0 in wars.
+// For how many more claims the player has room, if each brings `each` items; the last one may bring more than fits. If
+// the server doesn't say how many of a blueprint the player has, `plansUnlessTold` counts: 1 in hunts, which then offer
+// none, and 0 in wars.
 int RoomFor(const Context& reward, int each, int plansUnlessTold = 1);
 // Writes the card's "remark": the text of the heading that the server names, or `orElse`.
 void WriteRemark(Context& card, const std::string& subHeading, const std::string& orElse = {});

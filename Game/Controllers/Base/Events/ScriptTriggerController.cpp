@@ -23,7 +23,7 @@ constexpr std::string_view SCRIPT_TRIGGERS = "scriptTriggers", ACTIVE_SCRIPT_ID_
 
 const LineTable<ScriptTriggerController> ScriptTriggerController::EVENTS(
     {
-        {decltype(EVENTS)::On<&ScriptTriggerController::ResponseOnComplete>("stc")},  // "v,ID,stc,CODE"
+        {decltype(EVENTS)::On<&ScriptTriggerController::ResponseOnComplete>("stc")},  // for "v,ID,stc,CODE"
     },
     2);
 
@@ -86,7 +86,7 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
     Context& node = *Node().Get("triggers." + name);
     node.SetItem("type", ">!/" + std::string(SCRIPT_TRIGGERS) + "." + name);
     node.SetItem("code", name);
-    node.SetItem("state", 1);  // until the server says that it waits
+    node.SetItem("state", 1);  // done, until the server says that the lesson waits
     node.SetItem("animate", 0);
     node.SetItem("techComplete", HasCompletedTechDepends(key) ? 1 : 0);
 }
@@ -98,12 +98,13 @@ void ScriptTriggerController::Dispose() {
     BaseObjectController::Dispose();
 }
 
-// ---- What the server says ----
+// ---- Values and events from the server ----
 
 void ScriptTriggerController::OnPropertySet(Text name, const Value& value) {
     if (name == ACTIVE_SCRIPT_ID_CONTEXT) {
-        if (IsTriggerRunning()) StopWaiting();  // from now on its script locks what it wants to
-        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SKIP_QUESTION));  // about the last one
+        if (IsTriggerRunning()) StopWaiting();  // from now on, the script itself locks the interface
+        // This popup asks about the last script.
+        UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SKIP_QUESTION));
     }
     BaseObjectController::OnPropertySet(name, value);
     if (name.starts_with("triggers.")) OnTriggersChanged.Raise();
@@ -119,7 +120,7 @@ std::string ScriptTriggerController::ActiveTrigger() const {
     return CurrentContext() ? Node().GetValueOrElse(ACTIVE_SCRIPT_ID_CONTEXT, "") : std::string();
 }
 
-// ---- Starting one ----
+// ---- Starting a lesson ----
 
 bool ScriptTriggerController::Trigger(Text key) {
     const Context* trigger = IsDisposed() ? nullptr : TriggerNode(key);
@@ -127,7 +128,7 @@ bool ScriptTriggerController::Trigger(Text key) {
     if (!trigger || !comms || trigger->GetValueOrElse("state", 1) == 1 || IsTriggerRunning()
         || !HasCompletedTechDepends(key) || !IsTutorialValid(key))
         return false;
-    if (mRevertLockedInput && InputLock::LockUIInput) return false;  // a far server has yet to start the last one
+    if (mRevertLockedInput && InputLock::LockUIInput) return false;  // the server hasn't started the last script yet
     DebugUtils::Assert(!InputLock::LockUIInput, "UI Input is locked by something else before triggering a script");
     if (!InputLock::LockUIInput) LockInput();
     log.Info("Requesting script trigger: ", key, ", UI Locked: ", InputLock::LockUIInput);
@@ -160,7 +161,7 @@ void ScriptTriggerController::Cancel(Text key) {
     if (trigger && trigger->GetValueOrElse("state", -1) != -1 && comms) comms->Command(Id(), 'c', key);
 }
 
-// ---- What is open ----
+// ---- Which lessons the player can do ----
 
 bool ScriptTriggerController::IsTriggerPendingCompletion(Text key) const {
     const Context* trigger = key.empty() || IsDisposed() || !IsTutorialValid(key) ? nullptr : TriggerNode(key);
@@ -291,7 +292,7 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Answers whether the lesson may begin, and empties the design for it. A player who has already changed the guns of
+// Whether the lesson may begin; it also empties the ship's design for it. A player who has already changed the guns of
 // such a ship needs no lesson: it is marked as done.
 bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";

@@ -11,18 +11,19 @@ class MissionsController;
 class ModuleController;
 enum class ContextButton;
 
-// Which lessons wait for the player, and what starts them: a dialog that opens, a button of the context menu, the menu
-// itself. The server runs their scripts, one at a time. Each has a container of this object's node, "triggers.CODE",
-// with its definition as "type".
+// Knows which lessons wait for the player, and what starts them: opening a dialog, a button of the context menu, or the
+// menu itself. The server runs their scripts, one at a time. Each lesson has a trigger: a container of this object's
+// node, "triggers.CODE", with its definition as "type".
 class ScriptTriggerController : public BaseObjectController {
     using Text = std::string_view;
 public:
-    static constexpr float START_SCRIPT_TIMEOUT = 2;               // seconds
-    static constexpr Text SKIP_QUESTION = "CANCEL_SCRIPTTRIGGER";  // the popup that the Back key opens while one runs
+    static constexpr float START_SCRIPT_TIMEOUT = 2;  // seconds
+    // The tag of the popup that the Back key opens while a script runs.
+    static constexpr Text SKIP_QUESTION = "CANCEL_SCRIPTTRIGGER";
     ScriptTriggerController();
     ~ScriptTriggerController() override;
-    static Ref<ScriptTriggerController> Current();  // of the player's base; empty before the server has told of it
-    static bool Start(Text key);                    // `Trigger` of the current one, if there is one
+    static Ref<ScriptTriggerController> Current();  // the one of the player's base; null until the server has sent it
+    static bool Start(Text key);                    // calls `Trigger` of the current object, if there is one
     void Init() override;
     void Dispose() override;
     bool DispatchEvent(Tokens line) override {
@@ -30,45 +31,47 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
 
-    std::string ActiveTrigger() const;  // whose script runs; empty: none
+    std::string ActiveTrigger() const;  // the trigger whose script runs; empty: none
     bool IsTriggerRunning() const { return !ActiveTrigger().empty(); }
-    // Asks the server to run its script. The interface is locked until that begins. False when it can't start now.
+    // Asks the server to run the trigger's script. The interface is locked until that begins. False when it can't start
+    // now.
     bool Trigger(Text key);
     void Cancel(Text key);
 
-    // ---- What is open ----
+    // ---- Which lessons the player can do ----
 
-    bool IsTriggerPendingCompletion(Text key) const;  // the player is still to see it
+    bool IsTriggerPendingCompletion(Text key) const;  // the player hasn't done the lesson yet
     bool IsTriggerCompleted(Text key) const { return !IsTriggerPendingCompletion(key); }
-    bool IsTutorialValid(Text key) const;  // it is made for this player's version of the lessons
+    bool IsTutorialValid(Text key) const;  // the lesson is made for this player's version of the tutorial
     bool HasCompletedTechDepends(Text key) const;
     bool HasCompletedVisualDepends(Text key) const;
-    bool CheckSpecialConditions(Text code, ObjectController* target);  // may tell the server that it isn't needed
+    // If the lesson isn't needed, it may tell the server so.
+    bool CheckSpecialConditions(Text code, ObjectController* target);
 
     // ---- What the player does ----
 
-    void OnUIEvent(Text tag);  // a dialog has opened
+    void OnUIEvent(Text tag);  // call it when a dialog has opened
     void OnContextMenuClick(ObjectController* selected, ContextButton button);
     void TriggerMissionOnContextMenuDisplay(ObjectController* object);
 
-    // ---- Marks that lead there; keys of triggers, empty for none ----
+    // ---- Marks that lead to a lesson; they return keys of triggers, empty for none ----
 
     // The trigger that a button in that object's menu leads to.
     std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);
     bool HasActiveContextMenuBreadcrumb(ObjectController* object);
     std::vector<std::string> GetModuleBreadcrumbScriptCodes(const ModuleController& module) const;
 
-    bool IsLessonAt(ModuleController& module);  // the player could begin it there now
+    bool IsLessonAt(ModuleController& module);  // the player could begin a lesson at this building now
 
-    static inline Event<> OnTriggersChanged;  // other ones wait now
+    static inline Event<> OnTriggersChanged;  // raised when other lessons wait than before
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptTriggerController>();
     static const LineTable<ScriptTriggerController> EVENTS;
 
     struct ClickTrigger {
         ContextButton Button;
-        std::string Kind;                // of the object; empty: any
-        std::vector<std::string> Types;  // the same
+        std::string Kind;                // the object's kind; empty: any
+        std::vector<std::string> Types;  // the object's types; empty: any
         std::string Key;
     };
     struct Breadcrumb {
@@ -109,12 +112,13 @@ private:
     bool HasFirstBox(ObjectController*);
 
     int mTutorialVersion = 0;
-    std::vector<std::pair<std::string, std::string>> mDialogTriggers;  // tags of dialogs with their keys
+    // The tag of a dialog, and the trigger that it starts.
+    std::vector<std::pair<std::string, std::string>> mDialogTriggers;
     std::vector<ClickTrigger> mClickTriggers;
-    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // by the button's name
+    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // each with the name of the button that is marked
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
-    RunningTimer mRevertLockedInput;  // until the script has begun
+    RunningTimer mRevertLockedInput;  // unlocks the interface if the script doesn't begin in time
 };
 
 }  // namespace qd

@@ -9,7 +9,8 @@ namespace qd {
 
 const LineTable<NonResidentialSectorEventController> NonResidentialSectorEventController::EVENTS(
     {
-        {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetTargetSectors>("nrs")},  // "v,ID,nrs,MAP:MAP"
+        // The server sends "v,ID,nrs,MAP:MAP".
+        {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetTargetSectors>("nrs")},
         {decltype(EVENTS)::On<&NonResidentialSectorEventController::SetWarpGateClose>("wgc")},
     },
     2);
@@ -112,7 +113,7 @@ void BaseEncounterEventController::Dispose() {
     NonResidentialSectorEventController::Dispose();
 }
 
-// If another encounter runs, that is the current one now.
+// When this encounter ends and another one runs, that is the current one from now on.
 void BaseEncounterEventController::ForgetAsCurrent() const {
     if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
     const Ref<BaseController> base = Controller();

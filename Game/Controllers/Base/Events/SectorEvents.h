@@ -16,23 +16,23 @@ public:
         return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
     }
     bool IsTarget(int mapId) const;
-    int SectorToGoTo() const;             // its own, or that of the encounter to which it belongs; 0: it has none
-    std::string PictureOfPoints() const;  // a sprite, or folder and file; a star where its currency names none
+    int SectorToGoTo() const;  // the event's own sector, or that of the encounter to which it belongs; 0: none
+    std::string PictureOfPoints() const;  // a sprite, or a folder and a file; a star if the event's currency names none
 protected:
-    // Leads "baseEncounter" and "nonResidentialSectorTheme" to where it takes place: its own sector, or that of the
+    // Lets "baseEncounter" and "nonResidentialSectorTheme" lead to the sector of the event: its own, or that of the
     // encounter that it names as "linkBaseEncounter".
     void LinkToEncounter() const;
-    // Its colours, sounds and name in the list of activities.
+    // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorEventController>();
     static const LineTable<NonResidentialSectorEventController> EVENTS;
     void SetTargetSectors(LineSubject, Text mapIds);
     void SetWarpGateClose(LineSubject, int secondsLeft);
-    std::vector<int> mTargetSectors;  // all that it ever had
+    std::vector<int> mTargetSectors;  // all target sectors that it has had so far
 };
 
-// The plainest event of this kind. While it runs, "instances.base.BaseEncounterEvent" leads to it.
+// An event in sectors that adds nothing of its own. While it runs, "instances.base.BaseEncounterEvent" leads to it.
 class BaseEncounterEventController : public NonResidentialSectorEventController {
 public:
     static constexpr std::string_view DEFAULT_BASE_ENCOUNTER_CONTEXT = ">!/static.baseEncounterEvent";

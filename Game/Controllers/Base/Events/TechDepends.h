@@ -7,15 +7,17 @@ namespace qd {
 
 class Context;
 
-// What the player must own: "LabA&ShipB|LabC" is both of the first two, or the third. Nothing at all is always
-// fulfilled.
+// A condition on what the player must own: "LabA&ShipB|LabC" asks for both of the first two, or for the third. An empty
+// one is always fulfilled.
 class TechDepends {
 public:
     explicit TechDepends(std::string_view text);
-    bool IsCompleted(const Context& objects) const;  // the definitions, which know how many the player has
+    // `objects` are the definitions, where "cur" says how many the player has.
+    bool IsCompleted(const Context& objects) const;
     std::string GetBindString() const;
 private:
-    std::vector<std::vector<std::string>> mChoices;  // all of one of them are needed; "LabA.cur"
+    // The player needs everything in one of these lists; an entry is "LabA.cur".
+    std::vector<std::vector<std::string>> mChoices;
 };
 
 }  // namespace qd

@@ -9,7 +9,7 @@ namespace qd {
 
 const LineTable<TimedEncounter> TimedEncounter::EVENTS(
     {
-        // "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN", seconds from now
+        // The server sends "v,ID,et,START,…,END,SHOP_CLOSES,ANNOUNCED,SHOWN", with times in seconds from now.
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnEventTimes>("et")},
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockRelocate>("lrt")},
         {decltype(EVENTS)::On<&TimedEncounter::ResponseOnLockAlliance>("lat")},
@@ -45,7 +45,7 @@ bool TimedEncounter::DispatchEvent(Tokens line) {
         || BaseObjectController::DispatchEvent(line);
 }
 
-// ---- Its times ----
+// ---- The event's times ----
 
 void TimedEncounter::ResponseOnEventTimes(
     LineSubject, double start, SkippedToken, double end, double shopClose, double announce, double notifDisplay) {
@@ -61,7 +61,7 @@ void TimedEncounter::ResponseOnEventTimes(
     begin(mAnnounceTimer, announce, Call::Make<&TimedEncounter::OnCompleteEventAnnounceTimer>(this, true));
     Node().SetItem("notifOffset", static_cast<float>(std::max(0.0, start - notifDisplay)));
 
-    // The phases that are over already, in their order.
+    // Runs through the phases that are over already, in their order.
     const bool isOpen = shopClose > 0;
     if (isOpen && announce <= 0) OnCompleteEventAnnounceTimer(false);
     if (!IsDisposed() && isOpen && start <= 0) OnCompleteEventStartCountdown(false);
@@ -86,7 +86,8 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-// Final results may still be on their way: whoever waits for them gets them first.
+// The event ends with its shop, but stays while final results are on their way, so that whoever waits for them gets
+// them first.
 void TimedEncounter::OnCompleteShopCountdown() {
     if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) Patience::EndOnceAnswered(*this, Id());
 }
@@ -114,7 +115,7 @@ void TimedEncounter::ResponseOnForcedEnd(LineSubject) {
     Dispose();
 }
 
-// ---- What the server says of it ----
+// ---- Values from the server ----
 
 void TimedEncounter::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
@@ -177,7 +178,7 @@ void TimedEncounter::TellOfNotifType(bool mayBeDismissed) {
     Controller()->OnTimedEncounterNotifChanged.Raise(*this, mayBeDismissed);
 }
 
-// ---- As an activity ----
+// ---- The event in the list of activities ----
 
 void TimedEncounter::ResponseOnEventReady() {
     mIsReady = true;
@@ -188,7 +189,7 @@ void TimedEncounter::TellOfChange() {
     if (mIsReady) Controller()->OnTimedEncounterChanged.Raise(*this);
 }
 
-// Several values that change in a frame are one change.
+// All values that change within one frame are told as one change.
 void TimedEncounter::RequestRefresh() {
     if (!mIsReady || std::exchange(mIsRefreshing, true)) return;
     MainThread::Post([event = WeakRef<TimedEncounter>(this)] {

@@ -25,7 +25,7 @@ public:
     bool IsEventInLeadInState() const { return !EventStarted(); }
     bool IsEventInRunningState() const { return EventStarted() && !EventCompleted(); }
     bool IsEventInClosingState() const { return EventStarted() && EventCompleted() && !ShopClosed(); }
-    // What the server still counts after the end, such as ranks, is final now.
+    // Whether the event is over and everything is final that the server still counts then, such as ranks.
     bool IsQueryDelayComplete() const { return EventCompleted() && !mQueryDelayTimer.IsRunning(); }
     virtual bool AwaitsResults() const { return EventCompleted() && !IsQueryDelayComplete(); }
     float EventAnnounceRemaining() const { return mAnnounceTimer.Remaining(); }
@@ -37,12 +37,13 @@ public:
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
     int SchedulerId() const { return Node().GetValueOrElse("schId", -1); }
     std::string ActivityId() const { return CategoryId() + "-" + ToText(SchedulerId()); }
-    bool IsReady() const { return mIsReady; }  // the server has told all of it
+    bool IsReady() const { return mIsReady; }  // the server has sent all of the event
     NotificationType CurrentNotifType() const { return mNotifType; }
     void MarkRead();
 
 protected:
-    // Its phases. `playSound`: the player was there; a phase that was over already comes with the times, and unheard.
+    // Called when a phase begins. `playSound`: the player was there at that moment. It is false for phases that were
+    // over already when the times came.
     virtual void OnCompleteEventAnnounceTimer(bool /*playSound*/) {}
     virtual void OnCompleteEventStartCountdown(bool playSound);
     virtual void OnCompleteEventCountdown(bool playSound);

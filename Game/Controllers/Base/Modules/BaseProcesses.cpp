@@ -7,7 +7,7 @@ namespace qd {
 static const ContextPath AMOUNT("amount"), CAPACITY("cargo_capacity"), HEALTH("health");
 static constexpr size_t FLEET_SLOTS_MAX = 100;
 
-// ---- With a cost ----
+// ---- Timers that coins can finish ----
 
 void ProgressWithCostProcess::Init(Ref<Call> onComplete, double duration, double completed, Ref<Context> context) {
     ProgressProcess::Init(std::move(onComplete), duration, completed, std::move(context));
@@ -19,7 +19,7 @@ float ProgressWithCostProcess::DurationMinusFree() const {
 }
 
 void ProgressWithCostProcess::WriteHelp() {
-    const Ref<Context> context = GetContext();  // a listener may dispose the timer
+    const Ref<Context> context = GetContext();  // kept, as a listener may dispose the timer
     if (!context) return;
     const float charged = DurationMinusFree();
     context->SetItem("helped", mHelped);

@@ -1,4 +1,5 @@
-// The timers of the base. The server counts as well; these show in the data tree how far each thing is. Main thread.
+// The timers of the base. The server counts the time as well: these write to the data tree how far each activity is.
+// Main thread.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Process.h"
@@ -24,19 +25,21 @@ private:
 class RepairProcess : public ProgressWithCostProcess {
 public:
     explicit RepairProcess(Ref<Context> module);
-    void ReadHealth();  // at the start of the repair; the server may tell it after that
+    // the health at the start of the repair, which the server may send after the repair has begun
+    void ReadHealth();
     void UpdateProgress() override;
 private:
     Ref<Context> mModule;
     float mInitialHealth = 1;
 };
 
-// The ships of the fleet in "repairing" are repaired one after another; "repairs" has the seconds of each.
+// Repairs the ships of the fleet in "repairing" one after another. "repairs" has the seconds of each.
 class RepairFleet : public ProgressWithCostProcess {
 public:
     explicit RepairFleet(Ref<Context> repairYard) : mRepairYard(std::move(repairYard)) {}
     void Reset(double duration, double completed, IfComplete ifComplete = IfComplete::WAIT) override;
-    bool AwaitsShips() const { return mShips.empty(); }  // "repairs" may come after the repair has begun
+    // true until the server has sent "repairs", which may come after the repair has begun
+    bool AwaitsShips() const { return mShips.empty(); }
     void UpdateProgress() override;
 private:
     struct Ship {
@@ -49,7 +52,8 @@ private:
     size_t mNext = 0;
 };
 
-// "amount" rises to the module's "cargo_capacity", and with it what scrapping the module gives back.
+// Fills a module's stock: "amount" rises to the module's "cargo_capacity", and with it what scrapping the module gives
+// back.
 class ProductionProcess : public ProgressProcess {
 public:
     ProductionProcess(Ref<Context> module, std::string_view modulePath);
@@ -59,7 +63,7 @@ private:
     std::string mProduces;
 };
 
-// Gold is counted in whole pieces, and scrapping the mine doesn't give it back.
+// Fills the stock of a gold mine. Gold is counted in whole pieces, and scrapping the mine doesn't give it back.
 class GoldProductionProcess : public ProgressProcess {
 public:
     explicit GoldProductionProcess(Ref<Context> module) : mModule(std::move(module)) {}
@@ -69,7 +73,7 @@ private:
     Ref<Context> mModule;
 };
 
-// "curPow" of an asteroid falls to 0.
+// Uses up an asteroid: its remaining power, "curPow", falls to 0.
 class AsteroidProcess : public ProgressProcess {
 public:
     explicit AsteroidProcess(float power) : mPower(power) {}

@@ -39,7 +39,7 @@ void EditModuleController::Dispose() {
 void EditModuleController::ResponseOnReady() {
     mHasArrived = true;
     if (!mIsTypeReady) return;
-    ResponseOnEdit();  // without the module's type an earlier "e" could do nothing
+    ResponseOnEdit();  // done again, as an "e" line that came before the module's type had no effect
     Controller()->OnNewEditModule.Raise(*this);
 }
 
@@ -112,7 +112,8 @@ void EditModuleController::BuyResourcesAndRefit() {
     Comms()->PurchaseResources(Id());
 }
 
-// Buying the missing resources orders the refit as well. An open design would still warn that its changes will be lost.
+// Buying the missing resources also orders the refit, so the design is over. If it stayed open, the player would be
+// warned that its changes will be lost.
 void EditModuleController::OnOfferAnswered(bool isBought) {
     Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
     if (isBought) Dispose();

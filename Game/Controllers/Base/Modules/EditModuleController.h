@@ -20,9 +20,9 @@ public:
     }
     void OnPropertySet(Text name, const Value& value) override;
     bool IsEditPreview() const override { return true; }
-    bool IsTypeReady() const { return mIsTypeReady; }  // it is known which module it is
+    bool IsTypeReady() const { return mIsTypeReady; }  // the server has said which module is changed
     bool IsMassOk();
-    // components that use an item
+    // ids of the design's components that use up one of the player's items
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
@@ -49,7 +49,7 @@ private:
     EditSession mSession{*this};
     std::vector<Ref<ModifiedPrice>> mPrices;         // for the new parts, and for all parts
     bool mIsTypeReady = false, mHasArrived = false;  // the module's type and the line "end" come in any order
-    bool mIsOverweight = false;                      // and `OnOverweight` was raised
+    bool mIsOverweight = false;                      // true once `OnOverweight` was raised
 };
 
 }  // namespace qd

@@ -154,7 +154,7 @@ const LineTable<ModuleController> ModuleController::EVENTS(
         // clang-format off
         {decltype(EVENTS)::On<&ModuleController::ResponseOnUpgradeComplete>("uc")},        // "v,ID,uc,OLDTYPE"
         {decltype(EVENTS)::On<&ModuleController::ResponseOnPersistentComponents>("pcu")},  // "v,ID,pcu,COMPONENT;COMPONENT"
-        {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},                           // recycled elsewhere
+        {decltype(EVENTS)::On<&ModuleController::Dispose>("d")},  // the player has recycled it on another device
         {decltype(EVENTS)::On<&ModuleController::ResponseOnResearchComplete>("rc")},
         {decltype(EVENTS)::On<&ModuleController::ResponseOnConstructionComplete>("cc")},
         // clang-format on
@@ -203,7 +203,8 @@ void ModuleController::ResponseOnInstanceActivityAccelerated(LineSubject, Text t
 void ModuleController::ResponseOnInstanceActivityCancelled(LineSubject, Text tag) {
     for (const auto& component : std::vector(mReservedComponents)) component->OnUnequippedFrom(*this, {});
     const Ref<ModuleStateManager> manager = mStateManager;
-    if (manager && tag == "build" && manager->Find(tag)) return Dispose();  // the building was never finished
+    // the building was never finished, so it goes
+    if (manager && tag == "build" && manager->Find(tag)) return Dispose();
     if (manager) manager->RemoveActivity(tag, ModuleStateManager::End::CANCELLED);
     OnActivityStateChange.Raise(tag);
 }
@@ -222,7 +223,7 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const Ref<Context> type = node ? node->Exists("type") : nullptr;
     std::string present;
     if (!type || !type->TryGetValue("type", present)) return log.Error("Unable to compare current type");
-    if (present != oldType) return;  // it is past that level
+    if (present != oldType) return;  // the module has that upgrade already
     const std::string next(type->GetRawValue("upgradesTo").Text());
     if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
     node->SetItem("type", next);
@@ -238,7 +239,8 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-// Asked twice, the server would begin anew, and what the player has chosen by then would be lost.
+// Orders a design once at a time: for a second order the server would begin a new one, and the player would lose what
+// they have chosen in the first.
 void ModuleController::EditModule() {
     Patience::Order("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }
@@ -263,7 +265,8 @@ void ModuleController::ForgetTimeTokenUsage() {
         base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
 }
 
-// The work begins only once the missing resources are there, so the offer of time tokens waits anew.
+// The player was offered the missing resources. The work begins only once they are there, so the offer of time tokens
+// has to wait again.
 void ModuleController::OnMissingOffered(bool isBought) {
     if (isBought) QueueTimeTokensUsagePopup();
     else ForgetTimeTokenUsage();
@@ -272,11 +275,13 @@ void ModuleController::OnMissingOffered(bool isBought) {
 static void OfferTimeTokens(std::string_view place) { OpenDialog<TimeTokensUsageDialogInitData>(place); }
 
 void ModuleController::SpawnTimeTokensUsagePopup() {
-    if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;  // two activities may have begun in one frame
+    // another activity that began in this frame has led here already
+    if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;
     ForgetTimeTokenUsage();
     if (TimeTokens::HasPlayerGoneOn()) return;
     if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
-        const Context* process = CurrentContext();  // a repair yard may be repairing a fleet beside its other work
+        // a repair yard may repair a fleet beside its other work, and the fleet comes first then
+        const Context* process = CurrentContext();
         if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD
             && process->GetValueOrElse("repairing.state", "None") != "None")
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));

@@ -11,8 +11,8 @@ class ProgressProcess;
 class ProgressState;
 class ProgressWithCostProcess;
 
-// A building of the player's base. What it does is in `ModuleStateManager`; this turns the server's lines into it and
-// tells views and dialogs. Any event may dispose it. Main thread.
+// A building of the player's base. It reads the server's lines and tells views and dialogs of changes. Its activities,
+// such as an upgrade, are in `ModuleStateManager`. Any event may dispose it. Main thread.
 class ModuleController : public BaseGridPositionableController, public IModuleController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -32,7 +32,7 @@ public:
     bool IsPowered() const override { return mIsPowered; }
     bool IsMineFieldNode() const;
     bool IsEmitter() const;
-    bool IsMaxLevel() const;  // also when the server hasn't released the next level yet
+    bool IsMaxLevel() const;  // also true if the server hasn't released the next level yet
     float Health() const;     // 0 to 1
     virtual std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const { return {}; }
 
@@ -41,22 +41,22 @@ public:
     Text GetCurrentStateTag() const;                   // "idle", "upgrade", ...; empty once it is disposed
     std::vector<Text> GetAllActiveQueueNames() const;  // the tags of all its activities
     ProgressWithCostProcess* CurrentProcess() const;
-    Text ProgressFullContextStr() const;  // the node of that timer
+    Text ProgressFullContextStr() const;  // the node of the current timer
     Text GetCurrentContextMenuState() const override;
     void OnPlacementComplete() override;
-    // Which of its activities is shown. "activeProcess" and "product" of its node are the caller's.
+    // The activity whose timer is shown. Whoever sets it also has to set "activeProcess" and "product" of the node.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);
-    void DisableProgressCompleteAndReset(bool disabled);  // while a script explains the timer
-    void ResetStateManager();                             // back to idle, without events for what ends
+    void DisableProgressCompleteAndReset(bool disabled);  // while a lesson explains the timer
+    void ResetStateManager();                             // ends all activities without events, and begins with "idle"
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
-    // For subclasses to which the server tells the same in other lines.
+    // Called by subclasses whose activities come in lines of another form.
     void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
     void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
     void ResponseOnInstanceRefund(double duration, double completed);
 
-    // ---- For its activities ----
+    // ---- Called by its activities ----
 
     void StateChanged();
     void OnStartConstruction(ProgressState& state, Text queue);
@@ -72,21 +72,21 @@ public:
     // Offers time tokens once the server has started what the player is about to order. Not if the server refuses it,
     // or the player doesn't buy the resources that are missing for it.
     void QueueTimeTokensUsagePopup();
-    void ForgetTimeTokenUsage();  // takes that offer back
+    void ForgetTimeTokenUsage();  // takes back the offer of time tokens
 
-    // ---- What stands in its slots ----
+    // ---- Equipment ----
 
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipment.Entries(); }
     IComponentController* GetComponentInSlot(Text slotId) const override { return mEquipment.InSlot(slotId); }
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
     // how many there are of each type
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
-    virtual bool CanEquipItem(Text itemId) const;  // the player has one, or can get it
+    virtual bool CanEquipItem(Text itemId) const;  // whether the player has such an item, or can get one
     bool CanEquipSkin(const Context& skin) const;
     bool EquipToModule(Text moduleId, Text slotId, Text itemId);  // an order; false when the item can't be had
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    // When this module itself stands in a slot of another object.
+    // Called when this module itself is put into a slot of another object.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
@@ -95,7 +95,7 @@ public:
     Event<> OnUpgraded;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnActivityBegun;          // the player has just started it: the moment for its sound
+    Event<Text> OnActivityBegun;          // the player has just started it, so its sound is played
     Event<Text> OnActivityStateChange;    // started, accelerated, cancelled
     Event<Text, bool> OnActivityRemoved;  // true: it was completed
     Event<ModuleController&, Text> OnQueuedModuleChange;
@@ -131,11 +131,11 @@ private:
     void OnMissingOffered(bool isBought);
 
     EquipmentList mEquipment;
-    std::vector<Ref<IComponentController>> mReservedComponents;  // promised to what is being built
+    std::vector<Ref<IComponentController>> mReservedComponents;  // components that are promised to what is being built
     Ref<ModuleStateManager> mStateManager;
     Countdown mRefund{*this, "refundTimer"};
     Mirrored<std::string> mStateTag{*this, "stateTag"};
-    Mirrored<float> mRangeMax{*this, "rangeMax"};  // of its weapons
+    Mirrored<float> mRangeMax{*this, "rangeMax"};  // the longest range of its weapons
     std::string mActiveProcessTag;
     bool mIsPowered = true, mQueueTimeTokenUsagePopup = false;
     Countdown mTimeTokenUsageTimeout{*this};

@@ -25,7 +25,7 @@ void ModuleController::EquipComponent(Text slotId, IComponentController& compone
     if (last) OnEquipmentChange.Raise({entry.SlotId, last}, entry);
     if (IsDisposed()) return component.OnUnequippedFrom(*this, slotId);
     mEquipment.Put(entry);
-    if (last && !mEquipment.Has(*last)) {  // else it has only changed its place
+    if (last && !mEquipment.Has(*last)) {  // a component that has only changed its slot stays equipped
         OnComponentUnEquipped(*last);
         last->OnUnequippedFrom(*this, slotId);
     }
@@ -52,7 +52,7 @@ void ModuleController::OnEquippedTo(IComponentController& holder, Text slotId) {
     if (CurrentContext()) WriteSlot(*CurrentContext(), "module", holder, slotId);
 }
 
-// ---- What may stand there ----
+// ---- What fits into the slots ----
 
 bool ModuleController::CanEquipItem(Text itemId) const {
     if (itemId == EMPTY_COMPONENT) return true;

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// The menu that goes with a value of the module's type.
+// Finds the context menu for a value of the module's type in `tags`.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });
@@ -146,7 +146,7 @@ void GoldMineController::ShowUpgradePoints() {
     node.SetItem("displayPerc", StringUtil::FormatPercentageStrInt(percent));
 }
 
-// ---- Others ----
+// ---- Laboratories, the bridge, minefields and workshops ----
 
 std::string ResearchModuleController::GetContextMenuTag() const {
     const std::string field = CurrentContext() ? Node().GetValueOrElse("type.techType", "") : std::string();

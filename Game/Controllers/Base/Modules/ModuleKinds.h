@@ -1,4 +1,4 @@
-// Modules that do a little more than the others.
+// Modules that need a little more code than `ModuleController` has.
 #pragma once
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 
@@ -6,7 +6,7 @@ namespace qd {
 
 class BonusNodeController;
 
-// Where a mine reaches to a deposit beside it.
+// The side of a mine where its arm reaches to a deposit.
 enum class MiningArmDirection { None = -1, LeftBottom, LeftTop, RightBottom, RightTop };
 
 class ProductionModuleController : public ModuleController {
@@ -20,7 +20,7 @@ public:
     MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
     bool MiningArmActive() const { return mMiningArmActive; }
     BonusNodeController* Deposit() const { return mDeposit.Get(); }
-    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;  // or the arm has started or stopped
+    Event<MiningArmDirection, bool> OnMiningArmDirectionChanged;  // also raised when the arm starts or stops
     Event<int> OnResourcesBanked;
 private:
     void UpdateMiningArm(bool isActive);
@@ -32,7 +32,7 @@ private:
     bool mMiningArmActive = false;
 };
 
-// Its upgrades are paid with points, which the mine earns with its gold.
+// A gold mine. Its upgrades are paid with points, which it earns with its gold.
 class GoldMineController : public ModuleController {
 public:
     void Init() override;
@@ -48,7 +48,7 @@ private:
     static const LineTable<GoldMineController> LINES, EVENTS;
 };
 
-// A laboratory; what it researches gives it its menu.
+// A laboratory. What it researches decides which context menu it has.
 class ResearchModuleController : public ModuleController {
 public:
     std::string GetContextMenuTag() const override;  // "Research_Ship"
@@ -58,12 +58,12 @@ public:
 class OutpostController : public ModuleController {
 public:
     void Init() override;
-    void UpdateMaxLevel();  // also when the server releases another level
+    void UpdateMaxLevel();  // called again when the server releases another level
 protected:
     void ResponseOnUpgradeComplete(LineSubject subject, std::string_view oldType) override;
 };
 
-// The server may clear it away.
+// A minefield, which the server may remove.
 class MinefieldController : public ModuleController {
 public:
     bool DispatchEvent(Tokens line) override;
@@ -76,7 +76,7 @@ public:
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
     static bool CanOpenCrafting();                                          // the server has released it
-    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // the one with such items
+    static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // the tab that lists items of this category
 };
 
 }  // namespace qd

@@ -51,7 +51,7 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
 
     bool isIncomplete = false;
     const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
-    if (queue.empty() || isIncomplete) return;  // a laboratory without a field of research
+    if (queue.empty() || isIncomplete) return;  // a laboratory without a field of research occupies no queue
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
 }
@@ -93,7 +93,7 @@ class RepairingFleetState : public ProgressState {
     }
 };
 
-// Until the server begins, the module only waits for its repair.
+// A damaged module. It waits for its repair until the server starts that.
 class RepairingState : public ProgressState {
     using ProgressState::ProgressState;
 
@@ -126,7 +126,7 @@ class RepairingState : public ProgressState {
     bool mRepairsStarted = false;
 };
 
-// Fills the module's stock, and stays once that is full.
+// Production: fills the module's stock, and remains as an activity while the stock is full.
 class GeneratingState : public State {
     using State::State;
 
@@ -162,7 +162,8 @@ class GeneratingState : public State {
         mAwaitsCapacity = capacity <= 0;
         mDuration = duration, mCompleted = completed, mIsPaused = paused;
         if (capacity > 0) {
-            if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));  // its real rate
+            // the real rate, in place of the usual one
+            if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
                 completed, node);
@@ -273,7 +274,8 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     }
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
-    // A module that does something else now has been built: only a line of its own cancels a construction.
+    // If another activity replaces the construction, the building is finished: a cancelled construction has a line of
+    // its own.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;
@@ -293,7 +295,7 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
 }
 
 void ModuleStateManager::RemoveActivity(Text tag, End end) {
-    const std::string ended(tag);  // may be the state's own
+    const std::string ended(tag);  // a copy, as `tag` may belong to the activity that is removed
     log.Info("Building ", mModule->Id(), end == End::COMPLETED ? " Completing" : " Cancelling", " Activity: ", ended);
     const Ref<ModuleController> module = mModule.Get();
     if (const Ref<State> removed = Find(ended)) {

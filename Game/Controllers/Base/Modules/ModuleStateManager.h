@@ -1,5 +1,5 @@
-// What a module does. The server starts and ends each activity by its tag. Of each of the six priorities there is one
-// at most.
+// The activities of a module, such as an upgrade or a repair. The server starts and ends each by its tag. A module has
+// at most one activity of each of the six priorities.
 #pragma once
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include <array>
@@ -15,11 +15,12 @@ class State : public Disposable {
 public:
     struct Kind {
         std::string_view Tag;
-        int Priority;                   // 0 to 5, the least one first
+        int Priority;                   // 0 to 5, where 0 is the highest
         std::string_view Look;          // the module's "visstate" while this has the focus
         std::string_view MenuState;     // of the context menu, while the module has power
         std::string_view Subject = {};  // the key, below the module's node, of what it works on
-        std::string_view Queue = {};    // of the base, which it occupies; "[KEY]" stands for a value of the module
+        // the build queue of the base that it occupies; "[KEY]" stands for a value of the module
+        std::string_view Queue = {};
         Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
     };
     State(const Kind& kind, ModuleStateManager& manager);
@@ -31,10 +32,11 @@ public:
     virtual std::string_view VisState() const { return mKind.Look; }
     virtual std::string_view GetCurrentContextMenuState() const;
 
-    // Seconds, and the part that is done, 0 to 1. Paused: the server holds it.
+    // `duration` is in seconds, `completed` from 0 to 1. `paused`: the server has stopped the activity for now.
     virtual void OnInit(double /*duration*/, double /*completed*/, bool /*paused*/) {}
     virtual void Refresh(double /*duration*/, double /*completed*/, bool /*paused*/) {}
-    virtual void OnValue(std::string_view /*name*/) {}  // of the module; what this needs may come after its beginning
+    // a value of the module has come, perhaps one for which this activity has waited
+    virtual void OnValue(std::string_view /*name*/) {}
     void UpdateVisState() const;
 protected:
     const Kind& mKind;
@@ -45,7 +47,7 @@ private:
     WeakRef<ModuleController> mModule;
 };
 
-// One with a timer that ends it.
+// An activity with a timer that ends it.
 class ProgressState : public State {
 public:
     using State::State;
@@ -72,7 +74,7 @@ public:
     static constexpr Text STATIC_PROCESS_PATH_REDIRECT = ">!/static.moduleState";
 
     explicit ModuleStateManager(ModuleController& module);
-    void Start();  // idle, before anything has given the module a look
+    void Start();  // begins with the activity "idle"
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
 

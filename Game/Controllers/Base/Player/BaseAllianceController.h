@@ -18,10 +18,10 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     void Dispose() override;
 
-    // Founding, joining, asking, leaving and a new name, one at a time: false while the server works on the one before.
-    // It ends with the server's answer, or when none has come for a while.
+    // Called before the player founds, joins, asks, leaves or renames an alliance. False while the server works on an
+    // earlier order. The order ends with the server's answer, or when none has come for a while.
     [[nodiscard]] bool BeginMove();
-    void NoteBuys(Text name) { mMove->NoteBuys(name); }  // the move that has just begun costs something
+    void NoteBuys(Text name) { mMove->NoteBuys(name); }  // the order that has just begun costs something
     void EndMove() { mMove->End(); }
     bool IsMoving() const { return mMove->IsWaiting(); }
 
@@ -30,15 +30,16 @@ public:
     Event<> OnNameEdited, OnRefused, OnMoveEnded;  // `OnRefused` for any refusal, `OnMoveEnded` however it ended
 private:
     void ResponseOnMoveEnded();
-    void FollowEvents() const;  // "hud.requiresAlliance" is 1 before a war that only members can go to
+    // sets "hud.requiresAlliance" to 1 before a war that only members can go to
+    void FollowEvents() const;
     void ResponseOnAlliance(Text allianceId);
-    void CountToLeave();  // new members can't leave for a while
+    void CountToLeave();  // starts the timer at whose end a new member may leave
     static const PropertyTable<BaseAllianceController> PROPERTIES;
     const Ref<Patience> mMove = New<Patience>();
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
 
-// An alliance wants the player. "alliance" is its id, "viewed" whether the player has seen it.
+// An invitation by an alliance. "alliance" is its id, "viewed" whether the player has seen the invitation.
 class BaseAllianceInviteController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override;

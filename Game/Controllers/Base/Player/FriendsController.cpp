@@ -96,12 +96,12 @@ void FriendsController::Show(List list, Text playerId) const {
     const std::string path = std::string(kept.Place) + "." + std::string(playerId);
     const Ref<Context> player = Node().Get(path);
     player->SetPlainText("playerId", playerId);
-    player->SetItem("person", ">/people." + std::string(playerId));  // how they look
+    player->SetItem("person", ">/people." + std::string(playerId));  // what portraits of this player show
     player->SetItem("type.tag", std::string(kept.Tag));
-    player->SetItem("name", player->Process("[/s.people_nameless]"));  // until somebody says who they are
+    player->SetItem("name", player->Process("[/s.people_nameless]"));  // until the server has sent the name
     for (const char* key : {"allianceTag", "allianceName", "online"}) player->SetItem(key, "");
     player->SetItem("playerLevel", "0");
-    player->SetItem("lastSeen", -1);  // nobody knows
+    player->SetItem("lastSeen", -1);  // unknown
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations(); relations && list == List::FOES)
         relations->SetFoe(playerId, true);
 }
@@ -112,7 +112,7 @@ void FriendsController::Forget(List list, Text playerId) const {
         relations->SetFoe(playerId, false);
 }
 
-// ---- Who they are ----
+// ---- Names of the listed players, and who is online ----
 
 void FriendsController::AskAboutFoes() {
     for (const std::string& player : Ids(List::FOES))

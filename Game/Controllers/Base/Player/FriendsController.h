@@ -18,11 +18,12 @@ public:
     bool DispatchEvent(Tokens line) override;
 
     bool Holds(List list, Text playerId) const;
-    // False when nothing changes: they are there already, or there is no room, which the player is told.
+    // False when nothing changes: the player is listed already, or the list is full, of which a message tells.
     bool AddTo(List list, Text playerId);
     bool RemoveFrom(List list, Text playerId);
 
-    void AskAboutFoes();  // who is online, and their names and alliances by now
+    // asks who of them is online, and for their present names and alliances
+    void AskAboutFoes();
 
     Event<> OnTrustChanged;  // the whitelist has changed; `PlayerRelations` tells of foes
 private:

@@ -10,7 +10,7 @@ class PrivateConversationManagerController : public BaseObjectController {
 public:
     static constexpr std::string_view CONTEXT_SUSPEND_TIME = "instances.messaging.suspendTimer";
 
-    bool DispatchEvent(Tokens) override { return true; }  // nothing of it concerns us
+    bool DispatchEvent(Tokens) override { return true; }  // its events mean nothing to the client
     void OnPropertySet(std::string_view name, const Value& value) override;
 private:
     void ResponseOnSuspend(int64_t seconds);

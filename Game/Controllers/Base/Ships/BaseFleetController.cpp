@@ -102,7 +102,7 @@ void BaseFleetController::ResponseOnMass() {
     else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();
 }
 
-// A free repair that is done at once changes only the state: this is the answer to its order.
+// Counts as the answer to an order: a free repair that is done at once changes only the state.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
@@ -161,8 +161,8 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
     base->OnFleetConfigurationChanged.Raise(shipId);
 }
 
-// Ships that change places come in two lines: the first one must not free the ship that still stands in the other's
-// slot.
+// When two ships swap their slots, that comes in two lines. The first one must not free the ship that still stands in
+// the other slot.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -192,7 +192,7 @@ std::map<int, Ref<BaseShipController>> BaseFleetController::GetFleetShips() cons
     return ships;
 }
 
-// Between the sum of all ships' experience and six times that of the best ship, as the game's rules weigh them.
+// A value between the sum of all ships' experience and six times that of the best ship, as the game's rules weigh them.
 int64_t BaseFleetController::CalculateFleetXP() const {
     int64_t sum = 0, most = 0;
     for (const auto& [slot, ship] : GetFleetShips()) {
@@ -222,7 +222,7 @@ void BaseFleetController::RepairMetaFleet(Text repairYardId) const { Comms()->Re
 
 void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 
-// ---- The price of a repair while it is out: the best discount that runs now ----
+// ---- The price of a repair while the fleet is out: the best discount counts ----
 
 static float BestRepairDiscount() {
     float best = 0;  // none
@@ -241,7 +241,7 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// The server's values for the price and for its parts come in any order. Without a discount the server's price counts.
+// The server sends the price and its parts in any order. Its own price is shown unless a discount runs.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

@@ -41,10 +41,10 @@ public:
     static std::string ProcessFleetName(Text name);
     int MetaId() const { return mMetaId; }  // the map where it is; 0 for none
     void SetMetaId(int mapId);
-    const std::string& MetaInstanceId() const { return mMetaInstanceId; }  // its id there
+    const std::string& MetaInstanceId() const { return mMetaInstanceId; }  // the id that the fleet has on that map
     void SetMetaInstanceId(std::string id);
 
-    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot, the placeholder too
+    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot, with the placeholder in empty slots
     int64_t CalculateFleetXP() const;
 
     // ---- Orders; the repair yard carries them out ----
@@ -54,7 +54,7 @@ public:
         AddShipToFleet(repairYardId, slotIndex, emptyHullId);
     }
     void RepairFleet(Text repairYardId, bool isInstant) const;
-    void RepairMetaFleet(Text repairYardId) const;  // while it is out
+    void RepairMetaFleet(Text repairYardId) const;  // repairs the fleet while it is on a map
     void RecallFleet() const;
 
     const ObjectController& AsObject() const override { return *this; }
@@ -88,7 +88,7 @@ private:
     Ref<ModifiedPrice> mRepairPrice;
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
-    bool mIsOverweight = false;  // and `OnOverweight` was raised
+    bool mIsOverweight = false;  // true once `OnOverweight` was raised
 };
 
 }  // namespace qd

@@ -19,7 +19,7 @@ const LineTable<BaseShipController> BaseShipController::LINES{
 const LineTable<BaseShipController> BaseShipController::EVENTS(
     {
         {decltype(EVENTS)::On<&BaseShipController::ResponseOnUpgraded>("u")},  // "v,ID,u,OLDID"
-        {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},             // it was recycled elsewhere
+        {decltype(EVENTS)::On<&BaseShipController::Dispose>("d")},  // the player has recycled it on another device
     },
     2);
 const PropertyTable<BaseShipController> BaseShipController::PROPERTIES{
@@ -85,7 +85,7 @@ bool BaseShipController::DispatchEvent(Tokens line) {
 }
 
 void BaseShipController::OnPropertySet(Text name, const Value& value) {
-    if (name == "spawnerTypes") {  // names between colons
+    if (name == "spawnerTypes") {  // a list with colons between the names
         Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return ShowDps();
     }
@@ -192,7 +192,7 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
     mEquipment.Put(entry);
     if (HoldsComponents()) {
         component.OnEquippedTo(*this, slotId);
-        // a part that is still there has only changed its place
+        // a part that is still equipped has only changed its slot
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
     const EquipedComponent before{entry.SlotId, last};  // a disposed part has no type any more: it may have been a skin
@@ -205,8 +205,8 @@ void BaseShipController::ShowPicture() const {
     for (const EquipedComponent& entry : mEquipment.Entries())
         if (IsSkin(entry)) skin = TypeNameOf(entry);
     Node().SetItem("picture", std::string_view(SkinRules::ShipPicture(ShipType(), skin)));
-    Node().SetPlainText(
-        "paint", skin.empty() ? "" : Node().GetValueOrElse("type.skins." + skin + ".skin", ""));  // its model's coat
+    // the paint of the ship's model
+    Node().SetPlainText("paint", skin.empty() ? "" : Node().GetValueOrElse("type.skins." + skin + ".skin", ""));
 }
 
 bool BaseShipController::HasPersistentComponent() const {
@@ -222,7 +222,7 @@ bool BaseShipController::CanEquipItem(Text itemType) const {
     return item && CanEquip(*item);
 }
 
-// Each restriction is a list with commas; an empty one doesn't restrict.
+// Each restriction of an item is a list with commas. An empty one allows everything.
 bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     const Context* hull = Node().Exists("type");
     if (!hull) return false;

@@ -52,7 +52,7 @@ public:
     virtual void SetAsHull();  // can't be undone
     bool IsConstructing() const { return mIsConstructing; }
     void SetIsConstructing(bool isConstructing);
-    // it is being built or refitted there: nothing else can be done with it
+    // the factory builds or refits it, and nothing else can be done with it
     bool IsInFactory() const { return mIsInFactory; }
     void SetInFactory(bool isInFactory);
     bool IsMassOk();
@@ -67,7 +67,7 @@ public:
     bool HasPersistentComponent() const;
     // how many there are of each type
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
-    virtual bool CanEquipItem(Text itemType) const;             // the player has one, or can get it
+    virtual bool CanEquipItem(Text itemType) const;             // whether the player has such an item, or can get one
     bool CheckEquipRestrictions(const Context& item) const;     // whether it may be fitted to this hull
     std::string GenerateTemplateString() const;                 // "HullA,LB_01:GunA"
     std::string GenerateFriendlyNameTemplateString() const;     // "Hull A: 2 x Gun A, "
@@ -75,12 +75,12 @@ public:
 
     // ---- Orders ----
 
-    void RefitHull(Text repairYardId);  // opens a design; one at a time
+    void RefitHull(Text repairYardId);  // opens a design for the refit; there is one design at a time
     void UpgradeShip() const;           // with the player's token for it, if there is one
 
     Event<const EquipedComponent&> OnNewComponentEquiped;
     Event<> OnOverweight;
-    Event<Text> OnShipUpgraded;  // the id that it had
+    Event<Text> OnShipUpgraded;  // with the ship's id before the upgrade
 
 protected:
     virtual void OnComponentEquipped(const EquipedComponent& entry) { OnNewComponentEquiped.Raise(entry); }
@@ -91,7 +91,7 @@ private:
     bool HoldsComponents() const { return !mIsHull || IsEditPreview(); }
     void WriteDefaults();
     void EquipComponent(Text slotId, IComponentController& component);
-    void ShowPicture() const;  // in the skin that it wears
+    void ShowPicture() const;  // with its skin
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();
@@ -108,10 +108,10 @@ private:
     EquipmentList mEquipment;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;
-    int mDps = 0;  // without its spawners
+    int mDps = 0;  // without that of the ships that it can make
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
-    bool mIsOverweight = false;      // and `OnOverweight` was raised
-    Countdown mRefitRequest{*this};  // until its design opens, or is given up
+    bool mIsOverweight = false;      // true once `OnOverweight` was raised
+    Countdown mRefitRequest{*this};  // runs until the design for the refit opens or is given up
 };
 
 }  // namespace qd

@@ -18,20 +18,21 @@ public:
     bool DoIdleAnimation() const override { return true; }
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController& holder, Text slotId) override;
-    void ForceEquip(IComponentController& holder);  // it is promised to `holder`, without a slot yet
+    void ForceEquip(IComponentController& holder);  // reserves it for `holder`, where it has no slot yet
     bool IsEquipped() const { return !mEquippedTo.empty(); }
 
-    // The nodes of all ships and modules that have such an item in a slot.
+    // The paths of all ships and modules that have an item of this type in a slot.
     static std::vector<std::string> GetEquippedListOfType(const BaseController& base, Text itemType);
 protected:
-    // Whether an unsaved design counts as a holder. Mostly it only shows the item, and takes it from nobody.
+    // Whether an unsaved design counts as a holder of this component. Most designs only show it, and take it from
+    // nobody.
     virtual bool CountsDesigns() const { return false; }
     virtual void OnHoldersChanged() {}
     void ClearHolders();
     const std::vector<WeakRef<IComponentController>>& Holders() const { return mEquippedTo; }
 private:
     bool mIsShield = false, mIsWeapon = false, mIsHangar = false, mIsModuleSkin = false;
-    int mMaxCharges = -1;  // of its ability; -1: it has none
+    int mMaxCharges = -1;  // charges of its ability; -1 without an ability
     std::vector<WeakRef<IComponentController>> mEquippedTo;
 };
 

@@ -8,7 +8,7 @@ namespace qd {
 // What can stand in a slot of a ship, fleet or module; ships and modules can, too.
 class IComponentController {
 public:
-    virtual const ObjectController& AsObject() const = 0;  // itself
+    virtual const ObjectController& AsObject() const = 0;
     virtual bool IsModule() const { return false; }
     virtual bool IsHangar() const { return false; }
     virtual bool IsShield() const { return false; }
@@ -42,7 +42,7 @@ protected:
 
 class IWeaponComponentController {
 public:
-    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;  // its module has other boosters now
+    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;  // the boosters of its module have changed
 protected:
     virtual ~IWeaponComponentController() = default;
 };

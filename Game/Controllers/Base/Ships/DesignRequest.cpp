@@ -33,7 +33,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 }
 
 void DesignRequest::StartTimer(double seconds) {
-    // the call keeps this alive until then
+    // the timer keeps this request alive until it runs
     mTimer = New<WakingCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds);
 }
 

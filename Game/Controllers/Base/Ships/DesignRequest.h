@@ -12,11 +12,12 @@ class DesignRequest : public Disposable {
 public:
     void Dispose() override;
 
-    // false when there is nothing to wait for, or it waits for another one
+    // False if another design is awaited, or the factory or the ship is missing.
     bool Ask(Text idOrType, bool isRefit);
     bool IsWaiting() const { return !mAwaited.empty(); }
     const std::string& Awaited() const { return mAwaited; }
-    void Leave();  // nobody wants it any more; it ends by itself
+    // the caller wants no design any more; this disposes itself once the server has answered or is too late
+    void Leave();
 
     Event<EditHullController&> OnOpened;
     Event<> OnFailed;

@@ -174,14 +174,16 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// Once no order from here is under way, the next ship that the factory begins is another device's.
+// Without an order from this device, the next ship that the factory begins was ordered on another one, and doesn't end
+// this design.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    FollowFactory();  // if the missing resources have come by then, the ship is begun without an offer
+    // the server makes no offer if the missing resources have come by then: it begins the ship at once
+    FollowFactory();
     Comms()->PurchaseResources(Id());
 }
 
@@ -203,7 +205,8 @@ void EditHullController::OnWaited() {
     LeaveFactory();
     if (mIsLeft) return Cancel();
     mSession.TakeBack();
-    if (const Ref<BaseController> base = Controller()) base->NoteChange();  // it can be ordered again
+    // dialogs let the player order the ship again
+    if (const Ref<BaseController> base = Controller()) base->NoteChange();
 }
 
 }  // namespace qd

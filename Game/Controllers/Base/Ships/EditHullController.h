@@ -24,7 +24,7 @@ public:
     bool IsEditPreview() const override { return true; }
     bool IsReady() const { return !mDesignKind.empty(); }  // the server has sent all of it
     bool IsRefit() const { return mDesignKind == "rh"; }
-    // components that use an item
+    // ids of the design's components that use up one of the player's items
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
@@ -38,14 +38,15 @@ public:
     // ---- Orders ----
 
     enum class Warnings { SHOWN, SKIPPED };
-    // False when the player is asked first. One of the calls follows in any case.
+    // False when the player is warned first. `onSucceeded` or `onFailed` is called in any case.
     bool EquipToHull(
         Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
-    // Ends the design once the factory has begun. When the server refuses or drops the order, it goes on as it was.
+    // Orders the ship, and ends the design once the factory has begun. If the server refuses the order, the design
+    // stays open.
     void BuildShip(bool isInstant);
-    bool IsOrdered() const { return mIsOrdered; }  // the answer is due
+    bool IsOrdered() const { return mIsOrdered; }  // and the server hasn't answered yet
     void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
-    void NoteOffer();                              // the offer has come: the player is asked
+    void NoteOffer();                              // the server's offer has come, and the player is asked about it
     void AwaitBought(Text offerId);                // the player has accepted the offer, which orders the ship as well
     void Cancel() { mSession.Cancel(); }
     // Cancels the design, unless it has been ordered: then it waits for the answer.
@@ -67,7 +68,9 @@ private:
     Ref<ShipFactoryController> Factory() const;
     void FollowFactory();
     void LeaveFactory();
-    bool Await(Text answersFor);  // the id that a refusal names; false: the last order is under way
+    // Waits for the answer to an order. `answersFor`: the id that a refusal would name. False while the last order
+    // still waits.
+    bool Await(Text answersFor);
     void OnOrderTaken();
     void OnWaited();
     bool mIsOrdered = false, mIsLeft = false;

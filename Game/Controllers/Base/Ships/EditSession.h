@@ -14,32 +14,36 @@ class EditSession {
     using Text = std::string_view;
 public:
     explicit EditSession(BaseObjectController& design) : mDesign(design) {}
-    BaseObjectController* Original() const;  // null once it is gone
+    BaseObjectController* Original() const;  // the ship or module that is changed; null once it is gone
 
     // ---- Price ----
 
-    void WriteCosts();                           // of a new design: none yet
-    void ForgetTimes(std::optional<Text> path);  // of a part of the design, until the server says them again
+    void WriteCosts();  // writes that a new design costs nothing yet
+    // clears the build times of a part of the design until the server sends them again
+    void ForgetTimes(std::optional<Text> path);
 
-    // ---- Items: ids between semicolons, as the server says them ----
+    // ---- Items that the design uses up ----
 
-    const std::vector<std::string>& Tokens() const { return mTokens; }  // the components that use an item
-    bool SetTokens(Text ids);                                           // false when they are the same
-    void SetRemovedPersistentTokens(Text ids);  // persistent pieces that were taken off: they give one back
-    void CountTokens();                         // again: the design has other components
+    const std::vector<std::string>& Tokens() const { return mTokens; }  // the components that use up an item
+    bool SetTokens(Text ids);  // ids with semicolons between them; false when the list is the same
+    // persistent pieces that were taken off, each of which gives an item back
+    void SetRemovedPersistentTokens(Text ids);
+    // marks the items again after the design's components have changed
+    void CountTokens();
     void ReleaseTokens();
 
     // ---- Pieces ----
 
-    void Borrow(const std::vector<EquipedComponent>& equipment);  // the persistent ones among them, and only once
+    // takes the persistent pieces among these from the original, and does so only once
+    void Borrow(const std::vector<EquipedComponent>& equipment);
     void GiveBack();
-    void TakeBack();  // what was given back: the design goes on
+    void TakeBack();  // takes again what `GiveBack` has returned, as the design goes on
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // The original had more of a type than the design has now, so one may always be put back.
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
 
     void End();     // frees all that the design uses, for good
-    void Cancel();  // the player leaves the design: it ends on both sides
+    void Cancel();  // the player leaves the design: it ends here and on the server
 private:
     void Use(const std::vector<std::string>& components, int step);
     BaseObjectController& mDesign;

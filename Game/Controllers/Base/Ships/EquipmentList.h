@@ -12,7 +12,7 @@ public:
     const std::vector<EquipedComponent>& Entries() const { return mEntries; }
     IComponentController* InSlot(Text slotId) const;  // null when it is empty
     bool Has(const IComponentController& component) const;
-    void Put(const EquipedComponent& entry);  // in place of the one that stands there
+    void Put(const EquipedComponent& entry);  // replaces what stands in the slot
     std::vector<EquipedComponent> TakeAll() { return std::exchange(mEntries, {}); }
     // how many there are of each type, without the placeholders of empty slots
     std::map<std::string, int> CreateTally() const;

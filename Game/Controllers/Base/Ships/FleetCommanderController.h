@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Leads one of the player's fleets, which its node has as "fleet".
+// A commander. "fleet" of the node is the fleet that they lead.
 class FleetCommanderController : public BaseObjectController {
 public:
     void Init() override;

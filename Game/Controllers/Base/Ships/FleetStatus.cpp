@@ -37,7 +37,8 @@ FleetStatus StatusOf(const BaseFleetController* fleet) {
     if (has([](const BaseShipController& ship) { return ship.IsInFactory(); })) return IN_FACTORY;
     if (fleet->IsOverweight()) return TOO_HEAVY;
     if (!fleet->CanLaunch()) return state == BaseFleetController::STATE_DAMAGED ? DAMAGED : NOT_READY;
-    return IsDefending(*fleet) ? FIGHTING : StatusOfYard(*base);  // not every server tells of that fight
+    // not every server changes a fleet's state while it defends the base
+    return IsDefending(*fleet) ? FIGHTING : StatusOfYard(*base);
 }
 
 std::string_view WhyNotOut(FleetStatus status) {

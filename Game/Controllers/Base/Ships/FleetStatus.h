@@ -1,5 +1,5 @@
-// What a fleet is up to, and so what keeps it at home: the one answer for hangar, tray, menu and lists. The server
-// decides by the same rules.
+// What a fleet does now, and what keeps it from leaving the base. Hangar, tray, menus and lists all ask here. The
+// server decides by the same rules.
 #pragma once
 #include <string_view>
 
@@ -8,7 +8,7 @@ namespace qd {
 class BaseController;
 class BaseFleetController;
 
-// Of several that apply, a fleet has the first. Asking has no effects.
+// In order of importance: if several apply, a fleet has the first of them.
 enum class FleetStatus {
     // clang-format off
     GONE, AWAY, DOCKING, FIGHTING, EMPTY,
@@ -19,9 +19,11 @@ enum class FleetStatus {
     // clang-format on
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
-bool IsDefending(const BaseFleetController& fleet);    // at home while the base is attacked: nobody gives it orders
-FleetStatus StatusOfYard(const BaseController& base);  // one of the last three; only a ready yard repairs fleets
-std::string_view WhyNotOut(FleetStatus status);        // what keeps it at home, in words
+// the fleet is at home while the base is attacked, so nobody can give it orders
+bool IsDefending(const BaseFleetController& fleet);
+// the repair yard's: one of the last three; only a ready yard repairs fleets
+FleetStatus StatusOfYard(const BaseController& base);
+std::string_view WhyNotOut(FleetStatus status);  // the text for players that says what keeps the fleet at home
 
 // All values on which the status depends, for texts and widgets that are bound to a fleet's node.
 inline constexpr std::string_view FLEET_STATUS_BINDING =

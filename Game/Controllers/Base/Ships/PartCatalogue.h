@@ -1,4 +1,4 @@
-// Which parts a player sees, and which a ship or module may carry: the one place for it.
+// Decides which parts a player sees, and which a ship or module may carry.
 #pragma once
 #include "Game/Controllers/Base/Ships/EquipmentList.h"
 #include "Game/Utils/TBarHelper.h"
@@ -17,13 +17,14 @@ struct GenericCategory {
 namespace PartCatalogue {
 
 std::string CategoryOf(std::string_view itemType);  // without the level and "RPL_"
-// Whether the player knows of it: they have it, may build it, or could research it. What is made from a blueprint they
-// know once they have it, or a piece of the blueprint.
+// Whether the player knows of the part: they have it, may build it, or could research it. A part that is made from a
+// blueprint is known once the player has it, or a piece of its blueprint.
 bool IsSeen(const std::string& itemType);
-// Whether that ship or module has a slot for it and is of the right kind. Not whether the player has one: `CanEquip`.
+// Whether that ship or module has a slot for the part and is of the right kind. Whether the player has such a part is
+// up to `CanEquip`.
 bool IsMadeFor(const Context& item, const BaseObjectController& object);
 
-std::vector<GenericCategory> Sort(std::vector<std::string> items);  // as lists show them
+std::vector<GenericCategory> Sort(std::vector<std::string> items);  // into categories, in the order of lists
 // All that the player sees for a ship or module, and what already stands in it.
 std::vector<GenericCategory> ListFor(const BaseObjectController& object);
 
@@ -35,7 +36,7 @@ ResearchState ResearchStateOf(const Context& item);
 
 const std::vector<EquipedComponent>& EquipmentOf(const BaseObjectController& object);
 bool CanEquip(const BaseObjectController& object, std::string_view itemType);
-// parts of a design that use up an item: their ids
+// ids of a design's parts that use up one of the player's items
 const std::vector<std::string>& SparesIn(const BaseObjectController& object);
 
 }  // namespace PartCatalogue

@@ -66,7 +66,7 @@ void PersistentComponentController::ReserveComponents(
     }
 }
 
-// ---- Where it is ----
+// ---- Slots and reservations ----
 
 BaseObjectController* PersistentComponentController::EquippedTo() const {
     for (const auto& holder : Holders())

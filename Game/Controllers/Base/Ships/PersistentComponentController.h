@@ -43,7 +43,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<PersistentComponentController>();
     static const LineTable<PersistentComponentController> EVENTS;
     void Count(int free, int equipped) const;
-    Ref<Context> mType;  // where it is counted
+    Ref<Context> mType;  // its definition, in which the player's pieces are counted
     bool mIsUsed = false;
     int mReservedRefs = 0;
 };

@@ -62,7 +62,7 @@ void ShipFactoryController::ResponseOnShip(int id) {
         }
     }
     if (id == 0) return;
-    if (!ship) mFirstShipConstructIdSent = !isFirst;  // whether it is new or refitted is set when it comes
+    if (!ship) mFirstShipConstructIdSent = !isFirst;  // when the ship comes, it is marked as new or refitted
     else if (isFirst) ship->SetIsConstructing(mIsCurrentShipConstruct);
     if (ship) ship->SetInFactory(true);
     OnShipBegun.Raise();
@@ -87,7 +87,7 @@ void ShipFactoryController::ResponseOnTemplateHull(Text, const std::string& id) 
         ship->SetAsHull();
 }
 
-// ---- What is promised to it ----
+// ---- Components that are kept for the ship ----
 
 void ShipFactoryController::ReleaseReservations() {
     if (const Ref<BaseController> base = Controller())

@@ -13,11 +13,12 @@ public:
     void Dispose() override;
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
-    bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }  // a new one, not a refit
-    // New designs begin with such a hull.
+    // it builds a new ship, and doesn't refit one
+    bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }
+    // Whether this object is only an example hull, with which new designs begin.
     bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }
     void EditNewHull(Text hullType);  // opens a design
-    Event<> OnShipBegun;              // it builds or refits one from now on
+    Event<> OnShipBegun;              // it has begun to build or refit a ship
 protected:
     void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
     void ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) override;
@@ -34,10 +35,10 @@ private:
     void TakeBackComponents();
 
     std::string mConstructingShipId = "0";
-    WeakRef<BaseShipController> mCurrentConstructingShip;  // once the server has sent it
+    WeakRef<BaseShipController> mCurrentConstructingShip;  // empty until the server has sent the ship
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
-    bool mCancelledShipBuild = false;  // the half-built ship goes
-    // ids; `mPromised` has the persistent ones as well
+    bool mCancelledShipBuild = false;  // a new ship was cancelled, and its object is to be removed
+    // ids of components that are kept for the ship; `mPromised` has the persistent ones as well
     std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;
 };

@@ -188,7 +188,7 @@ void BuyCoinsController::Answer(bool isGood, Text problem) {
 void BuyCoinsController::OnSkuPricingTimeout() {
     log.Remote("WARNING.BuyCoinsController.OnSkuPricingTimeout",
         "Failed to retrieve pricing information from plugin in time.");
-    const std::string request = std::exchange(mCurrentRequestId, {});  // what comes now is too late
+    const std::string request = std::exchange(mCurrentRequestId, {});  // so that an answer that comes now is ignored
     Node().SetItem("locked", 0);
     SetStatusText({});
     OnOffersReceived.Raise(request, false, "[/s.purchase_load_generic_fail]");
@@ -210,7 +210,7 @@ void BuyCoinsController::OnOfferClosed() {
     if (mPayment == Payment::NONE) OnOfferTimedOut.Raise();
 }
 
-// What was cheaper for a time isn't sold at that price any more.
+// A limited offer has ended, so its price no longer holds.
 void BuyCoinsController::OnGroupEnded() {
     const bool isListed = std::ranges::any_of(mOffers, [this](const CoinOffer& offer) {
         return offer.RemTime > 0 && Node().GetValueOrElse("offers." + offer.Id + ".endTimer.rem", 0.f) <= 0;
@@ -269,14 +269,15 @@ void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& respons
     const bool isPaid = response.Result == OfferResult::Success;
     mPayment = isPaid ? Payment::PAID : Payment::NONE;
     if (!isPaid) mPaymentTimeout.End();
-    if (response.Result == OfferResult::Reload) mGoods = {};  // nothing was bought: the next delivery is something else
+    // nothing was bought, so the next delivery is for something else
+    if (response.Result == OfferResult::Reload) mGoods = {};
     // With the store closed, nobody else tells the player, who may have paid all the same and would do so again.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
         TellPaymentFailed(response.ErrorMessage);
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);
 }
 
-// The platform never answered. What was paid all the same comes with the next start.
+// The platform has never answered. If the player has paid all the same, the coins come with the next start.
 void BuyCoinsController::OnPaymentForgotten() {
     mPayment = Payment::NONE;
     OnPurchaseAnswered.Raise(OfferResult::Reload, {});

@@ -29,18 +29,19 @@ public:
     void NoteAsked() { ++mAsked; }
     bool TakeAsked();
 
-    std::string RequestOffers();                                      // the id of the request
-    const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in their order
+    std::string RequestOffers();                                      // returns the id of the request
+    const std::vector<CoinOffer>& Offers() const { return mOffers; }  // in the order of the store
     const CoinOffer* FindOffer(Text id) const;
     bool ShowProprietor() const { return mShowProprietorCard; }
     int ActiveTransactionId() const { return mTransactionId; }
     Payment CurrentPayment() const { return mPayment; }
     bool RequestPurchase(Text offerId);  // false: it can't be bought, or another one is being paid for
-    // The server has delivered what was paid for: answers what the player is to be told of.
+    // What the player has paid for. `CompletedTransaction` returns it once the server has delivered it, for the message
+    // to the player.
     struct Thing {
         std::string Type;
         int64_t Quantity;
-        std::string OfferType = {};  // tells a commander from experience for one
+        std::string OfferType = {};  // tells a commander from experience for a commander
     };
     struct Goods {
         std::string Name;  // of a pack
@@ -48,10 +49,10 @@ public:
     };
     Goods CompletedTransaction();
     void SetStatusText(Text text);   // what is seen while cards or a payment are awaited
-    void CancelCurrentTransation();  // nothing, once a payment has begun
+    void CancelCurrentTransation();  // does nothing once a payment has begun
 
     Event<Text, bool, Text> OnOffersReceived;  // the request, whether there are any, and what else to say
-    Event<> OnOfferTimedOut;                   // they are no longer for sale
+    Event<> OnOfferTimedOut;                   // the listed offers are no longer for sale
     Event<OfferResult, Text> OnPurchaseAnswered;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BuyCoinsController>();
@@ -72,13 +73,14 @@ private:
     void SetStatus(Text title, Text text);
 
     std::vector<CoinOffer> mOffers;
-    std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;  // by their places
+    // by their places in the data tree
+    std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId, mListedRequestId;
     int mTransactionId = -1, mAsked = 0;
-    double mAnswered = -1;  // when the server's line came, in seconds
+    double mAnswered = -1;  // when the server's line that opens the store came, in seconds
     Payment mPayment = Payment::NONE;
-    Goods mGoods;  // of that payment
+    Goods mGoods;  // what the current payment is for
     bool mShowProprietorCard = false, mCanPurchase = false;
     static inline int sUniqueRequestIdCounter = 0;
 };

@@ -12,7 +12,7 @@ namespace qd {
 static constexpr std::string_view ITEM_VISUAL_ROOT_PATH = "dialog.coinStorePackVis",
                                   ITEM_VISUAL_DEFAULT_REDIRECT = ">!/dialog.coinStorePackVis.SALE_ITM_VIS_DEFAULT";
 
-// A number may come as a text.
+// Reads a value, also where the server sends a number as a text.
 template <class T> static T ValueIn(const Json& json, const char* key, T orElse) {
     const auto found = json.is_object() ? json.find(key) : json.end();
     T value{};
@@ -27,7 +27,7 @@ struct Bonus {
     const Json* Said = nullptr;
 };
 
-// Limits the quantity to what the player may still have, and says as what it is shown.
+// Limits the quantity to what the player may still have, and sets how crafting materials and blueprints are shown.
 void Limit(Bonus& bonus, const Context& item) {
     const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
     const std::string tag = TextAt(item, "tag");
@@ -46,7 +46,7 @@ void Limit(Bonus& bonus, const Context& item) {
     }
 }
 
-// A hull that comes with a skin is shown in it.
+// Shows a hull in the skin that is sold with it.
 void WriteHull(const Bonus& bonus, const std::string& stats, Context& row) {
     const auto components = bonus.Said->find("hullComponents");
     if (components == bonus.Said->end() || !components->is_array()) return;
@@ -117,10 +117,10 @@ bool CoinOffer::Read(const Json& json, Context& node) {
     if (hasBanner && banner == "new") shownBanner = 2;
     node.SetPlainText("icon", ValueIn<std::string>(json, "icon", "5"));
     node.SetItem("rootPath", node.GetValueOrElse("visual.imgPath", ""));
-    const std::string nameless = coins + moreCoins > 0 ? ""
-                                                       : node.Process("[/s.pack_nameless]");  // coins have a number
+    // coins need no name, as the card shows their number
+    const std::string nameless = coins + moreCoins > 0 ? "" : node.Process("[/s.pack_nameless]");
     node.SetItem("name", node.GetNonEmptyStringOrElse("visual.name", nameless));
-    constexpr int MOST_SHOWN = 3;  // on a card; the last one gives way to how many more there are
+    constexpr int MOST_SHOWN = 3;  // on a card; if there are more, the last place says how many
     const int count = static_cast<int>(bonuses.size());
     const std::pair<const char*, int> numbers[] = {{"coins", coins}, {"available", ValueIn(json, "available", -1)},
         {"numBonuses", count}, {"hasBonusCoins", moreCoins > 0 ? 1 : 0}, {"showBanner", shownBanner},

@@ -8,13 +8,13 @@ class Context;
 
 // Something that is sold for money, as the coin store knows it. What players see of it is in the node at `Path`.
 struct CoinOffer {
-    // the server's, its place in the data tree, and the platform's
+    // its id on the server, its node in the data tree, and its id on the platform
     std::string Id = {}, Path = {}, Sku = {};
     int GroupOrder = 0, Order = 0;
-    int RemTime = -1;  // seconds; -1 without an end of its own
+    int RemTime = -1;  // seconds until it ends; -1 without an end of its own
     bool IsPriced = false;
 
-    // What the player has enough of is left out; false when nothing is left.
+    // Leaves out what the player has enough of. False when nothing is left to sell.
     bool Read(const Json& json, Context& node);
 };
 

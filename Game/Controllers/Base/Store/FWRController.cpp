@@ -9,9 +9,9 @@ const LineTable<FWRController> FWRController::EVENTS(
     {
         {decltype(EVENTS)::On<&FWRController::Dispose>("d")},
         {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // "v,ID,fwr,SECONDS,1"
-        {decltype(EVENTS)::On<&FWRController::ResponseOnTimer>("fwrt")},      // until the next one
-        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there are no more
-        {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // one was taken
+        {decltype(EVENTS)::On<&FWRController::ResponseOnTimer>("fwrt")},      // the time until the next gift
+        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there are no more gifts
+        {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // a gift was taken
     },
     2);
 

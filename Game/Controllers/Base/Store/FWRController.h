@@ -24,9 +24,9 @@ public:
     int Days() const { return Node().GetValueOrElse("days", 0); }
     RewardState StateOf(int day) const;
     bool IsAnyWaiting() const { return IsAnyWaiting(0, Days() - 1); }
-    bool CollectReward(int day);     // false while another one is on its way
-    void CollectAll();               // each that waits
-    bool PendingFWRRequest = false;  // the server wants the player to see them, and they haven't yet
+    bool CollectReward(int day);     // false while another gift is being taken
+    void CollectAll();               // takes every gift that waits
+    bool PendingFWRRequest = false;  // the server wants the player to see the gifts, and they haven't yet
 private:
     void ResponseOnOpen(LineSubject, float time, std::optional<std::string_view> mustCollect);
     void ResponseOnTimer(LineSubject, float seconds);

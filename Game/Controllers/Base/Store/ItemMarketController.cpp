@@ -84,9 +84,9 @@ void ItemMarketController::OnNotifTypeChanged() {
     if (const Ref<BaseController> base = Controller()) base->OnMarketNotifChanged.Raise(*this);
 }
 
-// ---- What a value leads to ----
+// ---- Values from the server ----
 
-// "cat.scrap.key", but not "cat.scrap.itms.0.key"
+// Makes the list of a category's items. `name` is "cat.scrap.key"; "cat.scrap.itms.0.key" belongs to an item.
 void ItemMarketController::SetCategoryKey(Text name, Text) {
     if (!name.starts_with("cat.") || std::ranges::count(name, '.') != 2) return;
     Node().Get<ContextList>(std::string(name.substr(0, name.rfind('.'))) + ".itms");
@@ -108,7 +108,7 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        Text Ending, Place, OrElse, To;  // the last: the key that leads to the theme, in place of the ending
+        Text Ending, Place, OrElse, To;  // `To` is the key that leads to the theme, in place of the ending
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
         {".itemTitle", "dialog.itemTitle.", "ITEM_TITLE_DEFAULT", ".itemTitleData"},
@@ -137,7 +137,8 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Hulls come with what is fitted to them, "HullA:1:LB_01:GunA"; experience with the level that it is for.
+// Adds what else `fields` say: for a hull the parts that are fitted to it, "HullA:1:LB_01:GunA", and for experience the
+// level that it is for.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = TextAt(row, "offerType");
     const bool isHull = offerType == "prefittedHull" || (offerType == "item" && TextAt(row, "type.tag") == "Hull");
@@ -189,7 +190,8 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         }
         rows.emplace_back(row);
     }
-    Node().Get<ContextList>(place)->Replace(rows);  // so that cards on the screen follow
+    // all at once, so that cards on the screen change with the list
+    Node().Get<ContextList>(place)->Replace(rows);
     Node().SetItem(item + ".allCount", index + 1);
     if (isContents) Node().SetPlainText(item + ".holds", entries);
     else Node().SetItem(item + ".hasUnknownCost", isComplete ? 0 : 1);
@@ -211,7 +213,7 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
     for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
 }
 
-// Removes what is left of an earlier, longer listing: it isn't sold any more.
+// Removes the items that are left of an earlier, longer listing. They are no longer sold.
 void ItemMarketController::DropFrom(Text category, int count) {
     std::vector<std::string> places;
     if (const Context* items = Node().Exists(ItemsOf(category)))
@@ -237,7 +239,8 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
-// Dialogs bind to an inventory's timers even before the server says when it opens and closes.
+// Creates an inventory's timers when they are first needed: dialogs bind to them before the server says when it opens
+// and closes.
 ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
@@ -256,7 +259,7 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
-// The timers call this, too: no line of the server follows.
+// The timers call this as well: the server sends no line when an inventory opens or closes.
 void ItemMarketController::SetActive(Text inventory, int isActive) {
     Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
@@ -362,7 +365,7 @@ void ItemMarketController::Order(Purchase& purchase) {
     purchase.Answer->NoteSent();
 }
 
-// The purchase comes to nothing: it was given up or refused, or the server hasn't answered.
+// Ends a purchase that has failed: it was given up or refused, or the server hasn't answered.
 void ItemMarketController::OnWaited(int id) {
     const auto found = std::ranges::find(mPurchases, id, &Purchase::Id);
     if (found == mPurchases.end()) return;
@@ -371,7 +374,7 @@ void ItemMarketController::OnWaited(int id) {
     ShowState(ended.Place);
     if (ended.IsOrdered) mUnanswered = ended.Place;
     else {
-        mListed.clear();  // listings that haven't come by now won't
+        mListed.clear();  // listings that haven't come by now will never come
         ListNext();
     }
     OnPurchaseCompleted.Raise(false, ended.Place, ended.What.Category);
@@ -383,7 +386,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
     const auto found = std::ranges::find_if(
         mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
-    if (found != mPurchases.end()) {  // else nobody waits for this answer any more
+    if (found != mPurchases.end()) {  // else the purchase was given up before this answer
         if (!isBought) Deal::TellIsOff(found->What.Name);
         found->Answer->Dispose();
         mPurchases.erase(found);
@@ -433,7 +436,7 @@ ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(c
     return result;
 }
 
-// ---- Bought by a link ----
+// ---- Purchases by a link ----
 
 static void LogDirectPurchase(
     std::string_view phase, std::string_view step, std::string_view id, std::string_view reason = {}) {

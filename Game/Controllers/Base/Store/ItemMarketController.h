@@ -8,7 +8,7 @@ class FleetCommanderController;
 
 class Patience;
 
-// What others sell, by categories, each of which the server lists on request. An order can only name a place in the
+// The item market, by categories, each of which the server lists on request. An order can only name a place in the
 // latest listing, and what is there changes. So before each order the category is listed anew and searched for what the
 // player has agreed to, and nothing else is listed meanwhile. The player is told if a purchase comes to nothing.
 // Dialogs read "cat.CATEGORY.itms.N" in its node, at "instances.base.ItemMarket".
@@ -23,7 +23,7 @@ public:
         Deal Each = {};  // see `DealOf`
         int Quantity = 1;
         std::string Name = {};  // for the player
-        int Lost = 0;           // how many of its contents have no room and are lost
+        int Lost = 0;           // how many of its contents are lost, as the player has no room for them
     };
     struct PurchaseAtMaxError {
         int Requested = 0, WillGet = 0;
@@ -43,16 +43,17 @@ public:
     }
 
     const std::vector<std::string>& SortedCategoryKeys() const { return mSortedCategoryKeys; }
-    void RequestInventoryContents(Text category);  // then comes `OnCategoryItemsLoaded`
-    bool RequestPurchase(Wish wish);               // false: the same thing is being bought already
-    void RequestDirectPurchase(Text itemKey);      // from a link
-    void NoteIAMSeen();                            // the player has seen the offer that opens by itself
+    // asks for the listing, and raises `OnCategoryItemsLoaded` when it has come
+    void RequestInventoryContents(Text category);
+    bool RequestPurchase(Wish wish);           // false: the same thing is being bought already
+    void RequestDirectPurchase(Text itemKey);  // for a link that leads straight to an item
+    void NoteIAMSeen();                        // the player has seen the offer that opens by itself
     const Context* FindOffer(const Wish& wish) const;
-    bool IsBuying(Text type) const;  // one is being bought, or was bought a moment ago
+    bool IsBuying(Text type) const;  // an item of this type is being bought, or was bought a moment ago
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
-    // What experience brings a commander. Nothing if the player doesn't have that one.
+    // What a commander gains by experience that is bought. Nothing if the player doesn't have that commander.
     struct Gain {
-        int Count = 0;  // how many of those that are bought are of any use
+        int Count = 0;  // how many of those that are bought the commander can still learn from
         int64_t XP = 0;
         int Level = 0;  // afterwards
     };
@@ -60,20 +61,20 @@ public:
     static Gain CommanderGain(const Context& content, const Context& type, int quantity);
 
     Event<Text, int> OnCategoryItemsLoaded;
-    // Whether it was bought, where it lay, as "cat.scrap.itms.0", and the category.
+    // Whether the item was bought, its place in the listing, as "cat.scrap.itms.0", and its category.
     Event<bool, Text, Text> OnPurchaseCompleted;
     Event<> OnMarketCategoryEnabled;
 private:
     struct Inventory {
         std::unique_ptr<Countdown> Start, End;
     };
-    // A purchase, from the player's yes to the server's answer.
+    // A purchase, from the moment when the player confirms it to the server's answer.
     struct Purchase {
         int Id;
         Wish What;
-        std::string Place;  // where it lies
+        std::string Place;  // of the item in the listing
         Ref<Patience> Answer;
-        bool IsOrdered = false;  // or given up; before that its category has to be listed
+        bool IsOrdered = false;  // or given up; until then its category has to be listed for it
     };
 
     static constexpr Logger log = Log::GetLoggerForClass<ItemMarketController>();
@@ -130,8 +131,9 @@ private:
     int mLastPurchase = 0;
     std::string mAwaited;              // the category to list once all purchases are ordered
     std::vector<std::string> mListed;  // categories whose listings are on their way
-    std::string mRestocked;            // the place of what was bought a moment ago
-    std::string mUnanswered;           // the place of what may still come, though nobody waits for it any more
+    std::string mRestocked;            // the place of the item that was bought a moment ago
+    // the place of a purchase that was given up, as its answer may still come
+    std::string mUnanswered;
     Countdown mRestock{*this};
 };
 

@@ -17,10 +17,10 @@ static int RoomFor(const Context& content, const Context& type) {
     bool hasSoftCap = false;
     const int room = GameContextUtils::GetRemainingTillMax(type, hasSoftCap);
     if (!IsForCommander(content)) return room;
-    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;  // 0 without that commander
+    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;  // 0 if the player lacks that commander
 }
 
-// Experience is only for a commander whom the player has and who isn't in a battle.
+// Why experience can't be bought: the player lacks the commander, or the commander is in a battle. Empty if it can.
 static std::string WhyNotLearn(const Context& type) {
     const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
     if (!commander) return "[/s.market_no_commander]";
@@ -62,7 +62,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         const Context* cost = value.GetContext();
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
-        if (TextAt(*type, "type") == "Coins") continue;  // missing ones can be bought when the player confirms
+        if (TextAt(*type, "type") == "Coins") continue;  // missing coins can be bought when the player confirms
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
         const int64_t left = wanted - HeldOf(*type);
         if (left <= 0) continue;
@@ -72,7 +72,8 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// Its key isn't enough to tell an offer from others, as each week's crate has the same: what it holds counts as well.
+// What the offer is and costs. The key isn't enough to tell offers apart, as each week's crate has the same: what it
+// holds counts as well.
 Deal DealOf(const Context& offer) {
     Deal deal{TextAt(offer, "key") + " " + TextAt(offer, "holds")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
@@ -84,8 +85,8 @@ Deal DealOf(const Context& offer) {
     return deal;
 }
 
-// The level of the bridge that the offer asks for, or 0 if the player has it. The server checks all else in "depends",
-// such as "MOD_REB_POP_06;MOD_REB_STO_02".
+// The level of the bridge that the offer asks for, or 0 if the player has that level. The server checks all else in
+// "depends", such as "MOD_REB_POP_06;MOD_REB_STO_02".
 static int MissingBridge(const Context& offer) {
     const std::string depends = TextAt(offer, "depends");
     int missing = 0;
@@ -123,7 +124,7 @@ int MostToBuy(const Context& offer) {
     return std::max(most, 1);
 }
 
-// ---- What texts show ----
+// ---- Names, pictures and prices ----
 
 // The picture of a ship in the skin that it is sold with; empty without a skin.
 static std::string PaintedShip(const Context& content) {
@@ -141,7 +142,7 @@ void WriteLook(Context& offer) {
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     const std::string said = TextAt(offer, "itemDescriptionData.itemPackDescription");
-    const Context* type = offer.Exists(item);  // which fills its own values into its description
+    const Context* type = offer.Exists(item);  // its description quotes values of the type itself
     const std::string described = type ? type->Process("[description]") : "";
     offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
     // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
@@ -161,7 +162,7 @@ void WriteLook(Context& offer) {
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
     const int others = std::max(offer.GetValueOrElse("contents.count", 0) - 1, 0);
     offer.SetItem("isPack", others > 0 ? 1 : 0);
-    offer.SetItem("others", others);  // things beside the one on its card
+    offer.SetItem("others", others);  // how many things the pack holds beside the one on its card
 }
 
 static Context& PurseOf(const Context& type) {
@@ -186,7 +187,7 @@ void WritePurse(const Context* offers) {
     }
 }
 
-// "cost" is what one costs, "total" what all do.
+// Writes the price: "cost" for one, "total" for `quantity` of them.
 static void WriteCost(Context& offer, int quantity) {
     const Deal deal = DealOf(offer);
     for (const char* place : {"cost", "total"})  // another thing may have been sold here before
@@ -202,7 +203,7 @@ static void WriteCost(Context& offer, int quantity) {
     }
 }
 
-// What a commander gains by it, and the level that this leads to.
+// Writes what a commander gains by experience that is for sale, and the level that this leads to.
 static void WriteExperience(Context& offer, int quantity) {
     const Context* content = offer.Exists("contents.0");
     const Context* type = content && IsForCommander(*content) ? content->Exists("type") : nullptr;

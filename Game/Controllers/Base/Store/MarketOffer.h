@@ -5,14 +5,14 @@ namespace qd {
 
 class Context;
 
-// How much the player has of a type, whatever it is.
+// How much the player has of a type, be it a resource, an item or anything else.
 int HeldOf(const Context& type);
 // What the player gets for the price of one, and that price.
 Deal DealOf(const Context& offer);
 // Why the player can't buy so many, as a text for players. Empty if they can. Of several reasons it names the one that
 // the player has to settle first. Missing coins are no reason, as more can be bought.
 std::string WhyNotBuy(const Context& offer, int quantity);
-// How many of it there is room and stock for, 1 at least.
+// How many the player can buy at once: they need the room, and the market the stock. At least 1.
 int MostToBuy(const Context& offer);
 
 // Writes an offer's name, description and picture. A pack has a name of its own, any other offer that of its content.

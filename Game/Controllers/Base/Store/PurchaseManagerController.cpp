@@ -73,14 +73,15 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// All pieces of a blueprint are shown as what it makes. Items are removed that an earlier parcel of that name has left.
+// Shows a blueprint of which the parcel has all pieces as the thing that it makes. Also removes items that are left of
+// an earlier parcel with the same name.
 static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
     for (int i = 0; i < count; ++i) {
         const std::string place = "itms." + std::to_string(i);
         Context* item = parcel.Exists(place);
-        if (item && !item->Exists("type")) {  // nobody knows what it is
+        if (item && !item->Exists("type")) {  // the definitions don't know the item
             parcel.ClearData(place);
             continue;
         }
@@ -95,7 +96,8 @@ static void ShowWholeThings(Context& parcel) {
 void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float seconds) {
     const std::string place = "eng." + std::string(id);
     if (!Node().Exists(place)) return;
-    if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});  // nobody has said how it looks
+    // without a theme from the server, it has the default look
+    if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});
     ShowWholeThings(*Node().Exists(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];
     const bool isNew = !engagement;

@@ -14,8 +14,8 @@ public:
     const std::string& Id() const { return mId; }
     const std::string& FullContextPath() const { return mPath; }
     int NumContents() const { return Context::Root().GetValueOrElse(mPath + ".contentLen", 0); }
-    void Refresh() const;       // the server tells it anew
-    void RequestClaim() const;  // then the server removes it
+    void Refresh() const;       // asks the server to send the parcel again
+    void RequestClaim() const;  // asks for the contents; the server then removes the parcel
     void Dispose() override;
     Event<> OnDisposed, OnLoaded;
 private:

@@ -25,11 +25,11 @@ public:
     bool IsActiveIAMActuallyActive() const { return !mStartTimer.IsRunning(); }
     bool ActiveNotifTimerRunning() const { return mSaleTimer.IsRunning(); }
 
-    Event<> OnSaleOver;            // the notice has to go, without a line of the server
+    Event<> OnSaleOver;            // the sale's time is over, so its notice has to go
     Event<> OnSaleTimerCompleted;  // the offer that opens by itself is over
     Event<Text> OnSaleNotifIdChanged;
 protected:
-    virtual void OnNotifTypeChanged() = 0;  // the notice is to be shown anew, or to go
+    virtual void OnNotifTypeChanged() = 0;  // shows the notice anew, or removes it
     // The time of the offer that opens by itself is over, even if it never had a chance to open.
     virtual void OnMessageEnded() {
         ClearActiveIAMId();

@@ -70,9 +70,9 @@ void StoreController::Dispose() {
     BaseObjectController::Dispose();
 }
 
-// ---- What there is ----
+// ---- The list of packs ----
 
-// Packs that weren't listed before still lack their "type".
+// Links each new pack to its definition by "type".
 bool StoreController::ResponseOnStoreLoaded() {
     mStoreOpened = true;
     const Context* items = Node().Exists("obj");

@@ -22,7 +22,8 @@ public:
     }
     bool IsOpen() const { return mStoreOpened; }
     void CloseStore();
-    Deal DealOf(std::string_view type) const;  // what a pack is now; nothing when it isn't sold
+    // what the pack holds and costs now; empty when it isn't sold
+    Deal DealOf(std::string_view type) const;
     // Buys the pack only as the player has agreed to it, and tells them if it has changed. False: nothing was ordered.
     bool PurchaseFromStore(std::string_view type, const Deal& agreed);
 
@@ -36,7 +37,7 @@ private:
     static const LineTable<StoreController> EVENTS;
     const Ref<Patience> mPatience;
     bool mStoreOpened = false;
-    int mCoins = 0;  // before the purchase
+    int mCoins = 0;  // what the player had before the purchase
     Countdown mRest{*this};
 };
 

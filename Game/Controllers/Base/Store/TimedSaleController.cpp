@@ -44,7 +44,8 @@ void TimedSaleController::ShowNext() {
 const LineTable<TimedSaleController> TimedSaleController::EVENTS(
     {
         {decltype(EVENTS)::On<&TimedSaleController::OnSaleEnded>("d")},
-        {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},  // "v,ID,pfm,TYPE": no more of that
+        // "v,ID,pfm,TYPE": the player can have no more of that type
+        {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFull>("pfm")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnFailed>("pf")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnCancelled>("psc")},
         {decltype(EVENTS)::On<&TimedSaleController::ResponseOnBought>("pss")},
@@ -66,7 +67,7 @@ void TimedSaleController::ShowDiscount() {
     Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
-// The same part may be there several times.
+// Writes "parts.N": a part that is fitted several times is listed once, with its number.
 void TimedSaleController::ListParts() {
     std::vector<std::pair<std::string, int>> parts;
     const std::string equipped = TextAt(Node(), "type.equippedList");

@@ -23,8 +23,9 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    Deal Offered() const;                    // the ship and its price, as they are now
-    bool PurchaseOffer(const Deal& agreed);  // false: it is bought, on its way, or has become dearer, which is told
+    Deal Offered() const;  // the ship and its price, as they are now
+    // False if the ship is bought already or on its way, or if it has become dearer, which the player is told.
+    bool PurchaseOffer(const Deal& agreed);
     bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }
 

@@ -55,12 +55,12 @@ void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& 
     if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
 }
 
-// Some servers number the ranks and don't name them.
+// Gives a rank a name by its number, as some servers send no names.
 void VIPIncentivesController::NameRank(Context& rank) {
     if (TextAt(rank, "name").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
 
-// Once, however many values come together.
+// Applies the current rank once, however many values come together.
 void VIPIncentivesController::ApplyLater() {
     mLater.Run(New<ScheduledCall>(Call::Make<&VIPIncentivesController::ApplyCurrent>(this), 0));
 }

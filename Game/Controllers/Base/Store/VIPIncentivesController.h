@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Ranks of those who often come to the coin store, and what goes faster for them. "table" has all of them, "active"
-// their names, and "current" leads to the player's own. A rank may be lent for a time: "isLent", which ends in "timer".
-// "hasNewModule" is 1 once a rank has brought a building, until the player has been told.
+// The ranks of players who often come to the coin store, and the discounts on time that they bring. "table" has all
+// ranks, "active" their names, and "current" leads to the player's own. A rank may be lent for a time: "isLent", which
+// ends in "timer". "hasNewModule" is 1 once a rank has brought a building, until the player has been told.
 class VIPIncentivesController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "VIPIncentives";
@@ -16,7 +16,8 @@ public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || BaseObjectController::Dispatch(line); }
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    void RequestList();  // then all ranks stand under "rows", with what each one brings: new things first
+    // asks for all ranks, which then stand under "rows" with what each one brings, new things first
+    void RequestList();
 private:
     void ResponseOnList(LineSubject);
     void ResponseOnNewRank(LineSubject);
@@ -32,7 +33,7 @@ private:
     static const LineTable<VIPIncentivesController> LINES, EVENTS;
     ActivityDiscounts mDiscounts{COST_MODIFIER_TYPE};
     Countdown mLater{*this}, mLent{*this, "timer"};
-    bool mHasNewRank = false, mIsOn = false;  // the server has ranks
+    bool mHasNewRank = false, mIsOn = false;  // `mIsOn`: the server has ranks
 };
 
 }  // namespace qd

@@ -23,7 +23,7 @@ public:
     // ---- Its parts ----
 
     ModuleVitals Vitals{*this};  // health, shield, death
-    ModuleCharge Charge{*this};  // of its weapon
+    ModuleCharge Charge{*this};  // how far its weapon has charged
     ModuleField Field{*this};    // mines and clouds
     ModuleStatus Status;         // icons
     BattleDebug Debug;
@@ -35,19 +35,19 @@ public:
     bool IsBridge() const { return mCategory == "outpost"; }
     // Whether it is marked at the edge of the screen.
     bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
-    // Fields are nothing that one must destroy.
+    // Minefields and clouds, which needn't be destroyed to win.
     bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
     bool IsTarget() const { return !IsFriendlySide() && !Vitals.IsDead() && !IsField(); }  // of the player's ships
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
     bool IsModuleIdle() const { return mAggroIdle; }  // it attacks nobody yet
 
-    // ---- For its picture, which is that of a building at peace ----
+    // ---- For its picture, which is the same as in a base at peace ----
 
     bool IsPowered() const override { return mIsPowered.Get(); }
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipedComponents; }
     IComponentController* GetComponentInSlot(Text slotId) const override;
-    void CalculateRange(Text, Text, float&, float&) override {}  // the server tells the weapons' own
+    void CalculateRange(Text, Text, float&, float&) override {}  // the server sends the range of each weapon
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
     void OnEquippedTo(IComponentController&, Text) override {}  // it stands in no slot
@@ -55,7 +55,8 @@ public:
 
     Event<> OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
-    Event<Text, float> OnShipSpawnedFromModule;  // the effect, and for how many seconds the new ship is idle
+    // the effect to show, and for how many seconds the new ship is idle
+    Event<Text, float> OnShipSpawnedFromModule;
 private:
     void TakeAggro(const comms::CombatEntityState& entity);
     void ResponseOnEquip(CombatComponentController& component);

@@ -3,7 +3,7 @@
 namespace qd {
 
 void ModuleCharge::Begin(ObjectController& module, const CombatComponentController& weapon) {
-    constexpr float FRAMES = 90;  // of its picture, in the time that it charges
+    constexpr float FRAMES = 90;  // frames of the animation that shows the charging
     const Context& definition = weapon.Node();
     float delay = 0;
     mPreFireDelay = !definition.TryGetValue("type.delayBeforeFire", delay)

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// How far a building's weapon is with its next shot, for the building's picture.
+// How far a building's weapon has charged for its next shot. The building's picture shows it.
 class ModuleCharge {
 public:
     enum class ChargingState { NoWeapon = -1, Normal, FirstChargeUp = 2, Ready, ReadyChargeUp, Charged };
@@ -12,12 +12,12 @@ public:
         : mState(module, "charging", static_cast<int>(ChargingState::NoWeapon)) {}
     ChargingState State() const { return static_cast<ChargingState>(mState.Get()); }
     void Begin(ObjectController& module, const CombatComponentController& weapon);
-    void Update(CombatComponentController::FireStatus status);  // the weapon's new one
+    void Update(CombatComponentController::FireStatus status);  // takes the weapon's new status
     int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // milliseconds
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    bool mPreFireDelay = false;  // it charges before a shot only, not after the one before
+    bool mPreFireDelay = false;  // the first charge waits until the weapon warms up
     int mWarmupSoundDelay = 0;
 };
 

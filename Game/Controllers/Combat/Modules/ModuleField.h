@@ -12,14 +12,15 @@ public:
     explicit ModuleField(CombatGridPositionalController& module);
     void TakeIn(const comms::ModuleState& state);
 
-    // ---- Of a cloud ----
+    // ---- Clouds ----
 
     bool IsDynamicNebula() const { return mIsDynamicNebula; }
-    const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }  // its look, and its effects
+    // the files of its look and of its effects
+    const std::string& DynamicDescriptor() const { return mDynamicDescriptor; }
     const std::string& DynamicFxDescriptor() const { return mDynamicFXDescriptor; }
-    float DynamicAoeSize() const { return mDynamicAoeSize; }  // half of its width, as the server counts
+    float DynamicAoeSize() const { return mDynamicAoeSize; }  // half of its width, in the server's units
     comms::ModuleState::NebulafieldStatus CloudStatus() const { return mCloudStatus; }
-    float WarmUp() const { return mWarmUp; }  // how thick it becomes, from 0 to 1
+    float WarmUp() const { return mWarmUp; }  // how thick the cloud becomes, from 0 to 1
 private:
     void TakePlace(const comms::ModuleState& state);
     CombatGridPositionalController& mModule;

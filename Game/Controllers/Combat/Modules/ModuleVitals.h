@@ -7,7 +7,7 @@ namespace qd {
 
 class CombatModuleController;
 
-// Health and shield of a building, as parts of their maximum, from 0 to 1. It is damaged once, and dies once.
+// Health and shield of a building, from 0 to 1 of their maximum. Its damage and its death are announced once each.
 class ModuleVitals {
 public:
     explicit ModuleVitals(CombatModuleController& module);
@@ -18,7 +18,7 @@ public:
     float PhaseHealth() const { return mPhaseHealth; }
     bool IsDamaged() const { return mIsDamaged; }  // to half or less
     bool IsDead() const { return mIsDead; }
-    bool HasShield() const { return mHasShield; }  // or had one
+    bool HasShield() const { return mHasShield; }  // it has a shield, or had one
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     ShieldState CurrentShieldType() const { return mShieldType; }
 

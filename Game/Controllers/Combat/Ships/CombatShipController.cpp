@@ -32,10 +32,12 @@ void CombatShipController::ProcessState(
         return IsDisposed() ? void() : Gear.TakeIn(entity);
     }
     if (Warp.IsWrapping()) {
-        state.movement.CopyTo(mMovementStatus);  // it may fly on before it is seen to arrive
+        // on the server it may move on before the player sees it arrive
+        state.movement.CopyTo(mMovementStatus);
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        TakeAggro(entity);  // the server tells this, buffs and abilities only once
+        // the server sends this, buffs and abilities only once, so they are taken now
+        TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
         Abilities.TakeIn(entity, arrived.Due);
@@ -115,7 +117,7 @@ void CombatShipController::Update(const BattleFrame& frame) {
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 
-// By which a sound is chosen.
+// The properties of a ship by which its sounds are chosen.
 bool CombatShipController::HasAudioProperty(std::string_view key, std::string_view value) const {
     if (key == "voiceactor") return ToText(Owner.VoiceActor) == value;
     if (key == "sizeCategory" || key == "type" || key == "voiceType")

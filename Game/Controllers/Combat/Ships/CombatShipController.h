@@ -13,9 +13,9 @@
 
 namespace qd {
 
-// One ship of a battle. It is a hub: each of its parts takes from the server's states what concerns it, some at once
-// (`TakeIn`), the rest when the battle's time has come there (`Execute`), and does its share of a frame (`Update`). Any
-// event may dispose the battle.
+// One ship of a battle. Its parts below do the work. Each takes what concerns it from the server's states, some of it
+// at once (`TakeIn`), the rest when the player is to see it (`Execute`), and is updated each frame. Any event may
+// dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:
     using MovementStatus = comms::ShipState::MovementStatus;
@@ -25,12 +25,12 @@ public:
 
     ShipVitals Vitals{*this};                         // health, shield, death
     ShipWarp Warp{*this};                             // how it comes to the battle
-    ShipSpawn Spawn;                                  // how another ship has made it
+    ShipSpawn Spawn;                                  // how it appears if another ship has made it
     ShipStatus Status{*this};                         // icons
     Fittings* Fitted() override { return &mFitted; }  // weapons and all else in its slots
-    ShipGear Gear{*this};                             // what these parts mean together
-    ShipTriggers Triggers{*this};                     // effects that parts have at times
-    ShipAbilities Abilities{*this};                   // what its player switches on
+    ShipGear Gear{*this};                             // range, skin and life steal, which follow from the parts
+    ShipTriggers Triggers{*this};                     // effects of parts that something triggers for some seconds
+    ShipAbilities Abilities{*this};                   // what its player can switch on
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
 
@@ -40,12 +40,13 @@ public:
         int Participant = -1;  // its slot in the battle
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
-        std::vector<comms::CombatModifier> Modifiers = {};  // whose icons it shows once the battle has begun
+        std::vector<comms::CombatModifier> Modifiers = {};  // their icons are shown once the battle has begun
     };
     Ownership Owner;
     int GroupIndex = -1;
     MovementStatus Movement() const { return mMovementStatus; }
-    const Vector2& Velocity() const { return mVelocity; }  // by second, as the server's last places say
+    // per second, between the last positions that the server told
+    const Vector2& Velocity() const { return mVelocity; }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
     bool IsShipIdle() const { return mAggroIdle; }  // it attacks nobody yet

@@ -46,7 +46,7 @@ void ShipAbility::ShowTimer() {
     if (!Is(ACTIVE)) mTimer.Set(std::min(mRealTimer, mCountdown.GetValue()));
 }
 
-// ---- All of a ship ----
+// ---- All abilities of a ship ----
 
 const ShipAbility* ShipAbilities::Find(std::string_view slot) const {
     const auto found = std::ranges::find(
@@ -75,7 +75,7 @@ void ShipAbilities::Update(uint32_t step) {
     TellParts();
 }
 
-// The part in an ability's slot shows how it is charged.
+// Tells the part in each ability's slot how far the ability is charged, as the part shows it.
 void ShipAbilities::TellParts() {
     for (const auto& ability : mAbilities)
         for (const auto& part : mShip.Fitted()->Components())

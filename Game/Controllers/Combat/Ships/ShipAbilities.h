@@ -8,18 +8,18 @@ namespace qd {
 
 class CombatShipController;
 
-// What a ship can do when its player says so, in "abilities.SLOT" of its node. Between two states its time runs on, and
-// is never more than the server has said. Seconds.
+// An ability that the player starts, at "abilities.SLOT" of the ship's node. Between two states its timer runs on by
+// itself, but never beyond what the server has said. Times are seconds.
 class ShipAbility {
 public:
     enum Phase { INACTIVE, CHARGING, ACTIVE };
     ShipAbility(CombatShipController& ship, std::string_view slot, const comms::AbilityState& first, uint32_t due);
 
     const std::string SlotId;
-    const bool IsHullAbility;  // not of a component
+    const bool IsHullAbility;  // it belongs to the hull, not to a component
     bool Is(Phase phase) const { return mStatus.Get() == phase; }
     bool CanStart() const { return mNumCharges.Get() > 0 && Is(INACTIVE) && mTimer.Get() <= 0; }
-    int NumCharges() const { return mNumCharges.Get(); }  // -1: not told
+    int NumCharges() const { return mNumCharges.Get(); }  // -1: the server hasn't said
     float Timer() const { return mTimer.Get(); }
     float GetProgress() const { return mMaxTimer.Get() > 0 ? std::max(1 - Timer() / mMaxTimer.Get(), 0.f) : 0; }
     float GetRuntime() const { return mMaxTimer.Get() - Timer(); }
@@ -38,7 +38,7 @@ class ShipAbilities {
 public:
     explicit ShipAbilities(CombatShipController& ship) : mShip(ship) {}
     bool HasAbility() const { return !mAbilities.empty(); }
-    // The one that the ship's card shows, or null.
+    // The ability that the ship's card shows, or null.
     const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }
     const ShipAbility* Find(std::string_view slot) const;
     // Orders for the first ability. False when there is none.

@@ -13,22 +13,22 @@ class ShipGear {
 public:
     explicit ShipGear(CombatShipController& ship);
     struct WeaponRange {
-        static constexpr float FAR = 1e9f;  // an end that isn't known
+        static constexpr float FAR = 1e9f;  // stands for a limit that isn't known
         bool IsKnown() const { return Max < FAR; }
         float Min = -FAR, Max = FAR;
         bool IsExplosive = false;
     };
-    // Of the weapons in this group that fire by themselves and are seen.
+    // The common range of the weapons in this group that fire by themselves and are seen.
     WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;
     float GetMaxWeaponRange() const;  // 0 when it has none
     int SpawnerRange() const;         // 0 when it makes no ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    Mirrored<std::string> SkinId;                         // empty: as it was built
-    void TakeIn(const comms::CombatEntityState& entity);  // after the parts themselves
+    Mirrored<std::string> SkinId;                         // empty without a skin
+    void TakeIn(const comms::CombatEntityState& entity);  // to be called after the parts have taken in the state
 private:
     CombatShipController& mShip;
-    size_t mKnownParts = std::string::npos;  // how many were counted last; npos: never counted
+    size_t mKnownParts = std::string::npos;  // how many parts there were at the last count; npos: never counted
     int mSpawnerRange = 0;
     float mTotalLifeStealArmor = 0, mTotalLifeStealArmorHealShipDeath = 0;
 };

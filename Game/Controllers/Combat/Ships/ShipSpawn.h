@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// For a ship that another one makes in the battle, which is seen to grow for some seconds, and for a ship that makes
-// others.
+// Ships that make other ships in the battle: the new ship is seen to grow for some seconds, and its maker shows an
+// effect.
 class ShipSpawn {
 public:
     bool ShipWasSpawned() const { return mShipSpawned; }
@@ -17,9 +17,9 @@ public:
     void TellParent(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
 
-    Event<std::string_view> OnShipSpawned;  // with its effect
+    Event<std::string_view> OnShipSpawned;  // the effect to show
     Event<> OnShipSpawnComplete;
-    Event<float> OnOpening;  // so many seconds before it sends one out
+    Event<float> OnOpening;  // the seconds until the maker sends a ship out
     Event<std::string_view, float> OnParentShipPlaySpawnEffect;
 private:
     enum class Step { NONE, RUNNING, DONE } mStep = Step::NONE;

@@ -22,9 +22,9 @@ public:
     };
     void Execute(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
-    void Clear();  // the ship is dead
+    void Clear();  // called when the ship is dead
 
-    // each, once a frame, and at its end
+    // raised for each effect once a frame, and when it ends
     Event<const ConditionalTriggerEffect&> OnConditionalTriggerEffectUpdated;
 private:
     void SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger);

@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatShipController;
 
-// A ship's health and shields, and the weapons that their end sets off. Health and shield are parts of their maximum,
-// from 0 to 1. A ship dies once.
+// A ship's health and shields, and the weapons that fire when these are used up. Health and shield are from 0 to 1 of
+// their maximum. A ship dies once.
 class ShipVitals {
 public:
     using HitState = comms::CombatEntityState::HitState;
@@ -25,12 +25,13 @@ public:
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     HitState HitStatus() const { return mHitStatus; }
     ShieldState CurrentShieldType() const { return mShipShieldType; }
-    bool HasShield() const { return mShipShieldType != ShieldState::None || mHadShield; }  // its kind may be untold
+    // also when the server hasn't said which kind it is
+    bool HasShield() const { return mShipShieldType != ShieldState::None || mHadShield; }
     const Vector2& FireArcOffset() const { return mFireArcOffset; }
     float FireArcBaseRadius() const { return mFireArcBaseRadius; }
 
-    // What it fires when its shield breaks, or at the end of its health. Both share one warm-up time, the last one
-    // told.
+    // What the ship fires when its shield breaks, and when its health is used up. Both share one warm-up time, the last
+    // one that the server has sent.
     const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
     uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds
@@ -41,10 +42,11 @@ public:
         bool IsStateActive = false, IsForcedOut = false;
     };
     const Phase& PhaseState() const { return mPhase; }
-    const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }  // that surrounds it; empty: none
+    // the effect that surrounds the ship; empty without one
+    const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }
     BattleDebug Debug;
 
-    // What a state says of it, or several together.
+    // Health and shield as one state tells them, or several states together.
     struct Condition {
         static Condition Of(const comms::CombatEntityState& entity);
         void Add(const comms::CombatEntityState& entity);

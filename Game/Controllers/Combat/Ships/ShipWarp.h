@@ -7,15 +7,15 @@ namespace qd {
 class CombatShipController;
 struct BattleFrame;
 
-// How a ship comes to the battle: from far behind its place, a moment after the others, or to where the server sends
-// it. Meanwhile it takes in only what is told once.
+// The flight of a ship into the battle: from far behind its place, a moment after the others, or to where the server
+// sends it. During the flight it only takes in what the server tells once.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}
     void Dispose();
     bool IsWrapping() const { return mIsWrapping; }
     bool HasWarped() const { return mHasWarped; }
-    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // it has waited for its turn
+    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // it no longer waits for its turn
 
     void InitWorldWarp();
     void InitWorldWarp(const comms::ShipState& state, uint32_t due);
@@ -28,7 +28,7 @@ private:
     void MoveSound();
     CombatShipController& mShip;
     bool mIsWrapping = false, mHasWarped = false;
-    uint32_t mWait = 0, mFlight = 0;  // milliseconds that are left
+    uint32_t mWait = 0, mFlight = 0;  // milliseconds until the flight begins, and until it ends
     // when the flight ends, in the battle's time; 0: a second after it begins
     uint32_t mArrival = 0;
     ShipVitals::Condition mMissed;

@@ -64,7 +64,7 @@ void CombatBeamWeaponController::TakeTargets(const comms::BeamState& state) {
     mNewTargets.clear();
 }
 
-// A time of 0 or more begins a warm-up, which then goes on by itself.
+// When the server sends a time of 0 or more, the beam begins to warm up, which then goes on by itself.
 void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint32_t due) {
     const float before = mBeforeFireTime, time = static_cast<float>(due);
     state.beforeFireMaxTime.CopyTo(mBeforeFireMaxTime);
@@ -75,7 +75,7 @@ void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint3
     if (before >= 0 && before != mBeforeFireTime) mBeforeFire->SyncValue(mBeforeFireTime, time);
 }
 
-// A beam is active only if this state says so.
+// A state that doesn't say that the beam is active switches it off.
 void CombatBeamWeaponController::TakeActive(const comms::BeamState& state) {
     const bool wasActive = std::exchange(mActive, state.active);
     if (wasActive != mActive) {

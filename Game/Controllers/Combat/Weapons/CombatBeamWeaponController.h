@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatComponentController;
 
-// A beam from a ship or building to all that it hits now, or over an area. It stays for the rest of the battle, on or
-// off.
+// A beam from a ship or building to all targets that it hits now, or over an area. The object stays for the rest of the
+// battle, while the beam is switched on and off.
 class CombatBeamWeaponController : public CombatObjectController {
     using Text = std::string_view;
 public:
@@ -24,12 +24,13 @@ public:
     // ---- What it is ----
 
     CombatObjectController* AttachedTo() const { return mAttachedTo.Get(); }  // the ship or building
-    CombatComponentController* GetComponentController() const;                // that fires it; null while nobody knows
+    // the part that fires it; null while the part isn't known
+    CombatComponentController* GetComponentController() const;
     const std::string& BeamType() const { return mBeamType; }
     float MaxRange() const { return mMaxRange; }
     bool IsActiveAbilityBeam() const;
 
-    struct Skill {  // an area in place of targets
+    struct Skill {  // the area that the beam covers, if it has one in place of targets
         bool IsOne = false;
         int ShapeType = -1;                       // 0: a rectangle
         float ShapeWidth = 0, RelativeAngle = 0;  // from the owner's heading
@@ -39,14 +40,14 @@ public:
     // ---- What it does ----
 
     bool Active() const { return mActive; }
-    bool Finishing() const { return mFinishing; }  // it has just been switched off
+    bool Finishing() const { return mFinishing; }  // it has been switched off just now
     const Vector2& FirePos() const { return mFirePos; }
     bool MaxRangeTargetPos() const { return mMaxRangeTargetPos; }  // it ends at its full range and hits nothing
-    // in the order in which they came
+    // what it hits, in the order in which the targets came
     const std::vector<WeakRef<CombatObjectController>>& GetTargets() const { return mTargets; }
-    float GetBeforeFireProgress() const;  // of its warm-up; below 0 while there is none
+    float GetBeforeFireProgress() const;  // how far it has warmed up; below 0 without a warm-up
 
-    Event<CombatObjectController&> OnTargetRemoved, OnTargetAdded;  // in this order
+    Event<CombatObjectController&> OnTargetRemoved, OnTargetAdded;  // raised in this order
     Event<bool> OnActiveStateChanged;
     Event<> OnBeamWeaponBurst;
 private:

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// ---- Its beginning ----
+// ---- Creation ----
 
 CombatComponentController* CombatComponentController::Make(
     CombatObjectController& owner, const comms::ComponentState& state) {
@@ -90,7 +90,7 @@ void CombatComponentController::TakeRange(const comms::ComponentState& state) {
     state.isExplosionWeapon.CopyTo(mIsExplosiveWeapon);
 }
 
-// It fires anew each time that it is told to fire.
+// Each "fire" from the server is a new shot, also when the last status was the same.
 void CombatComponentController::SetFireState(FireStatus status) {
     static constexpr std::pair<FireStatus, MessageForView> MESSAGES[] = {
         {FireStatus::FS_BEFORE, MessageForView::WeaponWarmup}, {FireStatus::FS_FIRE, MessageForView::WeaponFire},
@@ -126,7 +126,7 @@ void CombatComponentController::Update(const BattleFrame& frame) {
     if (mHasAbilityChargeDisplay) mFireArcAlpha = mAbilityChargeAlpha;
 }
 
-// A charged ability is shown until its shot is fired.
+// Shows the charge of an ability until its shot is fired.
 void CombatComponentController::UpdateAbility() {
     if (mAbility.IsCharging) {
         mHasAbilityChargeDisplay = true;

@@ -8,14 +8,14 @@ namespace qd {
 
 class CombatBeamWeaponController;
 
-// A part that is fitted into a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. Its owner
-// raises the messages of the part's weapon for views as well, with the part as sender.
+// A part in a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. When its weapon fires, both
+// the part and its ship or building tell views of it.
 class CombatComponentController : public CombatObjectController, public IComponentController {
     using Text = std::string_view;
 public:
     using FireStatus = comms::ComponentState::FireStatus;
     static constexpr Text KIND = "CombatComponent";
-    static constexpr uint32_t MOST = 10000;  // of one owner
+    static constexpr uint32_t MOST = 10000;  // the most parts that one ship or building can have
 
     // Called by the owner when a state first names the part. Raises `OnNewObject` of the battle. Null when the
     // definitions don't know the part.
@@ -41,7 +41,7 @@ public:
     float Direction() const { return mDirection; }  // degrees, 0 to below 360
     FireStatus GetFireState() const { return mFireState; }
     float GetFireStateTime() const { return mStateTime; }  // seconds
-    float GetBeforeFireProgress() const;                   // of its warm-up; 0 when it doesn't warm up
+    float GetBeforeFireProgress() const;                   // how far it has warmed up; 0 without a warm-up
     float RangeMin() const { return mRangeMin; }
     float RangeMax() const { return mRangeMax; }
     bool IsWeaponActivated() const { return mIsWeaponActivated; }  // some weapons wait for a trigger
@@ -52,17 +52,17 @@ public:
     struct Ability {
         bool IsCharging = false, IsActive = false;
         int NumCharges = -1;
-        float Progress = 0;  // of the charge
+        float Progress = 0;  // of the charge, from 0 to 1
     };
-    void SetAbility(const Ability& ability) { mAbility = ability; }  // by its ship, whenever that changes
-    // The effect to show where it stands; empty while its ability doesn't work.
+    void SetAbility(const Ability& ability) { mAbility = ability; }  // called by the ship whenever the ability changes
+    // The effect to show at the part's slot. Empty while the part's ability isn't at work.
     std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }
     float GetAbilityChargeAlpha() const { return mAbilityChargeAlpha; }
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // its sound is played for the first time, and differs then
+    bool FirstPlay = false;  // its sound is played for the first time, and is a different one then
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
     // the effect on its ship, and for how many seconds

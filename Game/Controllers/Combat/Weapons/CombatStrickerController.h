@@ -6,7 +6,8 @@ namespace qd {
 
 class CombatComponentController;
 
-// One of the small craft that a ship or building sends out and takes back. Its picture moves it between two states.
+// One of the small craft that a ship or building sends out and takes back. Between two states, its picture works out
+// where it is.
 class CombatStrickerController : public CombatObjectController {
     using Text = std::string_view;
 public:
@@ -35,14 +36,15 @@ public:
     uint32_t AttackingId() const { return mAttackingId; }  // the target's server index
     float Health() const { return mHealth; }
     float Fuel() const { return mFuel; }
-    bool ParentDeath() const { return mParentDeath; }  // its carrier is lost, and so is it
+    bool ParentDeath() const { return mParentDeath; }  // its carrier is destroyed, and so is it
     bool IsActive() const { return mIsActive; }
     bool IsLanded() const { return mIsLanded; }
     bool IsConditionalWeapon() const { return mIsConditionalWeapon; }
     bool CanDeploy() const { return mCanDeploy; }
 private:
     WeakRef<CombatObjectController> mOwner;
-    WeakRef<CombatComponentController> mComponent;  // its hangar, whose status it has as long as none is told
+    // its hangar, whose status counts while the server tells none for the craft itself
+    WeakRef<CombatComponentController> mComponent;
     std::string mSlotName;
     float mRadius = 0, mHealth = 0, mFuel = 0;
     FireStatus mStatus = FireStatus::FS_NONE;

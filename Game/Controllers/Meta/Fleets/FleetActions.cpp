@@ -67,7 +67,8 @@ std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button)
 bool Press(ProxyFleet& fleet, ContextButton button) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (button == ContextButton::Escort && fleets) {
-        if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);  // the next tap says whom
+        // the next tap chooses whom it escorts
+        if (fleets->CurrentSelectedFleet() == &fleet) fleets->SetHasPendingEscort(true);
         else EscortWithSelected(fleet.MetaFleet());
         return true;
     }

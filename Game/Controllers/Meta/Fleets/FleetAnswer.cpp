@@ -65,7 +65,8 @@ void FleetAnswer::AwaitFromBase() {
     ShowWhetherAwaited();
 }
 
-// An unanswered order may still be obeyed, so the one before it doesn't count any more.
+// The map is gone before it has answered. The fleet may still obey the order, so the one before it doesn't count any
+// more.
 void FleetAnswer::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
     mSilence->End();
@@ -106,7 +107,8 @@ void FleetAnswer::OnObeyed() {
     mSilence->End();
 }
 
-// Whether the map may have nothing to tell: the fleet does already what it was told, or will do it after its warp.
+// Whether the map may send no line about the order: the fleet does already what it was told, or will do it after its
+// warp.
 bool FleetAnswer::MaySayNothing() const {
     const MetaFleetController& there = *There();
     if (mOrder == mObeyed || mIsForWarp) return true;

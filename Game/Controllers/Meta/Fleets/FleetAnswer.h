@@ -15,14 +15,14 @@ class FleetAnswer : public Disposable {
 public:
     explicit FleetAnswer(ProxyFleet& fleet);
     void Dispose() override;
-    void Await(const FleetOrder& order);  // it has just been sent
+    void Await(const FleetOrder& order);  // call it once the order is sent
     void AwaitFromBase();                 // the base was asked to call the fleet back, wherever it is
     bool IsAwaited() const { return mSilence->IsWaiting(); }
     // Empty while unknown, for example after a restart of the client.
     const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
     void OnTold();  // its map has sent a line about the fleet
     void OnMapGone();
-    void OnArrived();  // another map tells of the fleet now, or the same one again
+    void OnArrived();  // a map tells of the fleet now: another one, or the same one again
     // Sets what counts as its last obeyed order without sending one, such as the order with which it left the base.
     // Empty: none, as a fight or the return to the base ends any order.
     void GoOnWith(std::string order = {});
@@ -34,8 +34,9 @@ private:
     bool HasReceipt(int question) const;
     bool MaySayNothing() const;
     const MetaFleetController* There() const;
-    ProxyFleet& mFleet;                                                       // which owns this
-    const Ref<Patience> mSilence = New<Patience>(Patience::From::ELSEWHERE);  // no button waits for it
+    ProxyFleet& mFleet;  // the owner of this object
+    // tells the player when the server doesn't answer an order
+    const Ref<Patience> mSilence = New<Patience>(Patience::From::ELSEWHERE);
     std::string mOrder, mObeyed;  // the last order, and the last one that was answered
     int mQuestion = 0;            // the number of the receipt after the order
     bool mIsForWarp = false;      // a recall during a warp, which the fleet obeys only on the next map

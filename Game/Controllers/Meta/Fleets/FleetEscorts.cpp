@@ -39,7 +39,8 @@ void FleetEscorts::Dispose() {
 
 // ---- What maps say ----
 
-// "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE": 0 no more, 1 and 2 it waits for an answer, 3 it escorts.
+// The line "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 when the fleet no longer escorts, 1 or 2 while
+// it waits for an answer, and 3 while it escorts.
 void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     int state = 0;
     const std::vector<Text> parts = line.size() < 4 ? std::vector<Text>() : Split(line[2], ';');
@@ -66,7 +67,7 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     LinkAll();
 }
 
-// "ee,ID,FREE,PINNED": how many more may escort that fleet.
+// The line "ee,ID,FREE,PINNED" says how many more may escort that fleet.
 void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     const Ref<MetaController> map = doors::Maps::Find(mapId);
     const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1])

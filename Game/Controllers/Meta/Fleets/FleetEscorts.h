@@ -10,21 +10,21 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Which fleets escort which, as far as the player is concerned. A group is the node "escorts.OWNER:FLEET" of the fleet
-// that is protected, with its "escorts". The links "escortGroup" and "escort" in the nodes of the player's fleets lead
-// there. A job of the root view. Main thread.
+// Which fleets escort which, for fleets of the player and those that they protect. A group is the node
+// "escorts.OWNER:FLEET" of the fleet that is protected, with its "escorts". The links "escortGroup" and "escort" in the
+// nodes of the player's fleets lead there. The root view owns this object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:
     FleetEscorts(MetaConnections& connections, FleetManager& fleets);
     void Dispose() override;
-    static bool IsPlayerEscorting(Text owner, int fleetId);  // one of the player's escorts that fleet
+    static bool IsPlayerEscorting(Text owner, int fleetId);  // whether one of the player's fleets escorts that fleet
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetEscorts>();
     void ResponseOnMetaEscort(Tokens line, int mapId);
     void ResponseOnMetaEscortPlaces(Tokens line, int mapId);
     void ResponseOnFleetMoved(const ProxyFleet& fleet);
-    Context& GroupOf(const std::string& target);  // made if it is missing
+    Context& GroupOf(const std::string& target);  // creates the group if it is missing
     void RemoveEscorts(const std::string& target, bool othersOnly);
     bool ClearEscortIfEmpty(const std::string& target);
     void Link(ProxyFleet& fleet) const;

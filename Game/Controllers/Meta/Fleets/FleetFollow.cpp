@@ -41,7 +41,7 @@ void FleetFollow::Show() {
     fleet->Node().SetItem("trackMetaView", 1);
     IShownMap* shown = ShownMapOf(*there);
     if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
-    // a market hides the fleets that lie there
+    // a market hides the fleets that are docked there, so the camera follows the market
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
     mFleet = fleet.Get();  // the camera may have called `Stop` as it left the fleet before
@@ -53,7 +53,7 @@ void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mThere.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
-    // another map would close the menu in which the player decides about something else
+    // a change of map would close the menu, which the player has open for something else
     if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }
@@ -63,7 +63,7 @@ void FleetFollow::ResponseOnViewSwitch() {
     if (!fleet) return;
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     if (there && ShownMapOf(*there)) Show();
-    else Stop();  // the player looks at something else
+    else Stop();  // the player has gone to another view
 }
 
 void FleetFollow::Locate(std::string_view fleetId) {

@@ -9,21 +9,21 @@ class FleetManager;
 class MetaFleetController;
 class ProxyFleet;
 
-// The camera follows one of the player's fleets, also when it warps to another map. Main thread.
+// Lets the camera follow one of the player's fleets, also when the fleet warps to another map. Main thread.
 class FleetFollow : public Disposable {
 public:
     explicit FleetFollow(FleetManager& fleets);
     void Follow(ProxyFleet* fleet);  // null: nothing
     void Stop() { Follow(nullptr); }
     ProxyFleet* Followed() const { return mFleet.Hold().Get(); }
-    void Locate(std::string_view fleetId);  // on its map, or in the hangar
+    void Locate(std::string_view fleetId);  // shows the fleet on its map, or in the hangar
     void OnMetaFleetChanged(const ProxyFleet& fleet);
 private:
     void Show();
     void ResponseOnViewSwitch();
-    FleetManager& mFleets;  // which owns this
+    FleetManager& mFleets;  // the owner of this object
     WeakRef<ProxyFleet> mFleet;
-    WeakRef<MetaFleetController> mThere;  // the same on the map where it was seen last
+    WeakRef<MetaFleetController> mThere;  // the fleet's object on the map where it was seen last
 };
 
 }  // namespace qd

@@ -49,7 +49,7 @@ void FleetManager::ResponseOnNewBaseObject(BaseObjectController& object) {
     if (!dynamic_cast<BaseFleetController*>(&object)) return;
     const Ref<ProxyFleet> selected = CurrentSelectedFleet();
     const bool isSelected = selected && selected->Id() == object.Id();
-    RemoveFleet(object.Id());  // the server may tell of a known one anew
+    RemoveFleet(object.Id());  // the server may send a known fleet again
     const Ref<ObjectController> fleet = CreateInstance(
         {.Id = object.Id(), .Type = object.Node().GetNonEmptyStringOrElse("type.type", "Fleet"), .Kind = "Fleet"});
     const Ref<ProxyFleet> proxy = dynamic_cast<ProxyFleet*>(fleet.Get());
@@ -74,7 +74,7 @@ void FleetManager::ResponseOnMetaId(ProxyFleet& fleet) {
 }
 
 void FleetManager::ResponseOnMetaFleet(ProxyFleet& fleet) {
-    mMaps->LookAgain();  // the map may tell of another one
+    mMaps->LookAgain();  // the map may have another object for the fleet
     if (CurrentSelectedFleet() == &fleet) {
         MarkSelected(true);
         ShowLocation();
@@ -183,7 +183,8 @@ void FleetManager::MarkSelected(bool isSelected) const {
     } else if (IShownMap* shown = doors::Maps::Shown(); shown && isSelected && !there) shown->OnNoFleetSelected();
 }
 
-// For menus: whether the selected fleet is on the map that the player looks at. One at home counts as on its planet.
+// Tells menus whether the selected fleet is on the map that the player looks at. A fleet at home counts as on its
+// planet.
 void FleetManager::ShowLocation() const {
     const Ref<ProxyFleet> fleet = CurrentSelectedFleet();
     const IShownMap* shown = doors::Maps::Shown();
@@ -203,7 +204,7 @@ void FleetManager::EnsureNonEmptyFleetSelected() {
     for (const Ref<ProxyFleet>& fleet : ProxyFleets()) {
         if (!isUsable(fleet.Get())) continue;
         if (!fleet->BaseFleet() || !IsDefending(*fleet->BaseFleet())) return SelectFleet(fleet->Id());
-        if (mSelectedBeforeCombat.empty()) mSelectedBeforeCombat = fleet->Id();  // it is chosen afterwards
+        if (mSelectedBeforeCombat.empty()) mSelectedBeforeCombat = fleet->Id();  // selected when the attack is over
     }
 }
 
@@ -223,7 +224,8 @@ void FleetManager::SelectFleetFor(const FleetForce& enemy) {
 static bool CanComeHome(const ProxyFleet& fleet) { return !fleet.IsOut() || fleet.IsIdle() || fleet.IsGoingHome(); }
 
 ProxyFleet* FleetManager::FleetToRepairFor(const FleetForce& enemy) const {
-    using Worth = std::tuple<bool, bool, float>;  // in repair already, a match once it is over, how strong
+    // whether it is in repair already, whether it is a match afterwards, and how strong it is
+    using Worth = std::tuple<bool, bool, float>;
     ProxyFleet* best = nullptr;
     Worth most{};
     bool canAnyGo = false;

@@ -32,7 +32,7 @@ public:
     std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // by their ids
     ProxyFleet* GetFleetFromBaseId(Text id) const { return FindObj<ProxyFleet>(id); }
     ProxyFleet* GetFleetFromIndex(int index) const;  // from 1 on
-    ProxyFleet* GetFleetFromMetaId(Text id) const;   // of its object on a map
+    ProxyFleet* GetFleetFromMetaId(Text id) const;   // by the id of its object on a map
     ProxyFleet* GetFleetOnMap(int mapId) const;      // the selected one, if it is there
 
     // ---- Which one is selected ----
@@ -41,7 +41,8 @@ public:
     void SelectFleet(Text id);
     void DeselectFleet(Text id);
     void EnsureNonEmptyFleetSelected();
-    // The selected one, if it can go and is a match for that enemy; else the best of those who can go.
+    // Selects a fleet to fight that enemy: the selected one stays if it can go and is a match, else the best of those
+    // that can go is selected.
     void SelectFleetFor(const FleetForce& enemy);
     // The fleet to repair before that fight, if no fleet that can go is a match for the enemy. Null if repairs wouldn't
     // change that, unless no fleet can go at all.
@@ -50,24 +51,24 @@ public:
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
     // Whether a fleet would be a match once it is repaired and filled with ships that have no fleet.
     bool CouldMatch(const FleetForce& enemy) const;
-    void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // once the fleet tabs are seen again
+    void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // selects it once the fleet tabs are seen again
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }
     FleetTemplateManager& TemplateManager() { return *mTemplates; }
 
     // ---- Orders and fights ----
 
-    // the next fleet that is tapped is escorted by the selected one
+    // whether the selected fleet will escort the next fleet that is tapped
     bool HasPendingEscort() const { return mHasPendingEscort; }
     void SetHasPendingEscort(bool hasPendingEscort);
-    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // by the fleet
+    void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // called by the fleet
     bool FoughtWithin(float seconds) const;                          // a fleet fights, or did so at most that long ago
-    bool IsCurrentCombatTarget(Text fleetType) const;                // one fights such a fleet, or is about to
+    bool IsCurrentCombatTarget(Text fleetType) const;  // one of the fleets fights an enemy of this type, or is about to
 
     Event<ProxyFleet&> OnNewProxyFleet;
     Event<ProxyFleet*> OnFleetSelected;
-    Event<ProxyFleet&> OnFleetMoved;        // to another map, or home
-    Event<ProxyFleet&> OnMetaFleetChanged;  // its map tells of it, or no longer
+    Event<ProxyFleet&> OnFleetMoved;        // the fleet is on another map, or at home
+    Event<ProxyFleet&> OnMetaFleetChanged;  // its object on a map has come or gone
 
 private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
@@ -89,10 +90,10 @@ private:
     bool mHasPendingEscort = false;
 };
 
-// `StatusOf`, but a fleet that the player has sent is away at once, though its server still has to say so.
+// Like `StatusOf`, but a fleet that the player has sent out counts as away at once, before the server confirms it.
 FleetStatus StatusNow(const BaseFleetController* fleet);
 
-// One of the player's; null also while there is no session.
+// The selected fleet. Null if there is none, or no session.
 ProxyFleet* SelectedFleet();
 // The selected fleet, if it is docked there. With none selected, any of the player's fleets that is.
 MetaFleetController* FleetDockedAt(const MetaMarketController& market);

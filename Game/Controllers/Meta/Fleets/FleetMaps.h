@@ -12,10 +12,10 @@ public:
     explicit FleetMaps(FleetManager& fleets) : mFleets(fleets) {}
     void Update();  // once a frame
     void Dispose() override;
-    void LookAgain() { mHasChanged = true; }  // base or map have told something new
+    void LookAgain() { mHasChanged = true; }  // called when the base or a map has news of a fleet
 private:
-    bool Follow(int mapId);  // false: not now
-    FleetManager& mFleets;   // which owns this
+    bool Follow(int mapId);  // false if the map can't be followed now
+    FleetManager& mFleets;   // the owner of this object
     std::map<int, Ref<MetaConnectionHandle>> mMaps;
     bool mHasChanged = false;
 };

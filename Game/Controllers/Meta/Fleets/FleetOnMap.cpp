@@ -43,7 +43,7 @@ void FleetOnMap::Begin() {
     Node().SetItem("metaFleet", path);
     ShowBattle(
         mThere->Node().GetValueOrElse(MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
-    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());  // told before the fleet was complete
+    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());  // they may have come before the fleet's other data
     if (!IsDisposed()) ShowWarp();
     if (!IsDisposed()) ShowValues();
     if (!IsDisposed()) ShowActivity();
@@ -87,11 +87,11 @@ void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
 void FleetOnMap::OnGuardBase() {
     ShowValues();
     if (IsDisposed() || !mThere->IsGuardingBase()) return;
-    // Whoever guards a base can't lead others.
+    // a fleet that guards a base can't lead escorts
     if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }
 
-// ---- What its captain says ----
+// ---- Voice lines ----
 
 void FleetOnMap::SayReady() const {
     AudioEngine::PlayBank("uiselectfleet", &mFleet);

@@ -11,7 +11,7 @@ class FleetOnMap : public Disposable {
     using Text = std::string_view;
 public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
-    void Begin();  // once the fleet holds this object
+    void Begin();  // called once the fleet holds this object
     void Dispose() override;
     MetaFleetController& There() const { return *mThere; }
 private:
@@ -35,8 +35,8 @@ private:
     void SayReady() const;
     void SayDefeated() const { SayLast("vofleetdefeated"); }
     void SayEscortFull() const { SayLast("vofleetescortfull"); }
-    void SayLast(Text line) const;  // nothing interrupts it
-    ProxyFleet& mFleet;             // which owns this
+    void SayLast(Text line) const;  // no other line interrupts this one
+    ProxyFleet& mFleet;             // the owner of this object
     const Ref<MetaFleetController> mThere;
     std::vector<Modifier> mModifiers;
 };

@@ -15,7 +15,7 @@ class ProxyFleet;
 class FleetOrder {
     using Text = std::string_view;
 public:
-    static FleetOrder Launch() { return {Line{}, Line{}}; }  // only out of the base
+    static FleetOrder Launch() { return {Line{}, Line{}}; }  // only sends the fleet out of the base
     static FleetOrder Move(Vector2 to, int mapId) {
         return {"m", static_cast<int>(to.x), static_cast<int>(to.y), mapId};
     }
@@ -42,10 +42,11 @@ public:
     bool IsLaunch() const { return mOnMap.empty(); }
     bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 
-    // A fleet on its way to a map gets the order there. False when it can't go out; the player is told if that is
-    // because of the repair yard.
+    // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order there. False when it can't
+    // go out; the player is told if that is because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Asks for a receipt before and after the order: `FleetAnswer` learns from them what became of it.
+    // Sends the order, with a request for a receipt before and after it. From the receipts `FleetAnswer` learns whether
+    // the order was obeyed.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

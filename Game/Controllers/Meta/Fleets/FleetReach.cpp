@@ -30,7 +30,7 @@ static std::string_view WhyNotOf(FleetStatus status) {
     }
 }
 
-// While the base is attacked, fleets at home can't be selected.
+// Why no fleet is selected: there is none, or all are at home while the base is attacked, when they can't be selected.
 std::string WhyNoneIsChosen() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isOneOut = fleets && std::ranges::any_of(fleets->ProxyFleets(), &ProxyFleet::IsOut);
@@ -45,7 +45,7 @@ std::string WhyNot(const ProxyFleet* fleet) {
         if (status == FleetStatus::READY) return "";
         const std::string_view why = WhyNotOf(status);
         if (why.empty()) return "[/s.map_fleet_busy]";
-        // The name is a player's text, so it is filled in only when this one is shown.
+        // the player has chosen the name, so it is filled in only when the text is shown
         return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
     }
     if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";

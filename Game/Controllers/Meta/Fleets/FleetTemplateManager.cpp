@@ -66,7 +66,7 @@ void FleetTemplateManager::OnRequestResponse(int requestId) {
     if (found == mRequests.end() || requestId < 0) {
         if (requestId < 0 || requestId >= sNextRequestId)
             log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Received unexpected response id");
-        return;  // else it came too late
+        return;  // otherwise the answer has come too late
     }
     const Request request = std::move(*found);
     mRequests.erase(found);

@@ -21,8 +21,9 @@ public:
     explicit FleetTemplateManager(BaseController& base);
     void Update();  // once a frame
     static bool RequiresRequest(Text name);
-    void RequestFleetTemplate(Text name, Ref<Loaded> callback);  // at once if it is there
-    void OnRequestResponse(int requestId);  // the server has sent before this all that it has of them
+    void RequestFleetTemplate(Text name, Ref<Loaded> callback);  // calls back at once if the definition is there
+    // called when the server has sent all definitions that it has for this request
+    void OnRequestResponse(int requestId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplateManager>();
     struct Wish {
@@ -30,7 +31,7 @@ private:
         std::vector<Ref<Loaded>> Callbacks;
     };
     struct Request {
-        int Id = -1;  // until it is sent
+        int Id = -1;  // -1 until the request is sent
         double Deadline = 0;
         std::vector<Wish> Wishes;
     };
@@ -39,7 +40,7 @@ private:
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
     std::vector<Request> mRequests;        // the oldest first
-    inline static int sNextRequestId = 0;  // goes on in the next session: old answers may still come
+    inline static int sNextRequestId = 0;  // not reset in a new session, as old answers may still come
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// What both the base and a map say of a fleet, and what holds until one of them does.
+// Values of a fleet that the base or a map sends. These defaults hold until one of them does.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},
@@ -49,7 +49,7 @@ void ProxyFleet::Init() {
 
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
-    SetFighting(false);  // those who count fights are told
+    SetFighting(false);  // raises the event for those who count fights
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
@@ -68,7 +68,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mOnMap && mOnMap->There().MapId() != mapId) SetMetaFleet(nullptr);
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
     if (mapId == 0 && !IsDisposed()) {
-        SetFighting(false);  // also when its map has gone first
+        SetFighting(false);  // its map may have gone before it told of the end
         SetPeaceState(PeaceState::Peace);
         mAnswer->GoOnWith();
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
@@ -124,7 +124,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-// What the base says holds again. A fight goes on until the base or the next map says otherwise.
+// Shows the base's values again. A fight goes on until the base or the next map says otherwise.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
     mAnswer->OnMapGone();
@@ -154,7 +154,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
-        // It stays where it has fought. Only who was digging there goes on with it.
+        // After the fight the fleet stays where it is, unless it was digging there: then it goes on with that.
         mAnswer->GoOnWith(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
@@ -233,8 +233,8 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
     TriggerContextMenuStateChange();
 }
 
-// No map says why a fleet flies. On the base's own planet its destination tells. Elsewhere a recall counts while the
-// fleet flies, and for as long as an answer may take.
+// No map says why a fleet flies. On the planet of the player's base, its destination shows whether it flies home.
+// Elsewhere a recall counts while the fleet flies, and for as long as an answer may take.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();
@@ -245,7 +245,8 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
-// The map tells the fleet's target, which takes seconds where the server is far away. Until then its order decides.
+// The map sends the fleet's target, but that takes seconds when the server is far away. Until then the last order
+// decides.
 bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     const auto isAttack = [&](Text order) {
         const std::string attack = FleetOrder::Attack(target.Id()).OnMap();

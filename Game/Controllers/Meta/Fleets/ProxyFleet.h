@@ -13,8 +13,9 @@ class MetaObjectController;
 class PlanetAsteroidController;
 enum class PeaceState;
 
-// One of the player's fleets for tabs, menus and dialogs, at home and out there. Its node, "instances.fleet.ID", has
-// all that the base knows of the fleet, and what its map tells while it is out. Main thread; any event may dispose it.
+// One of the player's fleets, at home and on maps, as tabs, menus and dialogs see it. Its node, "instances.fleet.ID",
+// has all that the base knows of the fleet, and what its map tells while it is out. Main thread; any event may dispose
+// it.
 class ProxyFleet : public ObjectController {
     using Text = std::string_view;
 public:
@@ -28,9 +29,9 @@ public:
     BaseFleetController* BaseFleet() const { return mBaseFleet.Hold().Get(); }
     // its object on the map where it is; null at home, and until that map has told of it
     MetaFleetController* MetaFleet() const;
-    void SetMetaFleet(MetaFleetController* there);  // by `FleetMaps`
+    void SetMetaFleet(MetaFleetController* there);  // called by `FleetMaps`
 
-    // ---- What it is, in a word ----
+    // ---- State ----
 
     // "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp" at home; "normal", "destroyed" or "battle"
     // while it is out; "unavailable" while somebody attacks the base.
@@ -46,7 +47,8 @@ public:
     }
     FleetForce Force() const;       // of the ships that can fight
     FleetForce WholeForce() const;  // the same once they are repaired
-    int SlowestSpeed() const;       // on maps, where it is as fast as that ship; 0 without any
+    // that of its slowest ship, which is the fleet's speed on maps; 0 without ships
+    int SlowestSpeed() const;
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
     void Say(Text bank) const;  // a line of its voice
@@ -56,30 +58,30 @@ public:
 
     // Sends the fleet out of the base. If it has just left, the order is held until its map tells of it.
     bool Launch(const FleetOrder& order);
-    // It was told to leave the base, and the server hasn't answered yet.
+    // Whether it was told to leave the base, and the server hasn't answered yet.
     bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
-    void NoteSentToCampaign(bool isUnderWay);  // whoever sent that order awaits its answer
+    void NoteSentToCampaign(bool isUnderWay);  // called by whoever has sent that order and awaits its answer
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
-    bool CallBack();                          // by its base, wherever it is
-    void NoteOrder(const FleetOrder& order);  // it has been given
+    bool CallBack();                          // asks the base to call the fleet back, wherever it is
+    void NoteOrder(const FleetOrder& order);  // called when the fleet was given an order
     FleetAnswer& Answer() { return *mAnswer; }
-    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // of its map
-    // It was called back, or flies to its base by itself.
+    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // its map hasn't answered the last order yet
+    // Whether it was called back, or flies to its base by itself.
     bool IsGoingHome() const;
-    // It was sent to attack that one, and neither fights nor does something else since then.
+    // Whether it was sent to attack the target, and neither fights nor does something else since then.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
-    bool WasSentTo(const PlanetAsteroidController& field) const;  // and has been told nothing else since then
-    bool WasSentTo(int mapId) const;                              // the same from the star chart
-    bool IsIdle() const;                                          // out there, with nothing to do
-    bool IsDigging() const;                                       // or on its way to a field
+    bool WasSentTo(const PlanetAsteroidController& field) const;  // and has got no other order since then
+    bool WasSentTo(int mapId) const;                              // the same for an order from the star chart
+    bool IsIdle() const;                                          // it is on a map and has nothing to do
+    bool IsDigging() const;  // it digs at an asteroid field, or is on its way to one
 
     // ---- What it does ----
 
     bool FleetInCombat() const { return mIsFighting; }
     void SetFighting(bool isFighting);
-    double LastBattleAt() const { return mLastBattleAt; }  // when it began; 0 before the first
+    double LastBattleAt() const { return mLastBattleAt; }  // when its last battle began; 0 before the first
     PeaceState FleetPeaceState() const { return mPeaceState; }
-    void SetPeaceState(PeaceState state, float delay = 0);  // seconds
+    void SetPeaceState(PeaceState state, float delay = 0);  // `delay` is in seconds
     int GetWarpDest() const { return mWarpDest; }           // the map to which it is about to warp; 0 without one
     void SetWarpDest(int mapId);
     // 3: it escorts another one, or is escorted
@@ -87,7 +89,7 @@ public:
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 
     Event<ProxyFleet&> OnMetaId;               // it is on another map, or at home
-    Event<ProxyFleet&> OnMetaFleetChanged;     // its object there has come or gone
+    Event<ProxyFleet&> OnMetaFleetChanged;     // its object on a map has come or gone
     Event<ProxyFleet&, bool> OnMetaFleetWarp;  // it is about to warp, or no longer
     Event<bool> OnFleetInCombatChanged;
 
@@ -104,8 +106,8 @@ private:
     bool WasTold(const FleetOrder& order) const;
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
-    std::optional<FleetOrder> mHeldOrder;  // until a map tells of the fleet
-    std::optional<double> mCalledBackAt;   // until another order, or until it is at home
+    std::optional<FleetOrder> mHeldOrder;  // given to the fleet once a map tells of it
+    std::optional<double> mCalledBackAt;   // when it was called back; empty after another order, and at home
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastBattleAt = 0;

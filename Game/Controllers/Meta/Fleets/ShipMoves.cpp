@@ -145,7 +145,8 @@ bool ShipMoves::GoHome() {
     return true;
 }
 
-// The answer may still come: a ship that has left its fleet then goes on to the other one.
+// Called when the server doesn't answer in time. It may still do so: a ship that has left its fleet then goes on to the
+// other one.
 void ShipMoves::OnSilence() {
     if (std::exchange(mIsSilenceTold, true)) return End(false);
     Wait(Patience::LONGEST - Patience::SECONDS);

@@ -20,18 +20,19 @@ public:
     static int SlotOf(const BaseFleetController& fleet, const BaseShipController& ship);  // -1: it isn't there
     static Ref<BaseFleetController> FleetOf(const BaseShipController& ship);              // null: it is in none
 
-    // False when something is in the way, or another move isn't over yet. The ship that stands there takes its place,
-    // if it had one.
+    // Puts the ship into a slot. If another ship stands there, it moves to the slot that the first one leaves, if there
+    // is one. False when something is in the way, or another move isn't over yet.
     bool Put(const BaseShipController& ship, const BaseFleetController& fleet, int slot);
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
-    // False once the player was told that there is no answer: they may try again, or order something else.
+    // False once the player was told that there is no answer. They may then try again, or order something else.
     bool IsAwaited() const { return IsUnderWay() && !mIsSilenceTold; }
     bool IsChanging(std::string_view fleetId, int slot) const;
-    void FinishAlone();  // its dialog closes: a ship that has left one fleet still arrives in the other
+    // called when the dialog closes: a ship that has left one fleet still arrives in the other
+    void FinishAlone();
     void Dispose() override;
 
-    Event<bool> OnEnded;  // true: all is as the player wanted
+    Event<bool> OnEnded;  // true if the ships are where the player wanted them
     Event<> OnSilenceTold;
 private:
     struct Step {

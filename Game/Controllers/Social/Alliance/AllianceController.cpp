@@ -87,7 +87,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
-    // If the player has just accepted that invitation, this is the answer.
+    // The invitation has gone. If the player has just accepted it, that is the server's answer.
     if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
 }
 
@@ -146,7 +146,7 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 
-// Shows news of an alliance in the list of relations, too.
+// Updates the list of relations when the service has told of an alliance.
 void AllianceController::ShowRelation(Text allianceId, const AllianceInfoBasic& info) const {
     const AllianceRelationsController* relation = FindAllianceRelation(allianceId);
     if (!relation) return;
@@ -164,7 +164,7 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 
-// An alliance that has gone may still be among the relations.
+// Marks a relation to an alliance that no longer exists.
 void AllianceController::ResponseOnNoAlliance(const Reply& reply) {
     if (const AllianceRelationsController* relation = FindAllianceRelation(reply.All))
         relation->Node().SetItem("name", Context::Root().Process("[/s.alliance_gone]"));
@@ -185,7 +185,7 @@ void AllianceController::ResponseOnRanking(const Reply& reply) {
         boards->ResponseOnAllianceLeaderboardData(parts[0], total, parts[2]);
 }
 
-// The service may be quicker than the base, which says to which alliance the player belongs.
+// Lines about an alliance are kept until the base says that the player belongs to it, as they may come first.
 void AllianceController::ResponseOnMessage(const Reply& reply) {
     const auto& [allianceId, lines, all] = reply;
     constexpr size_t MOST = 50;
@@ -206,7 +206,7 @@ void AllianceController::ResponseOnFullDataSent() {
     // A leader counts as inactive sooner than others, and ranks may have come after the members.
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
-    AskAbout(mAllianceId);  // its rank
+    AskAbout(mAllianceId);  // the answer has the alliance's rank
     OnAllianceUIRefresh.Raise(true, "overview");
 }
 
@@ -219,7 +219,7 @@ void AllianceController::Update() {
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateTimes();
 }
 
-// The requests for help of a member who leaves go, too.
+// When a member leaves, their requests for help are removed as well.
 void AllianceController::RemoveInstance(Text id) {
     const auto* member = FindObj<AllianceMemberController>(id);
     const std::string left = member ? member->PlayerId() : std::string();
@@ -311,7 +311,8 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
 }
 
 void AllianceController::ResponseOnChange(Text object, Text property) {
-    std::vector<Ref<Patience>> answered;  // whoever hears of it may order something else
+    // ended after the loop, as listeners may order something else
+    std::vector<Ref<Patience>> answered;
     for (OpenOrder& order : mOrders) {
         if (order.Object != object || (!property.empty() && order.Property != property)) continue;
         if (property == "notices") mLastNotices = order.Written;
@@ -335,7 +336,8 @@ static void TellOfOtherNotices() {
         .IsError = true});
 }
 
-// Another member's change may have come first, and looked like the answer.
+// The player's text returns to its draft. It may have gone from there, if another member's change looked like the
+// answer.
 void AllianceController::ResponseOnNoticesRefused() {
     std::string& draft = Drafts::Of(DraftId("notices"));
     if (draft.empty()) draft = mLastNotices;

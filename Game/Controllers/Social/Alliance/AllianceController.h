@@ -21,7 +21,7 @@ public:
                           NO_ALLIANCE = "0";
 
     AllianceController();
-    void Init();  // the data tree is there
+    void Init();  // called once the data tree is there
     void Update();
     void Dispose() override;
     Text ControllerTypeName() const override { return "AllianceController"; }
@@ -32,7 +32,7 @@ public:
 
     const std::string& AllianceId() const { return mAllianceId; }  // "0" without one
     bool IsInAlliance() const { return mAllianceId != NO_ALLIANCE; }
-    bool FullDataRecieved() const { return mFullData; }  // all of it is known
+    bool FullDataRecieved() const { return mFullData; }  // the server has sent all of the alliance
     AllianceInfoController* FindAllianceInfo() const { return FindFirstObj<AllianceInfoController>(); }
     AllianceRelationsController* FindAllianceRelation(Text allianceId) const;
     AllianceRoster& Roster() { return mRoster; }
@@ -51,9 +51,9 @@ public:
     // object has gone. The player is told if no answer comes. `written`, their own text, returns to `Drafts` unless the
     // service accepts it.
     bool Order(Text command, Text object, Text property, Text written = {});
-    bool IsOrdered(Text object, Text property) const;        // and nobody has answered yet
+    bool IsOrdered(Text object, Text property) const;        // and the order isn't answered yet
     void ResponseOnChange(Text object, Text property = {});  // without a property the object has gone
-    void ResponseOnNoticesRefused();                         // somebody else has changed them meanwhile
+    void ResponseOnNoticesRefused();                         // another member has changed the notices meanwhile
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
     // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
@@ -68,13 +68,14 @@ public:
 
     using Question = std::string (*)(Text playerId, Text about);  // such as `AllianceClient2ManagerCheckName`
     static void AskManager(Question question, Text about);
-    void AskAbout(Text allianceId) const;     // OnBasicAllianceInfo
-    void AskAllAbout(Text allianceId) const;  // OnFullAllianceInfo
+    void AskAbout(Text allianceId) const;     // the answer raises `OnBasicAllianceInfo`
+    void AskAllAbout(Text allianceId) const;  // the answer raises `OnFullAllianceInfo`
 
-    // The player has an alliance, or none any more; the page that fits: "overview", "create".
+    // Whether the player has an alliance now, and the page to show: "overview" or "create".
     Event<bool, Text> OnAllianceUIRefresh;
-    Event<> OnRefreshed;                            // once a frame in which something of it has changed
-    Event<bool, Text> OnNameChecked, OnTagChecked;  // whether it is free, and what was asked
+    Event<> OnRefreshed;  // once a frame in which something of the alliance has changed
+    // whether the name or tag is free, and which one was asked about
+    Event<bool, Text> OnNameChecked, OnTagChecked;
     Event<Text, const AllianceInfoBasic&> OnBasicAllianceInfo;
     Event<Text, const AllianceInfoFull&> OnFullAllianceInfo;
     Event<Text> OnAllianceDoesNotExist;
@@ -113,7 +114,7 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    void ForgetRequests() { mRequestedAlliances.clear(); }  // the base knows those that are open
+    void ForgetRequests() { mRequestedAlliances.clear(); }  // the base still has those that are open
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
     void ResponseOnRefused();
@@ -135,13 +136,13 @@ private:
     struct OpenOrder {
         std::string Object, Property, DraftId, Written;
         Ref<Patience> Waiting;
-        bool IsAnswered = false;  // or refused
+        bool IsAnswered = false;  // the order was answered or refused
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    std::string mLastNotices;  // the last ones of the player that the service seems to have accepted
+    std::string mLastNotices;  // the player's last notices that the service seems to have accepted
     bool mFullData = false, mHasChanged = false;
-    int64_t mMinute = 0;  // in which the members' times were last updated
+    int64_t mMinute = 0;  // the minute in which the members' times were last updated
 };
 
 }  // namespace qd

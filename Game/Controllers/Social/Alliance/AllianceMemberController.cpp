@@ -90,7 +90,7 @@ void AllianceMemberController::ShowActions(const MemberActions& actions) const {
         {"UI.VoteNo", actions.VoteNo}, {"UI.ConfirmDemote", actions.ConfirmDemote}, {"UI.Manage", actions.Manage}});
 }
 
-// A leader who is away is voted on.
+// What the player may do with the leader. If the leader is away, members vote on them.
 static MemberActions AboutLeader(
     const MemberActions::Member& leader, const MemberActions::Member& player, const MemberActions::Situation& now) {
     using Member = AllianceMemberController;

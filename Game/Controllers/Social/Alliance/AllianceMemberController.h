@@ -9,15 +9,15 @@ struct MemberActions {
     int Manage = 0;  // such as the captain's permit
     bool operator==(const MemberActions&) const = default;
 
-    // Somebody of the alliance, as far as these rules ask.
+    // What these rules have to know of a member.
     struct Member {
         int Rank = AllianceRankController::MEMBER;
         bool IsActive = true;
-        int Vote = -1;  // on the leader; 1: they shall go, 0: they shall stay
+        int Vote = -1;  // on the leader: 1 to remove them, 0 to keep them, -1 without a vote
     };
     struct Situation {
-        bool IsOwn = false, IsPublic = false;  // the player looks at themselves; anybody may join
-        bool MayPromote = false;               // the player's rank lets them
+        bool IsOwn = false, IsPublic = false;  // the member is the player; the alliance is open to everybody
+        bool MayPromote = false;               // the player's rank allows it
         KICKING_LEADER_STATUS Vote = KICKING_LEADER_STATUS::NONE;
         bool IsVotePassed = false;
     };
@@ -47,15 +47,15 @@ public:
     bool IsActiveMember() const { return Node().GetValueOrElse("active", 1) != 0; }
     int64_t LastFeedReadTime() const { return mLastFeedReadTime; }
     AllianceRankController* FindRank() const;
-    void FollowRank();  // the rank may be told later than its members, or not at all
+    void FollowRank();  // the server may send the rank later than its members, or not at all
 
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;
-    void UpdateTimes() const;  // how long they have belonged to it, and been away
+    void UpdateTimes() const;  // how long they have been members, and how long they have been away
     void UpdateInactiveProcess();
 private:
     void ResponseOnRank(Text rankId);
-    void ResponseOnSeen(int64_t seconds);  // since 1970, as all of these
+    void ResponseOnSeen(int64_t seconds);  // seconds since 1970
     void ResponseOnJoined(int64_t seconds);
     void ResponseOnFeedRead(int64_t milliseconds) { mLastFeedReadTime = milliseconds; }
     void ResponseOnVip(Text rank) const;

@@ -21,7 +21,8 @@ using Text = std::string_view;
 AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
     doors::RootView::OnBaseChanged.Add<&AllianceNews::CountInvitations>(this);
-    doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);  // that came meanwhile
+    // invitations may have come before the base was loaded
+    doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);
 }
 
 // ---- Words and notices ----
@@ -35,7 +36,7 @@ static Context& EmptyWords() {
 
 static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, wanted); }
 
-// A click opens that page of the alliance, with `who` selected.
+// The call for a click on a notice: it opens that page of the alliance, with `who` selected.
 static Ref<Call> To(Text tab, const ObjectController* who = nullptr) {
     if (tab.empty()) return nullptr;
     return Call::Make<&OpenPage>(nullptr, tab, who ? "/" + who->FullContextStr() : "");
@@ -67,7 +68,7 @@ struct AllianceNews::Story {
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
-    bool TellsOldOnes = false;  // also those that happened before the player came
+    bool TellsOldOnes = false;  // also of events that happened before the player came online
 };
 
 static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
@@ -191,7 +192,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
     if (mInitialFeedEventsReceived || story.TellsOldOnes) HUDNotificationManager::Tell(std::move(notice));
 }
 
-// Another alliance has changed its mind about this one.
+// Another alliance has changed its stance to this one.
 void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
@@ -201,7 +202,8 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
     if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
-    int64_t& latest = mLatestStances[std::string(kept[3])];  // only that one counts, and it may be told first
+    // only the latest stance counts, and older ones may be told after it
+    int64_t& latest = mLatestStances[std::string(kept[3])];
     if (newAt == 0 || newAt < latest) return;
     latest = newAt;
     const std::string whose = "stance " + std::string(kept[3]);

@@ -55,7 +55,7 @@ static int Seconds(std::string_view length) {
     return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);
 }
 
-// Seconds: no countdown is started for less.
+// In seconds. No countdown is started for a shorter time.
 constexpr int LEAST_TIME = 2;
 
 void AllianceInfoController::ResponseOnVote(int began) {
@@ -160,7 +160,8 @@ void AllianceRequestController::Init() {
     ShowWish();
 }
 
-// A player whom a member has proposed may not know of it: they are only invited, and decide then.
+// Shows who wants the player to join. A player whom a member has proposed may not know of it: they are invited, and
+// then decide.
 void AllianceRequestController::ShowWish() const {
     const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
     const bool isProposed = !source.empty() && !target.empty() && source != target;
@@ -169,7 +170,7 @@ void AllianceRequestController::ShowWish() const {
                                            : "[/s.notification_alliance_PlayerInviteRequest_upper]"));
 }
 
-// All rows about players read "playerId" and "name", so these are written, too.
+// Also writes "playerId" and "name", which rows about players read.
 void AllianceRequestController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "target") Node().SetPlainText("playerId", value.Text());

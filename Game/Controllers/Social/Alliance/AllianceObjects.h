@@ -6,7 +6,7 @@ namespace qd {
 
 class AllianceController;
 
-// Base class of all of them, and the class of kinds that have none of their own.
+// Base class of these objects, and the class of kinds that need none of their own.
 class AllianceObjectController : public ObjectController {
 public:
     void Init() override;
@@ -93,7 +93,7 @@ public:
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::string Owner() const { return Node().GetValueOrElse("owner", ""); }
     bool DataLoaded() const { return !Node().GetValueOrElse("activityName", "").empty(); }
-    bool IsHelpable() const;  // it isn't the player's own
+    bool IsHelpable() const;  // false for the player's own work
 };
 
 }  // namespace qd

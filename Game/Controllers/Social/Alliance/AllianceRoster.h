@@ -3,18 +3,18 @@
 
 namespace qd {
 
-// The members together: who is who, and the figures that follow from all of them.
+// Finds members of the alliance, and works out the figures that follow from all of them.
 class AllianceRoster {
 public:
     explicit AllianceRoster(AllianceController& alliance) : mAlliance(alliance) {}
     AllianceMemberController* FindMember(std::string_view playerId) const;
-    AllianceMemberController* FindUserMember() const;  // the player
+    AllianceMemberController* FindUserMember() const;  // the player's own entry
     AllianceMemberController* FindLeader() const;
     AllianceRankController* FindDefaultRank(int level) const;
     bool UserHasPermission(AllianceRankController::Permissions permission) const;
     bool IsLeaderVotePassed() const;  // more want the leader to go than to stay
 
-    void Refresh();  // writes it all
+    void Refresh();  // writes these figures to the data tree
 private:
     int CountVotes(int vote) const;
     void RefreshRanks() const;

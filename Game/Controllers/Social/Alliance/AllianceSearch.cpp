@@ -9,7 +9,7 @@ namespace qd {
 using Filter = AllianceSearch::Filter;
 static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequestManager>();
 
-// Colons would split the answer at the wrong place.
+// The text without colons, which would split the answer at the wrong place.
 static std::string Searched(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });

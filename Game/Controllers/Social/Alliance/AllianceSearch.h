@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Which alliances are looked for.
+// What the player searches alliances by.
 struct AllianceSearch {
     static constexpr std::string_view ALLIANCE_LANGUAGE_NOT_SET = "unset";
     enum class Filter { NONE, PLANET, SECTOR, NAME, TAG };
@@ -16,7 +16,7 @@ struct AllianceSearch {
     bool IsPossible() const { return By != Filter::NONE && (By < Filter::NAME || !Text.empty()); }
 };
 
-// A part of what was found, and how much there is.
+// A page of the results, and how many there are in all.
 struct AllianceSearchResponse {
     int Index = 0, TotalNumRows = 0;
     std::vector<Ref<AllianceSearchResult>> Rows;
@@ -32,7 +32,7 @@ public:
     void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    // by a key that the answer repeats
+    // each question has a key, which the answer repeats
     const Ref<QuestionQueue<AllianceSearchResponse>> mQuestions = New<QuestionQueue<AllianceSearchResponse>>();
 };
 

@@ -95,14 +95,15 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
     return players;
 }
 
-// A popup if a dialog covers the chat: players can be blocked there, too.
+// Tells the player that the list of ignored players is full. Players can also be blocked in a dialog, which covers the
+// chat: then a popup tells it.
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
     doors::Popups::Answer({.Tag = "ignorefull", .Title = "[/s.people_block]", .Message = fmt::format("[/s.{}]", TEXT)});
 }
 
-// "CHANNEL VERB ARGUMENT", of which the last one may have blanks.
+// A line is "CHANNEL VERB ARGUMENT". The argument may contain blanks.
 void ChatChannels::DispatchChat(Text line) {
     const size_t verbAt = line.find(' ') + 1, argumentAt = verbAt ? line.find(' ', verbAt) + 1 : 0;
     if (!argumentAt) return log.Error("Invalid Message Format: ", line);
@@ -172,7 +173,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// Joins the player's group of the last session anew, once the first channel is there: who plays is known then.
+// Joins the group of the last session again, once the player is in a first channel. By then it is known which player
+// has signed in.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
@@ -357,7 +359,7 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
         Send("/pm " + std::string(text));
 }
 
-// The chat's answer may come a little after the receipt of the base's server.
+// The base's server has received the whisper. The chat's answer may come a little later.
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
     if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
@@ -373,7 +375,7 @@ void ChatChannels::ReturnWhisper(int64_t number) {
     Refuse("chat_sys_msg_nobody", whisper.Name);
 }
 
-// Without a message: the player has just read why.
+// Returns whispers to the input line, without a message: the player has just read why.
 void ChatChannels::ReturnWhispers(Text readers) {
     for (const Whispered& whisper : std::vector(mWhispers)) {
         if (whisper.Readers != readers) continue;
@@ -394,7 +396,7 @@ std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
     return {};
 }
 
-// Those whose names the player reads elsewhere, though they haven't spoken here.
+// Players whose names the player knows from other places, though they haven't written in the chat.
 static std::vector<ChatPlayerInfo> Acquaintances() {
     std::vector<ChatPlayerInfo> people;
     const auto add = [&](std::string_view id, std::string_view name) {

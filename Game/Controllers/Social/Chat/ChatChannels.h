@@ -28,31 +28,33 @@ public:
     const ChatTab& Tab(ChatChannelType channel) const { return mTabs[static_cast<size_t>(channel)]; }
     const ChatTab& CurrentTab() const { return Tab(mCurrent); }
     void SelectTab(ChatChannelType channel);
-    void SetOpen(bool isOpen);  // the tray: lines of the current tab are seen then
-    void GoToNews();            // to the tab with the newest line that wasn't seen, and never to an empty one
-    void GoToReaders();         // from a tab in which nobody would read what is sent
-    void HideAlliances();       // their tab has gone
+    // whether the tray is open: lines of the current tab count as seen then
+    void SetOpen(bool isOpen);
+    void GoToNews();       // to the tab with the newest line that wasn't seen, and never to an empty one
+    void GoToReaders();    // from a tab in which nobody would read what is sent
+    void HideAlliances();  // called when the tab of alliances is removed
     const ChatMacros& Macros() const { return mMacros; }
 
     // ---- What the player says ----
 
     void Submit(Text typed);                       // a line, or a command with its slash
-    Drafts& Written() const { return *mWritten; }  // by those whom it reaches: `ChatTab::Readers`
+    Drafts& Written() const { return *mWritten; }  // texts that the player has begun to write, by `ChatTab::Readers`
     void Dispose() override;
     // to the current tab's channel; if there is none the player reads `refusal`, the key of a text
     void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
-    void SendWritten(Text text, Text typed);  // the same; what was `typed` comes back when nobody has heard it
+    void SendWritten(Text text, Text typed);  // the same; `typed` returns to the input line if nobody has received it
     void SendTo(const ChatTab& tab, Text text, Text refusal);
     static void SendToChannel(Text channelId, Text text);
-    // To one player alone. The chat's server says nothing of a name that nobody has: what was `typed` comes back then.
+    // Writes to one player alone. If no player has that name, the server says nothing, and `typed` returns to the input
+    // line.
     void Whisper(Text name, Text text, Text typed);
-    bool IsJoiningGroup = false;  // the player has asked to, from whatever tab
+    bool IsJoiningGroup = false;  // the player has asked to join a group, from any tab
 
     // ---- Who is ignored ----
 
     bool AllowIgnoreCommand = true;  // set by the tray's template
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
-    void SetIgnored(Text playerId, bool isIgnored);  // anybody but the player
+    void SetIgnored(Text playerId, bool isIgnored);  // does nothing for the player's own id
     void AskToIgnore(Text playerId, Text name);
     std::optional<ChatPlayerInfo> FindPlayer(Text id) const;   // who has written here, or is ignored
     std::optional<ChatPlayerInfo> FindNamed(Text text) const;  // who is meant by the first words: "Ilse Varga hello"
@@ -63,9 +65,10 @@ public:
     void Refuse(Text key, Text value = {}) { Notice(ChatMessageType::SystemError, key, value); }
     void ListNextPlayers();
 
-    Event<ChatChannelType> OnLinesChanged;  // of this tab: one came, was translated, or all have gone
+    // a line of this tab has come or was translated, or all lines have gone
+    Event<ChatChannelType> OnLinesChanged;
     Event<ChatChannelType> OnTabSelected;
-    // worth a look while the tray is closed
+    // a line that the player should see even if the tray is closed
     Event<ChatChannelType, const ChatMessageInfo&> OnSaid;
 private:
     struct Verb;
@@ -107,10 +110,11 @@ private:
         std::string Readers, Typed, Name;
         Ref<Patience> Waiting;
     };
-    std::vector<Whispered> mWhispers;  // that the server hasn't confirmed yet
+    std::vector<Whispered> mWhispers;  // whispers that the server hasn't confirmed yet
     int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
-    std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;  // those who are still to be listed
+    // players who are still to be listed, a page at a time
+    std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;
 };
 
 }  // namespace qd

@@ -51,7 +51,7 @@ std::string ChatPlayerInfo::TaglessName() const { return Name + "-" + Id; }
 // ---- Places ----
 
 std::optional<ChatPlace> FindChatPlace(std::string_view text) {
-    static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");  // 100,000,000 is a number
+    static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");  // not "100,000,000"
     Regex::Match match;
     ChatPlace place;
     if (!PLACE.Find(text, match) || !FromText(match[1], place.MapId) || !FromText(match[2], place.X)

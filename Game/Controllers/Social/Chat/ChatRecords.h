@@ -1,4 +1,5 @@
-// What the chat's server says and hears, as records. Reading never fails loudly: ask `IsValid`.
+// Records of the messages between the client and the chat's server. If a text can't be read, the record isn't valid:
+// ask `IsValid`.
 #pragma once
 #include "Platform/Base/Object.h"
 #include <optional>
@@ -7,7 +8,7 @@
 
 namespace qd {
 
-enum class ChatChannelType { None = -1, Group, Planet, Sector, Alliance, MaxChannels };  // of the tabs, in their order
+enum class ChatChannelType { None = -1, Group, Planet, Sector, Alliance, MaxChannels };  // in the order of the tabs
 enum class ChatMessageType { Chat, SystemInfo, SystemError, SystemPlayerLine, Macro, BattleReplay };
 enum class ChatMessageAttribute { Private = 1, Announcement = 2 };
 
@@ -40,27 +41,27 @@ struct ChatPlayerInfo {
 // A place in a text: "MAP,X,Y" with the numbers that players read.
 struct ChatPlace {
     int MapId = 0, X = 0, Y = 0;
-    std::string_view Text;  // its part of the text that was searched
+    std::string_view Text;  // where the place stands in the text that was searched
 };
 std::optional<ChatPlace> FindChatPlace(std::string_view text);  // the first one
 
 struct ChatMessageInfo {
     static constexpr size_t MAX_CHARACTERS = 255;
-    // At most so many, and never half a character or half a code such as "&#91;".
+    // Cuts the text to `MAX_CHARACTERS`, but never through a character or a code such as "&#91;".
     static std::string Cut(std::string_view text);
 
     ChatMessageInfo() = default;
     // A player's line: "MESSAGE@PLAYER@ATTRIBUTES:TIME@LANGUAGE@TRANSLATED TO@TEXT". Throws `BadLine` for attributes
     // that there aren't.
     ChatMessageInfo(std::string_view channelId, std::string_view text);
-    // one of the client's own
+    // a line that the client writes itself
     ChatMessageInfo(ChatMessageType type, std::string_view text, ChatPlayerInfo player = {});
 
     void SetNewBody(std::string_view text);
     bool IsValid() const { return mIsValid; }
     bool IsTranslation() const { return !TargetLanguage.empty(); }
     bool Has(ChatMessageAttribute attribute) const { return Attributes & static_cast<int>(attribute); }
-    bool ShouldGroup() const;  // a second one in a row needs no name
+    bool ShouldGroup() const;  // a second line in a row is shown without the player's name
 
     ChatMessageType MessageType = ChatMessageType::Chat;
     std::string ChannelId, MessageId, TimeStamp = "0", SourceLanguage, TargetLanguage;
@@ -69,7 +70,7 @@ struct ChatMessageInfo {
     std::string UnsanitaryBody;
     int Attributes = 0;
     std::string BattleId;  // of a shared replay; empty when it can't be shown
-    std::string To;        // whom the player has whispered it to
+    std::string To;        // the receiver of a whisper of the player
 private:
     bool mIsValid = false;
 };

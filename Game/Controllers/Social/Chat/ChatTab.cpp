@@ -49,7 +49,7 @@ bool ChatTab::Continues(const ChatMessageInfo& message) const {
     return false;
 }
 
-// Announcements may have none.
+// Whether the message has an id. Announcements may have none.
 static bool HasId(const ChatMessageInfo& message) { return !message.MessageId.empty() && message.MessageId != "0"; }
 
 bool ChatTab::Says(const ChatMessageInfo& message) const {

@@ -5,16 +5,19 @@
 
 namespace qd {
 
-// What somebody has said, with its translation; either of them may come first.
+// A line of the chat, with its translation. Either of the two may come first.
 class ChatLine : public ZelObject {
 public:
     explicit ChatLine(ChatMessageInfo message) { Take(std::move(message)); }
-    void Take(ChatMessageInfo message);  // its other half, or a better translation
+    // adds the text or the translation, or replaces the translation by a better one
+    void Take(ChatMessageInfo message);
     bool HasBoth() const { return mWritten && mTranslated; }
-    bool Says(const ChatMessageInfo& message) const;  // the very same: a server may say it twice
+    // whether it is this very message, as a server may send one twice
+    bool Says(const ChatMessageInfo& message) const;
     const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
-    void SwitchLanguage();        // by the player
-    bool IsContinuation = false;  // it stands under its speaker's name already
+    void SwitchLanguage();  // by the player
+    // the line is shown without the speaker's name, which stands above an earlier one
+    bool IsContinuation = false;
 private:
     std::optional<ChatMessageInfo> mWritten, mTranslated;
     bool mShowsTranslation = false;
@@ -31,7 +34,7 @@ public:
     const std::string& Readers() const { return mReaders; }  // the channel's id, also after the player has left it
 
     void OnJoinChannel(ChatChannelInfo info);
-    void OnLeaveChannel();  // its lines stay, except those of a group
+    void OnLeaveChannel();  // keeps the lines, except those of a group
     bool Says(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }

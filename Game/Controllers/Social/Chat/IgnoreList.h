@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Whom the player doesn't want to hear. The server keeps the list and sends it whole; what the player changes is told
-// to the server. It answers the questions of `doors::Chat`.
+// The players whom the player ignores. The server keeps the list and sends it as a whole, and it is told of each
+// change. This object answers the questions of `doors::Chat`.
 class IgnoreList : public Disposable {
     using Text = std::string_view;
 public:
@@ -16,7 +16,7 @@ public:
     const std::vector<ChatPlayerInfo>& Players() const { return mPlayers; }
     void Replace(std::vector<ChatPlayerInfo> players);
     void Change(const ChatPlayerInfo& player, bool isIgnored);
-    void ChangeUnknown(Text id, bool isIgnored);  // nothing but the id is known
+    void ChangeUnknown(Text id, bool isIgnored);  // for a player of whom only the id is known
 
 private:
     std::vector<ChatPlayerInfo> mPlayers;

@@ -5,7 +5,8 @@ namespace qd {
 
 class ChatChannels;
 
-// The commands of the chat, such as "/join Lamps". `typed` is the line as it would be sent, `plain` as it was written.
+// Runs the commands of the chat, such as "/join Lamps". `typed` is the line as it would be sent, `plain` as the player
+// has written it.
 namespace SlashCommands {
 void Run(ChatChannels& chat, std::string_view typed, std::string_view plain);
 }

@@ -11,7 +11,7 @@
 
 namespace qd {
 
-static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // for orders about no particular one
+static constexpr std::string_view NO_FRIENDSHIP = "0/0";  // the id in orders that are about no particular friendship
 
 SocialFriendsController::SocialFriendsController() : GameController("instances.social.friends") {
     Register<SocialFriendship>("SocialFriendship");
@@ -139,7 +139,7 @@ void SocialFriendsController::UpdateFriendsCount() {
         else ++mFriendsCount;
         if (friendship->IsAccepted() && friendship->IsOnline()) ++online;
     }
-    std::erase_if(mNewFriends, [&](const std::string& id) {  // some may have left again
+    std::erase_if(mNewFriends, [&](const std::string& id) {  // some friendships may have ended since then
         const SocialFriendship* friendship = FindObj<SocialFriendship>(id);
         return !friendship || !friendship->IsAccepted();
     });

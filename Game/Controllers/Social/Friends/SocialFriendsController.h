@@ -14,16 +14,16 @@ class SocialFriendsController : public GameController {
 public:
     SocialFriendsController();
     std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
-    void Init();              // the data tree is there
-    void RequestAll() const;  // once the base is known, and by dialogs that find no friends
+    void Init();              // called once the data tree is there
+    void RequestAll() const;  // called once the base is known, and by dialogs that find no friends
 
     bool IsFriend(Text playerId) const;
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
-    void RequstFriendshpByIdOnly(Text playerId);  // the player wants to be friends with them
+    void RequstFriendshpByIdOnly(Text playerId);  // asks that player for friendship
     bool IsAwaited(Text playerId) const;          // an order about that friendship has no answer yet
-    void SeeAccepted();                           // the player looks at their friends
-    void AskLevels();                             // they change while the player is online
+    void SeeAccepted();                           // called when the player looks at the list: new friends count as seen
+    void AskLevels();  // asks for the levels of friends, which may have changed since the start
     // Begins to wait for the answer to an order about that friendship. False while another order waits.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }
     void Dispose() override;
@@ -41,7 +41,8 @@ private:
     void ResponseOnDetails(const GameInfoResponse* response) const;
 
     int mFriendshipLimit = 0, mFriendsCount = 0;
-    std::vector<std::string> mNewFriends;  // who have accepted the player's request since they last looked
+    // players who have accepted a request since the player last looked at the list
+    std::vector<std::string> mNewFriends;
     const Ref<Patiences> mOrders = New<Patiences>();
     std::string mNewPlayers;  // other players of friendships that came in this frame, joined by commas
 };

@@ -60,7 +60,7 @@ void SocialFriendship::ShowPlayers() {
     const std::string name = PlayerNameForDisplay(other.Name);
     Context& node = Node();
     node.SetPlainText("playerId", other.Id);
-    node.SetItem("person", ">/people." + other.Id);  // how they look
+    node.SetItem("person", ">/people." + other.Id);  // what portraits of this player show
     node.SetPlainText("playerName", name);
     node.SetPlainText("name", other.Alliance.Before(name));
     node.SetPlainText("playerLevel", other.Level.empty() ? "0" : other.Level);
@@ -71,7 +71,7 @@ void SocialFriendship::ShowPlayers() {
     node.SetItem("state", FirstPlayer().State);
     if (IsRequested() || IsPending()) {
         node.SetItem("standing", IsPending() ? "asks" : "asked");
-        // the server says when it is over
+        // a second longer, as the server ends the request
         mExpiry.Start(static_cast<double>(other.Time + 1), 0, nullptr);
     } else {
         node.SetItem("standing", IsAccepted() ? "friend" : "");

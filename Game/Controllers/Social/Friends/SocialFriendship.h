@@ -36,11 +36,11 @@ public:
     bool IsOnline() const { return mOnline.Get() == "1"; }
     void SetOnlineStatus(bool isOnline);
     void SetLevel(int level);
-    void UpdateLastSeen() const;  // how long ago they were there: time goes on
+    void UpdateLastSeen() const;  // writes how long ago the other player was online
 
-    bool IsWelcome() const { return mIsWelcome; }  // the player has said yes
+    bool IsWelcome() const { return mIsWelcome; }  // the player has accepted the request
 
-    // What the player wants: to accept it, to end or refuse it, or to hear nothing more of them.
+    // The player's decisions: to accept the friendship, to end or refuse it, or to ignore the other player.
     void Accept() {
         mIsWelcome = true;
         Answer(FriendshipInfo::ACCEPT);
@@ -48,7 +48,8 @@ public:
     void Delete() const { Answer(FriendshipInfo::DELETE); }
     void Block() const { Answer(FriendshipInfo::IGNORE); }
 
-    static std::string MakeId(std::string_view playerId);  // "LOWER/HIGHER"; empty for what is no player
+    // "LOWER/HIGHER", of both players' ids; empty if `playerId` isn't one
+    static std::string MakeId(std::string_view playerId);
 private:
     static bool IsFirst(const FriendshipInfo& player);
     bool IsOn(int own, int other) const { return FirstPlayer().State == own && OtherPlayer().State == other; }

@@ -80,7 +80,7 @@ void PrivateConversation::ShowPlayers() const {
     Text standing = other.State < ConversationPlayInfo::PENDING ? "over" : "open";
     if (IsPending()) standing = "asks";
     Node().SetPlainText("playerId", other.Id);
-    Node().SetItem("person", ">/people." + other.Id);  // how they look
+    Node().SetItem("person", ">/people." + other.Id);  // what portraits of this player show
     Node().SetPlainText("name", PlayerNameForDisplay(other.Name));
     Node().SetItem("vipRank", VipPath(other.VIPRank));
     Node().SetItem("standing", standing);
@@ -167,7 +167,7 @@ void PrivateConversation::ShowLast() {
     Node().SetPlainText("lastText", last->Shown());
 }
 
-// Says why the other one hears nothing, until they can be reached again.
+// Adds a line that says why the other player gets no messages, until they can be reached again.
 void PrivateConversation::AddBounceBackMessage() {
     static constexpr std::pair<int, Text> REASONS[] = {
         {ConversationPlayInfo::DELETE, "[/s.private_msg_deleted]"},
@@ -197,7 +197,7 @@ void PrivateConversation::ResponseOnCount(int total, int unread, int64_t last) {
 // Before the first message, the time at which the conversation began counts.
 void PrivateConversation::SetLastTime(int64_t last) {
     mLastMessageTime = last > 0 ? last : mBegan;
-    Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists sort by it
+    Node().SetItem("order", static_cast<int>(mLastMessageTime / 1000));  // lists are sorted by it
     UpdateTime();
 }
 

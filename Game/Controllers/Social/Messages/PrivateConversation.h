@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// One of the two people who write to each other.
+// One of the two players of a conversation.
 struct ConversationPlayInfo {
     enum State { SUSPEND = -5, CULL, NOTFIT, IGNORE, DELETE, PENDING, ACCEPT };
     std::string Id, Name, AllianceId, Lang, VIPRank;
@@ -20,9 +20,9 @@ struct PrivateMessage {
     int64_t ReceivedTime = 0;  // milliseconds since 1970
     From Sender = From::OTHER;
     bool IsRead = true;
-    bool IsCountedAsRead = true;  // by the service, which hears of it later
+    bool IsCountedAsRead = true;  // whether the service counts it as read, which it does a little later
 
-    bool HasTranslation() const;  // and the player wants to see it
+    bool HasTranslation() const;  // there is one, and the player wants to see it
     const std::string& Shown() const { return HasTranslation() ? Translation : Body; }
 };
 
@@ -45,15 +45,15 @@ public:
     bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // "lastText" is the latest message
     void UpdateTime() const;
 
-    void Subscribe() const;  // all its messages come
-    void Unsubscribe();      // they go
+    void Subscribe() const;  // asks for all messages, also for those to come
+    void Unsubscribe();      // stops that, and removes the messages
     void SetMessagesAsRead();
-    void NoteSending() { mSentAfter = mLastMessageTime; }  // the player's older messages may still come
+    void NoteSending() { mSentAfter = mLastMessageTime; }  // older messages of the player may still come
     void Accept() const;
     void Delete() const;
-    void Block() const;  // and hear nothing more of them
+    void Block() const;  // ends the conversation, and ignores the other player
 
-    Event<> OnChanged;  // its messages, or who takes part
+    Event<> OnChanged;  // the messages have changed, or one of the players
 private:
     static bool IsFirst(const ConversationPlayInfo& player);
     void ParseData(Text data);

@@ -32,7 +32,7 @@ void PrivateMessagingController::Dispose() {
     GameController::Dispose();
 }
 
-// For a conversation that was read or has gone. Its notice may still wait to be shown.
+// Removes the notice of a conversation that was read or has gone. The notice may still wait to be shown.
 static void EndNotice(const PrivateConversation& conversation) {
     HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
 }
@@ -54,7 +54,8 @@ void PrivateMessagingController::RequestAll() const {
 }
 
 PrivateConversation* PrivateMessagingController::FindByPlayer(Text playerId) const {
-    return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));  // has the same id as a friendship
+    // a conversation has the same id as a friendship of these players
+    return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));
 }
 
 int PrivateMessagingController::Room() const {
@@ -62,7 +63,7 @@ int PrivateMessagingController::Room() const {
     return most - static_cast<int>(AllObjects().size());
 }
 
-// "ID VERB VALUE ...": nothing in it holds a blank
+// A line is "ID VERB VALUE ...". No value contains a blank.
 void PrivateMessagingController::DispatchMessaging(Text line) {
     const std::vector<Text> words = Split(line, ' ');
     if (words.size() < 3) return;
@@ -156,7 +157,7 @@ bool PrivateMessagingController::IsSilent() const {
 // The service sends messages only while the client follows their conversation. So each is followed for a moment, a few
 // at a time, the newest first.
 void PrivateMessagingController::LookIntoAll() {
-    if (IsSilent()) mLookedInto.clear();  // else they are on their way
+    if (IsSilent()) mLookedInto.clear();  // otherwise the answers are on their way
     mToLookInto.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });

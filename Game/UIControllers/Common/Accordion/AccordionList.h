@@ -9,27 +9,28 @@ namespace qd {
 class AccordionListManager;
 class ScrollView;
 
-// An entry: a title that can always be seen, and what is below it while it is open.
+// An entry of the list: a title that is always visible, and a part below it that is visible while the entry is open.
 class AccordionListItem : public ZelBehaviour {
     DESCRIBED(AccordionListItem, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);
-    REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);  // of the whole, from the title's height
+    // changes the height of the entry, beginning with that of the title
+    REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);
     REQUIRED_FIELD(WeakRef<Widget>, mContent);
-    FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // with looks "normal" and "open", or one
+    FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // either has the looks "normal" and "open", or a single one
     FIELD(int, mBottomPadding) = 28;
-    FIELD(bool, mInteractable) = true;  // else it never opens
-    FIELD(std::string, mFilterType);    // none: it is always listed
+    FIELD(bool, mInteractable) = true;  // false: the entry never opens
+    FIELD(std::string, mFilterType);    // if empty, the entry is listed with any filter
     METHOD(OnListItemClicked);
     DESCRIBED_END
-    // The name by which its list knows it: the last key of its path.
+    // The name of the entry in its list, which is the last key of its path.
     const std::string& RawName() const { return mRawName; }
     const std::string& ContextPath() const { return mContextPath->Path(); }
     bool IsOpen() const { return mOpen; }
     void OnListItemClicked();
 protected:
     void OnCreated() override;
-    virtual void SetUpTab() {}  // called once it knows its path
+    virtual void SetUpTab() {}  // called once the entry knows its path
 private:
     friend class AccordionListManager;
     void SetOpen(bool isOpen);
@@ -44,26 +45,28 @@ class AccordionListManager : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, mListItemTable);
     FIELD(TemplateRef, mListItemTemplate);
-    FIELD(WeakRef<ScrollView>, mListScroller);  // brings an entry that opens into view
-    FIELD(bool, mSingleSelection) = true;       // one is open at a time
-    FIELD(std::string, mDefaultKey);            // the name of the one that is open at first
+    FIELD(WeakRef<ScrollView>, mListScroller);  // scrolls to an entry that is opened
+    FIELD(bool, mSingleSelection) = true;       // only one entry is open at a time
+    FIELD(std::string, mDefaultKey);            // the name of the entry that is open at first
     DESCRIBED_END
 
-    // Lists an entry for each path, in that order. When called again, entries that stay are kept as they are.
+    // Makes an entry for each path, in that order. When this is called again, entries that are still listed stay as
+    // they are.
     void InitListFromData(const std::vector<std::string>& paths);
-    AccordionListItem* AddListItem(std::string_view path);  // null when there is one of its name
-    void SelectItem(std::string_view name);                 // opens it, or closes an open one
-    void CloseCurrentSelected();                            // all that are open
-    void FilterByType(std::string_view type);               // lists only these and those without a type; again: all
+    AccordionListItem* AddListItem(std::string_view path);  // null if there is an entry of this name already
+    void SelectItem(std::string_view name);                 // opens the entry, or closes it if it is open
+    void CloseCurrentSelected();                            // closes all open entries
+    // shows only entries of this type and those without a type; a second call with the same type shows all
+    void FilterByType(std::string_view type);
     AccordionListItem* GetItemByName(std::string_view name) const;
-    AccordionListItem* GetSelectedItem() const;  // the first one that is open
+    AccordionListItem* GetSelectedItem() const;  // the first entry that is open
     Event<AccordionListItem&> OnItemToggled;
 protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccordionListManager>();
     std::vector<WeakRef<AccordionListItem>> mListItems;
-    WeakRef<AccordionListItem> mShown;  // that should be in view while it opens
+    WeakRef<AccordionListItem> mShown;  // the entry that is kept in view while it opens
     std::string mFilter;
 };
 

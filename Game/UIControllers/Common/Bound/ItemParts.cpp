@@ -10,9 +10,10 @@ DESCRIBE(ContextCategoryBindComponent)
 // The picture of what a message is about: the item, building or ship at its path.
 class SubjectPicture : public ContextBindComponent {
     DESCRIBED(SubjectPicture, ContextBindComponent)
-    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // of items
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // of buildings and ships
-    // Paths where the thing is looked for, in this order. Empty: the dialog shows its picture elsewhere.
+    REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // shows items
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // shows buildings and ships
+    // Where to look for the item, building or ship, in this order, below its own path. Empty in dialogs that show the
+    // picture elsewhere.
     FIELD(std::vector<std::string>, m_Places) = { "researchItem", "", "type", "obj.type", "obj", "type.leadShip" };
     DESCRIBED_END
 protected:
@@ -27,7 +28,7 @@ protected:
             if (!thing || !drawn.empty() || !folder.empty()) continue;
             const bool isShip = TextAt(*thing, "tag") == "Hull";
             drawn = TextAt(*thing, isShip ? "iconSprite" : "largeIconSprite");
-            if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);  // in the ship's skin
+            if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);  // the ship in its own skin
             m_Drawn->Resize(isShip ? SHIP : ALL);
             folder = drawn.empty() ? TextAt(*thing, "rootPath") : "";
         }

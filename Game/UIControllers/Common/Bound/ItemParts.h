@@ -1,4 +1,3 @@
-// What labels and pictures show of an item.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -8,19 +7,19 @@ namespace qd {
 
 class UITextureComponent;
 
-// An item's category, with its picture and name.
+// Shows the category of the item at its path by a picture and a name.
 class ContextCategoryBindComponent : public ContextBindComponent {
     DESCRIBED(ContextCategoryBindComponent, ContextBindComponent)
 public:
     FIELD(std::string, m_BindString) = "[type.tag]";              // the category's id
-    FIELD(std::string, m_OverrideString) = "[type.invCategory]";  // a more exact one, if there is such a category
+    FIELD(std::string, m_OverrideString) = "[type.invCategory]";  // a more exact category, if there is one
     FIELD(WeakRef<Sprite>, m_IconSprite);
     FIELD(WeakRef<ContextLabelComponent>, m_LabelComponent);
     FIELD(WeakRef<ContextLabelComponent>, m_TypeDescriptionContextLabel);
-    FIELD(bool, m_DisableIfEmpty) = false;  // hidden while there is none
+    FIELD(bool, m_DisableIfEmpty) = false;  // hides both while the item has no category
     DESCRIBED_END
     void SetBindString(std::string_view text);
-    bool SetCategory(std::string_view id);  // false, and nothing changes, when it has no picture or name
+    bool SetCategory(std::string_view id);  // false if the category is unknown, or has no picture or name
     void OverrideImage(std::string_view sprite);
 protected:
     std::string_view GetBindString() override { return mAllBinds = m_BindString + m_OverrideString + "[cur]"; }

@@ -6,25 +6,25 @@ namespace qd {
 
 class ObjectController;
 
-// Base of cards with code of their own. Cards without any can be plain rows of the list. A card is reused for other
-// items, so `Init` has to show everything anew. Its button calls `OnPressed`.
+// Base of cards that need code of their own. Others can be plain rows of the list. A card is reused for other items, so
+// `Init` has to set all that it shows. Its button calls `OnPressed`.
 class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED(ScrollingCardController, DynamicZelTableContextButton)
     DESCRIBED_END
 public:
-    ObjectController* Controller() const;  // null for what is only a path
+    ObjectController* Controller() const;  // null if the item is only a path
     DialogController* Dialog() const { return Object().GetAbove<DialogController>(); }
 protected:
     void OnCreate() override;
     virtual void Init() {}  // called for each item that the card gets: `Id`, `Path` and `Controller` are the item's
 };
 
-// Base of dialogs that show a row of cards. Only visible cards exist. The dialog remembers its scroll position.
+// Base of dialogs that show a row of cards. Only the visible cards exist as objects. The scroll position can be saved.
 class ScrollingCardDialogController : public DialogController {
     DESCRIBED(ScrollingCardDialogController, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, mCardTable);
-    FIELD(bool, mRememberScrollPosition) = false;  // for the next time that the dialog opens
+    FIELD(bool, mRememberScrollPosition) = false;  // saves it for the next time that the dialog opens
     FIELD(std::string, mDialogKeyRef);             // the position is saved under this name
     DESCRIBED_END
 
@@ -33,9 +33,10 @@ public:
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
     void DestroyCardList();  // saves the scroll position, too
     int NumCards() const { return mCardTable->GetNumItems(); }
-    // Scrolls to the first item whose path is "objects.CATEGORY" and three characters more.
+    // Scrolls to the first item whose id is `category` and three more characters. False if there is none.
     bool SnapToCategory(std::string_view category);
-    // The client setting for "ScrPos", the scroll position. Subclasses also keep "LastCat" and "LastTab".
+    // The client setting that keeps `what`: "ScrPos" is the scroll position, and subclasses also use "LastCat" and
+    // "LastTab".
     std::string SettingsPath(std::string_view what) const {
         return mDialogKeyRef.empty() ? std::string() : "dialog." + mDialogKeyRef + std::string(what);
     }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Shows a character with a remark below a list, while its rows leave room. An empty list has a text of its own.
+// Shows a character with a remark below a list if its rows leave room. An empty list shows a text instead.
 class ListCompany : public ZelBehaviour {
     DESCRIBED(ListCompany, ZelBehaviour)
     FIELD(WeakRef<DynamicZelTableComponent>, m_List);

@@ -12,8 +12,8 @@ class QuantityPicker : public ContextBindComponent {
     DESCRIBED(QuantityPicker, ContextBindComponent)
 public:
     FIELD(int, m_Least) = 1;
-    FIELD(NumberSource, m_Most) = NumberSource(1);  // "[count]", or set by code; never below the least
-    // Where the chosen quantity is kept in the data tree for others, "dialog.mysterybox.openQuantity".
+    FIELD(NumberSource, m_Most) = NumberSource(1);  // the highest quantity, or a path such as "[count]"
+    // If set, the chosen quantity is also written to this path of the data tree, "dialog.mysterybox.openQuantity".
     FIELD(std::string, m_Kept);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);
@@ -46,7 +46,8 @@ private:
     void Show();
     std::string mBindString;
     int mQuantity = 1, mMost = 1;
-    int mStep = 0, mDirection = 0;  // of the button that was held last
+    // By how much a held button changes the quantity next, and whether it adds (1) or takes away (-1).
+    int mStep = 0, mDirection = 0;
 };
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Small parts that dialogs put on their objects.
+// Small components for dialogs.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
@@ -8,13 +8,13 @@ namespace qd {
 
 class ContextLabelComponent;
 
-// A switch for lists that are made by code. For a value of the data tree, use a `CheckBox`.
+// An on/off switch for lists that are made by code. For a value of the data tree, use a `CheckBox`.
 class ToggleSwitch : public ZelBehaviour {
     DESCRIBED(ToggleSwitch, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, m_Label);
-    FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);  // seen while it is on
-    FIELD(std::string, mKey);                          // what it is called in code
+    FIELD(WeakRef<SceneObject>, m_ToggleSceneObject);  // shown while the switch is on
+    FIELD(std::string, mKey);                          // the switch's name in code
     FIELD(bool, mState) = false;
     METHOD(OnButtonClick);
     DESCRIBED_END
@@ -26,7 +26,7 @@ public:
         Set(!mState);
         OnClicked.Raise();
     }
-    Event<> OnClicked;  // by the player
+    Event<> OnClicked;  // the player has tapped it; `Set` doesn't raise this
 protected:
     void OnCreated() override { Show(); }
 private:
@@ -39,7 +39,7 @@ private:
 // On the background of a dialog: a touch closes the dialog.
 class TapOnBGClose : public ZelBehaviour {
     DESCRIBED(TapOnBGClose, ZelBehaviour)
-    FIELD(WeakRef<DialogController>, mDialog);  // none: the one around it
+    FIELD(WeakRef<DialogController>, mDialog);  // if not set: the dialog around this object
     METHOD(OnPress);
     DESCRIBED_END
 public:

@@ -133,7 +133,7 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = FirstOf(category);
-        // The chosen part stays in sight, even if another one is its kind's first row now.
+        // If the chosen part isn't its kind's first row any more, the kind is opened, so that the part stays visible.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -151,16 +151,16 @@ std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     return best == category.Items.rend() ? category.Items.front() : *best;
 }
 
-// Parts are made, bought and found while the list is open. Listed parts stay, also those taken out of the ship.
+// Adds parts that the player has made, bought or found while the list is open. Parts that are listed already stay.
 void DoubleiController::ResponseOnBase() {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
     if (!UIManager::Inst().GetDialogPackageWithTag("StatsPopup")) mMissing.clear();
-    if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {  // its research has ended
+    if (design && !mMissing.empty() && PartCatalogue::CanEquip(*design, mMissing)) {  // the part can be fitted now
         const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
         const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        if (isRead) ShowDetails(found);  // not if the popup is behind the laboratory that it has led to
+        if (isRead) ShowDetails(found);  // not if the popup is hidden, such as by the laboratory that it has opened
     }
     std::vector<std::string> items;
     for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
@@ -182,13 +182,13 @@ std::vector<Filter> DoubleiController::TabsOfSlots() const {
             if (const Filter tab = TBarHelper::TabGroupFromSlotType(slot.Type);
                 tab != TBarHelper::None && std::ranges::find(tabs, tab) == tabs.end())
                 tabs.push_back(tab);
-    std::ranges::sort(tabs);  // ships of one hull list their slots in different orders
+    std::ranges::sort(tabs);  // even ships of one hull may list their slots in different orders
     return tabs;
 }
 
 void DoubleiController::ResponseOnSlotsChanged() {
     if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) return ShowTabs();
-    // Parts are fitted elsewhere, too, so the list follows the chosen slot.
+    // Parts can also be fitted without this list, so it follows the chosen slot.
     if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));
     Refresh();
 }
@@ -288,7 +288,8 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    m_Items->SetData(New<ArrayZelTableDataView>());  // not `Clear`: a row that stays hears the second of two taps
+    // Not `Clear`, which removes the rows: the tapped one has to stay to get the second tap of a double tap.
+    m_Items->SetData(New<ArrayZelTableDataView>());
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
 }
@@ -329,7 +330,7 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (item.IsNone() || mIsChoosing) return;
     if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    // The player has tapped it: its kind opens or closes, and a slot that takes the part is selected to compare with.
+    // The player has tapped the part: its kind opens or closes, and a slot that takes it is selected to compare with.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
@@ -380,7 +381,7 @@ void DoubleiController::ShowDetails(const std::string& itemType) {
     const bool canFit = design && PartCatalogue::CanEquip(*design, itemType),
                hasBlueprint = BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item);
     mMissing = canFit ? "" : itemType;
-    const std::string blueprint = "objects.BLU_" + itemType;  // its pieces can be bought
+    const std::string blueprint = "objects.BLU_" + itemType;  // the player can buy the blueprint's pieces
     const auto record = New<ItemPopupInitData>(
         "/" + (!canFit && hasBlueprint && Context::Root().Exists(blueprint) ? blueprint : "objects." + itemType),
         slot && !slot->Item.empty() && slot->Item != itemType && SlotRules::Takes(*slot, *item)
@@ -448,10 +449,10 @@ void DoubleiController::Refresh() {
     }
 }
 
-// What leads to having a part, or keeps the player from it.
+// What a row says of a part that the player doesn't have.
 struct WayToPart {
     std::string Remark;
-    std::string_view State;  // of its research; the others have a lock on their picture
+    std::string_view State;  // of its research: "available", "running" or empty
     bool CanResearch;
 };
 
@@ -482,7 +483,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     const FittedSlot* slot = ChosenSlot();
     const bool isFitted = slot && slot->Item == itemType,
                isFree = isFitted || !design || PartCatalogue::CanEquip(*design, itemType),
-               isElsewhere = isFree && slot && !SlotRules::Takes(*slot, *item);  // it needs another kind of slot
+               isElsewhere = isFree && slot && !SlotRules::Takes(*slot, *item);  // the part needs another kind of slot
     const std::vector<StatRow> stats = StatRules::RowsOf("/objects." + itemType, StatRules::StatType::keyStats);
     const std::string stat = stats.empty() ? "" : stats.front().Stat;
 
@@ -497,7 +498,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
         if (const auto change = StatRules::Compare(*item, *other, stat))
             remark = Colored(change->Text, change->ColorName());
 
-    // The part's main value and its mass. Beside a remark in words only one has room. Paint has neither.
+    // Shows the part's main value and its mass, or only one of them beside a remark in words. Paint has neither.
     const std::string value = StatRules::NameAndValue(stat).second, mass = "[mass:,] t";
     const bool hasValue = !value.empty() && StatRules::PropertyOf(*item, stat) != "mass",
                hasMass = item->GetValueOrElse("mass", 0) != 0, hasWords = way.CanResearch || isElsewhere;

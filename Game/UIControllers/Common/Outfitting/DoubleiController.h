@@ -16,18 +16,19 @@ class DoubleiController : public DynamixZelTableSelectedItemAction {
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
-    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);  // shows the chosen part, too
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_Follow);  // another panel that shows the chosen part
     DESCRIBED_END
 
-    // Lists these in place of what the design can carry.
+    // Lists these parts instead of those that the design can carry.
     void SetItems(const std::vector<std::string>& types) { Show(PartCatalogue::Sort(types)); }
     void SelectTab(TBarHelper::CATEGORY_FILTERS tab);
-    bool SelectItem(std::string_view itemType);  // opens its tab and kind; false when it isn't listed
-    std::string ChosenItem() const;              // its type; empty while none is
+    bool SelectItem(std::string_view itemType);  // also opens its tab; false if the list doesn't have it
+    std::string ChosenItem() const;              // the chosen part's type, or empty
     // Opens a popup that compares the part with the one in the chosen slot, and offers to fit, remove or research it.
     void ShowDetails(const std::string& itemType);
     void Research(std::string_view itemType);  // a part with a blueprint shows its details instead
-    void Fold(std::string_view first);         // a kind, by its first row: shows or hides its other levels
+    // Shows or hides the other levels of a kind of part. `first` is the type in the kind's first row.
+    void Fold(std::string_view first);
     void OnItemSelected(const Value& item, std::string_view path) override;
 protected:
     void OnCreated() override;
@@ -63,16 +64,17 @@ private:
     void TakeOut(std::string_view slotId);
     void OnMissing(std::string_view itemType) { ShowDetails(std::string(itemType)); }
     void OnLeaveAnswer(std::string_view button, std::string_view research);
-    void Refresh();  // what the rows say
+    void Refresh();  // updates the texts of all rows
     void Write(const std::string& itemType, const Kind& kind);
 
     std::vector<Kind> mKinds;
-    std::vector<std::string> mListed;  // types, as the list shows them
+    std::vector<std::string> mListed;  // the types of the rows, in their order
     std::string mMissing;              // the part whose details were opened last, if the player couldn't have it
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    bool mIsChoosing = false, mHasTimes = false;  // the first: by code, not by a tap; the second: a row counts down
+    // `mIsChoosing`: code selects a row, not the player. `mHasTimes`: a row shows a countdown.
+    bool mIsChoosing = false, mHasTimes = false;
 };
 
 // On each row of the list: the buttons for the part's details, its other levels and its research.

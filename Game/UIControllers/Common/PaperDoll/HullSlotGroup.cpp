@@ -90,7 +90,7 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
     m_LineEnd->Object().SetLocalPosition({end, 0});
 }
 
-// Where nobody listens because nothing can be fitted, a click opens the info of the slot's part.
+// Where nothing can be fitted, nobody listens to `OnItemSlotClicked`. A click then opens the info of the slot's part.
 void HullSlot::OnClick() {
     const Ref<HullSlotGroup> group = mGroup.Hold();
     const Context* part = DefinitionOf(mSlot.Item);
@@ -156,7 +156,8 @@ static std::string PictureOf(const Context& hull) {
 
 const Context* HullSlotGroup::Hull() {
     const Context* place = BoundContext();
-    const Context* hull = place ? place->Exists("type") : nullptr;  // an object has its definition there
+    // Ships and buildings have their definition at "type". The place can also be a definition itself.
+    const Context* hull = place ? place->Exists("type") : nullptr;
     return hull ? hull : place;
 }
 
@@ -173,9 +174,9 @@ void HullSlotGroup::Fill() {
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
-// "LB_01:GunA". Parts beyond what the player may still get of their type are marked.
+// Shows parts that are given as "LB_01:GunA". Marks those of which the player can't have so many.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
-    std::map<std::string, int> left;  // less than 0: without a limit
+    std::map<std::string, int> left;  // how many more of a type the player can have; less than 0: any number
     for (const std::string_view part : parts) {
         const size_t colon = part.find(':');
         const auto slot = std::ranges::find(mSlots, part.substr(0, colon), &FittedSlot::Id);
@@ -254,7 +255,7 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();  // even if the side stays: the press has changed the button
+    Show();  // also if the side stays, as the press has changed the button's look
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();
@@ -270,7 +271,7 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
 }
 
-// How far a row moves towards where its slots are on the hull, as far as there is room; in parts of the width.
+// How far a row of slots moves sideways to be nearer to its places on the hull, in parts of the width.
 float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     constexpr float TILE = 106, FOLLOWS = 0.2f;
     const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,
@@ -319,7 +320,8 @@ void HullSlotGroup::Show() {
 
 // Buildings have no places for their parts: lines from the upper row end near the roof, the others near the ground.
 std::optional<Vector3> HullSlotGroup::PlaceOnPicture(const HullSlot& slot) const {
-    constexpr float ASIDE = 0.45f, ABOVE = 0.14f, BELOW = 0.22f;  // of the way, and of the picture's height
+    // `ASIDE` is a part of the way from the picture's middle to the slot, the others are parts of the picture's height.
+    constexpr float ASIDE = 0.45f, ABOVE = 0.14f, BELOW = 0.22f;
     const bool isShip = m_Model && !m_Model->Ship().empty();
     if (isShip || !m_LayoutImage || !m_LayoutImage->Object().IsActiveInHierarchy()) return std::nullopt;
     const Rect picture = m_LayoutImage->WorldRect();

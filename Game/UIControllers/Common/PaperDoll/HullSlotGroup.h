@@ -20,13 +20,13 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // leads to the part in the slot
     FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while the slot is empty
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    FIELD(WeakRef<Sprite>, m_Place);  // in place of m_Empty where nothing can be fitted: no plus, can't be pressed
-    // Seen while the slot boosts another one or is boosted, in the colour of that damage.
+    FIELD(WeakRef<Sprite>, m_Place);  // replaces `m_Empty` where nothing can be fitted: has no plus, can't be pressed
+    // Shown while the slot boosts another one or is boosted, in the colour of the boosted kind of damage.
     FIELD(WeakRef<Sprite>, m_Boost);
-    FIELD(WeakRef<SceneObject>, m_Spare);    // seen on a part for which an item is used up
+    FIELD(WeakRef<SceneObject>, m_Spare);    // shown if the part uses up one of the player's items
     FIELD(WeakRef<SceneObject>, m_TooMany);  // seen on a listed part that the player can't have
-    FIELD(WeakRef<Widget>, m_Hint);          // green or red under a part that is dragged there
-    FIELD(WeakRef<Sprite>, m_Line);          // leads to its place on the hull
+    FIELD(WeakRef<Widget>, m_Hint);          // while a part is dragged over the slot: green if it fits, else red
+    FIELD(WeakRef<Sprite>, m_Line);          // from the slot to its place on the hull
     FIELD(WeakRef<Sprite>, m_LineEnd);
     METHOD(OnClick);
     DESCRIBED_END
@@ -52,9 +52,9 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // a row of slots above the hull, and one below it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // The key that lists the parts of a hull that is no ship, as "LB_01:GunA,AM_01:PlateA".
+    // The key whose value lists the parts of a mere hull, "LB_01:GunA,AM_01:PlateA".
     FIELD(std::string, m_Parts);
-    // shows a ship's hull, and its slots point to their places on it
+    // Shows a ship's hull. Lines lead from the slots to their places on it.
     FIELD(WeakRef<PreviewShip>, m_Model);
     FIELD(WeakRef<Sprite>, m_LayoutImage);  // gets the picture of a hull without a model
     FIELD(WeakRef<SceneObject>, m_Sides);   // the buttons for the hull's two sides, hidden if it has one
@@ -77,15 +77,15 @@ public:
     bool IsInternalActive() const { return mIsInside; }
 
     const std::vector<FittedSlot>& Slots() const { return mSlots; }
-    std::vector<HullSlot*> Shown() const;  // those of the side that is seen
+    std::vector<HullSlot*> Shown() const;  // the slots on the visible side of the hull
     HullSlot* FindSlot(std::string_view slotId) const;
-    // The nearest slot to that place; with an item, among those that take it.
+    // The slot nearest to that place. With an item, only slots that take it count.
     HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;
     const std::string& SelectedSlot() const { return mSelected; }
-    void SelectSlot(std::string_view slotId);  // and turns the hull to it; empty: none
+    void SelectSlot(std::string_view slotId);  // also turns the hull to that slot's side; an empty id selects none
 
     Event<HullSlot&> OnItemSlotClicked;
-    Event<> OnLayoutViewChanged;             // the player has turned it to its other side
+    Event<> OnLayoutViewChanged;             // the player has turned the hull to its other side
     Event<> OnPaperdollSlotsLoadedComplete;  // the slots or their parts have changed
 protected:
     std::string_view GetBindString() override;
@@ -112,9 +112,9 @@ private:
     std::vector<std::string> mParts;
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
-    std::map<std::string, std::string, std::less<>> mExpected;  // items by slot
-    int mLastOrder = 0;                                         // its receipt
-    WeakRef<BaseObjectController> mHolder;                      // the ship or module
+    std::map<std::string, std::string, std::less<>> mExpected;  // ordered parts that the server hasn't fitted yet
+    int mLastOrder = 0;                                         // the number of the last order's receipt
+    WeakRef<BaseObjectController> mHolder;                      // the ship or building whose slots these are
 };
 
 }  // namespace qd

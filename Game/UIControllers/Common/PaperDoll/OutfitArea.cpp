@@ -72,7 +72,7 @@ void OutfitArea::Drop() {
     const Context* definition = DefinitionOf(item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
-    // Dropped beside all slots, it is taken out of the ship.
+    // A part that is dropped beside all slots is taken out of the ship.
     if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
@@ -161,7 +161,7 @@ void OutfitArea::Suggest(std::string_view itemType) {
 }
 
 static bool IsWeapon(const Context* part) {
-    return part && TextAt(*part, "tag").ends_with("Weapon");  // also those that outlive their ship
+    return part && TextAt(*part, "tag").ends_with("Weapon");  // or "PersistentWeapon"
 }
 
 std::string OutfitArea::MissingWeapon() const {
@@ -223,7 +223,7 @@ std::string OutfitArea::WhatIsLost() const {
         ? FindInBase<BaseObjectController>(design->Node().GetValueOrElse("_inherits.Id", ""))
         : nullptr;
     if (!original) return {};
-    std::map<std::string, std::string> present;  // by their slots
+    std::map<std::string, std::string> present;  // the design's parts, by slot
     std::vector<std::string> left;
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         left.push_back(present[entry.SlotId] = TypeNameOf(entry));
@@ -253,7 +253,7 @@ void OutfitArea::AskAboutLoss(Ref<Call> goOn) {
         goOn);
 }
 
-// ---- Changes that wait: "HUL_REB_CRU_MET_01;LB_01:WEA_REB_HUL_GRA_01_01;AM_01:" ----
+// ---- Kept changes, saved as "HUL_REB_CRU_MET_01;LB_01:WEA_REB_HUL_GRA_01_01;AM_01:" ----
 
 static std::string& WaitingChanges() { return Drafts::Of("design"); }
 
@@ -271,7 +271,7 @@ struct SentChanges : ZelObject {
     void OnDenied(std::string_view id, std::string_view /*reason*/) {
         if (id != OrderedOf) return;
         OrderedOf.clear();
-        if (WaitingChanges().empty()) WaitingChanges() = Text;  // else the player designs something else by now
+        if (WaitingChanges().empty()) WaitingChanges() = Text;  // unless the player designs something else by now
     }
 
     std::string OrderedOf, Text;
@@ -294,7 +294,7 @@ std::string OutfitArea::WaitingShip() {
 void OutfitArea::KeepChanges() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     if (!design || design->IsDisposed() || !mIsTouched) return;
-    if (!HasChanges()) return ForgetChanges();  // they were taken back, or are ordered
+    if (!HasChanges()) return ForgetChanges();  // the player has undone or ordered the changes
     std::string text = NameOf(*design);
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         text += ";" + entry.SlotId + ":" + TypeNameOf(entry);
@@ -306,7 +306,7 @@ void OutfitArea::TakeUpChanges() {
     const std::string text = WaitingChanges();
     const std::vector<std::string_view> wanted = Split(text, ';');
     if (!design || text.empty() || wanted.front() != NameOf(*design)) return;
-    std::vector<Step> emptied, filled;  // a part may have moved, and is free only once it is taken out
+    std::vector<Step> emptied, filled;  // parts are taken out first, as one may have moved to another slot
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*design))
         for (const std::string_view one : wanted) {
             if (!one.starts_with(entry.SlotId + ":")) continue;
@@ -379,7 +379,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
         if (mDesign) m_Slots->Expect(step.Slot, step.Item);
     }
     const bool isWaiting = mSteps.size() > 1 || (!mSteps.empty() && mSteps.front().IsMove);
-    if (!isWaiting) mSteps.clear();  // single ones needn't wait for each other
+    if (!isWaiting) mSteps.clear();  // steps that don't belong to a move needn't wait for each other
     mSteps.insert(mSteps.end(), steps.begin(), steps.end());
     if (!isWaiting) OrderNext();
     OnOrdersChanged.Raise();
@@ -416,7 +416,7 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        return mIsSilent ? ForgetOrders() : void();  // the server was late, and hasn't done it
+        return mIsSilent ? ForgetOrders() : void();  // the late answer says that the step wasn't done
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -466,7 +466,7 @@ void Item::OnStartDrag() {
     if (m_Slot && !Pointer::Shared().CanCarry()) return;
     const Vector2 way = Pointer::Shared().TotalDrag();
     mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
-    constexpr float STEEP = 2;  // slots may lie lower than the list
+    constexpr float STEEP = 2;  // only steep drags scroll the list, as the slots may lie lower than it
     OutfitArea* area = Area();
     if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType())))
         return mScrolled->OnStartDrag();

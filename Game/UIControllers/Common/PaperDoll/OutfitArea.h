@@ -13,19 +13,19 @@ class OutfitArea : public ZelBehaviour {
     DESCRIBED(OutfitArea, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<HullSlotGroup>, m_Slots);
-    FIELD(TemplateRef, m_Carried);              // with a `ContextPathComponent`
-    FIELD(WeakRef<SceneObject>, m_SkinButton);  // to the paint shop; seen while there is a slot for paint
+    FIELD(TemplateRef, m_Carried);              // shows the dragged part; has a `ContextPathComponent`
+    FIELD(WeakRef<SceneObject>, m_SkinButton);  // opens the paint shop; hidden if there is no slot for paint
     METHOD(OnSkinPreviewPressed);
     DESCRIBED_END
 
     void SetDesign(BaseObjectController* design);  // of a ship or a module
     BaseObjectController* Design() const { return mDesign.Get(); }
-    bool CanPickUp(std::string_view itemType) const;  // from a list: the player has it, or can make it
+    bool CanPickUp(std::string_view itemType) const;  // the player has the part or can make it, so it can be dragged
     void PickUp(std::string_view itemType, std::string_view fromSlot);
     void Drag();
     void Drop();
     bool IsDragging() const { return mCarried != nullptr; }
-    // Fits it into the chosen slot, else where it fits best, and chooses the next free one.
+    // Fits the part into the chosen slot, or else where it fits best. Then selects the next free slot for it.
     void Equip(std::string_view itemType);
     // The player taps a part in the list. It goes into the slot that was tapped before, as does each part that is
     // tapped after it. Without such a slot it waits for a tap on an empty one. A double tap fits it in any case.
@@ -41,7 +41,7 @@ public:
     void Remove(std::string_view slotId);
     bool IsOrdering() const { return !mSteps.empty(); }  // until the server has answered, the design's cost isn't known
     // Asks first if the player has changed the design without ordering it, as the changes would be lost. `button` is
-    // the label that says where they go.
+    // the label of the answer that leaves.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
     // A sentence with the parts that a refit destroys, empty if the player would miss none of them. Whoever orders a
     // refit calls `AskAboutLoss`, which goes on at once if nothing is lost.
@@ -51,15 +51,15 @@ public:
     // connection or an alarm. `SendChanges` is called when they are ordered, and restores them if the server refuses.
     // `orderedOf` is the id of what got the order: the design, or an offer to buy what is missing.
     static void SendChanges(std::string_view orderedOf);
-    static std::string WaitingShip();  // the hull of a new ship that was being designed; else empty
+    static std::string WaitingShip();  // the hull of the new ship whose changes are kept, or empty
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
-    // the slot, and the item's type; an empty one takes out what is there
+    // With the slot, and the type of the part that goes into it. An empty type takes out the slot's part.
     Event<std::string_view, std::string_view> OnEquip;
-    Event<> OnDesignChanged;            // there is another one, or none
+    Event<> OnDesignChanged;            // the area has got another design, or none
     Event<> OnOrdersChanged;            // `IsOrdering` may have changed
-    Event<std::string_view> OnMissing;  // the player wants to fit what they can't have yet
+    Event<std::string_view> OnMissing;  // the player wants to fit a part that they can't have yet
 protected:
     void OnFirstFrame() override;
     void OnFrame() override;
@@ -92,11 +92,11 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void OnSent();
     void ForgetOrders();
-    std::vector<Step> mSteps;  // the first one is ordered
-    float mLeft = 0;           // seconds until the server is called silent; 0 while the player is asked
-    bool mIsSilent = false;    // the server was called silent, but the order may still be on its way
-    bool mIsTouched = false;   // the player has changed the design; suggestions don't count
-    bool mIsNew = false;       // kept changes of the design weren't looked for yet
+    std::vector<Step> mSteps;  // the first one is being ordered, the others wait for it
+    float mLeft = 0;           // seconds until the player is told that the server is silent; 0 while nothing was sent
+    bool mIsSilent = false;    // the player was told so, but the order may still be on its way
+    bool mIsTouched = false;   // the player has changed the design; suggested parts don't count
+    bool mIsNew = false;       // the changes that were kept for this design aren't restored yet
     std::string mItem, mFrom;
     // The player's last taps. `Part` waits for a slot, `Slot` takes each part that is tapped next.
     struct {
@@ -115,7 +115,7 @@ private:
 class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)
 public:
-    FIELD(WeakRef<HullSlot>, m_Slot);  // in which it lies
+    FIELD(WeakRef<HullSlot>, m_Slot);  // the slot in which it lies; none in a list
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -125,7 +125,7 @@ public:
     void OnDrag();
     void OnEndDrag();
     void OnClick();
-    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // of any; lessons watch it
+    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // raised for every item; lessons listen
 private:
     OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
     std::string ItemType() const;

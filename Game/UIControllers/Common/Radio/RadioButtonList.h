@@ -12,10 +12,10 @@ class RadioButton : public ZelBehaviour {
     DESCRIBED(RadioButton, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, mHeadingContextLabel);
-    FIELD(WeakRef<SceneObject>, mHeading);          // shown while it can be chosen
-    FIELD(WeakRef<SceneObject>, mHeadingDisabled);  // shown in its place while it can't; none: the heading stays
+    FIELD(WeakRef<SceneObject>, mHeading);          // shown while the button can be chosen
+    FIELD(WeakRef<SceneObject>, mHeadingDisabled);  // shown instead while it can't; if not set, the heading stays
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
-    FIELD(std::string, mIdentifier);  // what the choice is called in code
+    FIELD(std::string, mIdentifier);  // the choice's name in code
     FIELD(bool, m_Interactable) = true;
     METHOD(OnButtonClick);
     DESCRIBED_END
@@ -31,25 +31,25 @@ private:
     int mId = -1;
 };
 
-// Its buttons lie below it in the template, code adds others.
+// Buttons of which one is chosen. They lie below it in the template, and code can add others.
 class RadioButtonList : public ZelBehaviour {
     DESCRIBED(RadioButtonList, ZelBehaviour)
 public:
-    FIELD(TemplateRef, RadioTemplate);  // of buttons that are added
-    FIELD(std::string, m_Selected);     // at the beginning
+    FIELD(TemplateRef, RadioTemplate);  // for the buttons that code adds
+    FIELD(std::string, m_Selected);     // the identifier of the button that is chosen at first
     DESCRIBED_END
 
     RadioButton* AddButton(std::string_view label, std::string_view identifier);  // null without a template
-    // Does what a tap does, and so also tells of one that is chosen already.
+    // Does what a tap does: raises `OnItemSelected` even if the button is chosen already.
     void OnButtonClicked(int id);
     void SelectButtonByIdentifier(std::string_view identifier);  // ignores case, raises no event
-    std::string SelectedItem() const;                            // its identifier, empty when none is chosen
+    std::string SelectedItem() const;                            // the chosen button's identifier, or empty
     RadioButton* GetButtonById(int id) const;                    // null outside the list
     int GetRadioButtonListLength() const { return static_cast<int>(mButtons.size()); }
     void SetAllRadioButtonsEnabled(bool enabled);
-    void SetAllRadioButtonsSelected(bool selected);  // how they look; what is chosen stays
+    void SetAllRadioButtonsSelected(bool selected);  // changes only how they look, not what is chosen
 
-    Event<std::string_view> OnItemSelected;  // its identifier
+    Event<std::string_view> OnItemSelected;  // with the chosen button's identifier
 protected:
     void OnCreated() override;
 private:

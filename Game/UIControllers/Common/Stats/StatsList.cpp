@@ -111,7 +111,7 @@ void StatsTable::CacheStatsList() {
     Context* ship = Context::Root().Exists(FullContextPath());
     if (!ship) return;
     ShipResistances::Update(*ship);
-    static int sNumber = 0;  // several dialogs may be open
+    static int sNumber = 0;  // each table has values of its own, as several dialogs may be open
     if (mCache.empty()) mCache = "dialog.shipStatsBefore." + std::to_string(++sNumber);
     Context::Root().ClearData(mCache);
     const Ref<Context> cache = Context::Root().Get(mCache);

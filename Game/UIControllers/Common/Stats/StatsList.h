@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Rows for the stats that it is given. With another item to compare them with, rows say what is better and worse.
+// A row for each stat that `Show` gets. With another item to compare with, rows say what is better and worse.
 class StatRows : public ZelBehaviour {
     DESCRIBED(StatRows, ZelBehaviour)
 public:
@@ -23,15 +23,15 @@ public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
     // The path of the item to compare with: "/objects.GunA", or "upgradesTo" below its own.
     FIELD(std::string, m_Other);
-    FIELD(bool, m_OnlyShowDifference) = false;  // to that item
-    // The path of the item's highest level: values are a range up to it, "360 – 490".
+    FIELD(bool, m_OnlyShowDifference) = false;  // leaves out stats that are the same for both items
+    // The path of the item's highest level. If set, values are a range up to that level's, "360 – 490".
     FIELD(std::string, m_Highest);
     FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
     DESCRIBED_END
     StatsList() { UpdateBeforeLayout = true; }
     void SetOther(std::string_view path);
     void SetHighest(std::string_view path);
-    void SetList(std::string_view name);  // another one than items name themselves
+    void SetList(std::string_view name);  // shows this list of stats instead of the one that the item names
     const std::vector<StatRow>& Rows() const { return mRows; }
 protected:
     virtual std::vector<StatRow> Collect(const std::string& item) { return StatRules::RowsOf(item, StatType, mList); }
@@ -102,7 +102,7 @@ protected:
 class ResistanceBar : public ZelBehaviour {
     DESCRIBED(ResistanceBar, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // as high as the part that is kept off
+    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // its height shows how much of the damage is kept off
     REQUIRED_FIELD(WeakRef<Widget>, m_Back);
     REQUIRED_FIELD(WeakRef<Label>, m_Value);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
@@ -120,7 +120,7 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_Change);
     FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);  // up for more, down for less: not everybody can tell the colours apart
     FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
-    FIELD(WeakRef<SceneObject>, m_StatsInfoButton);  // seen when there is more to say
+    FIELD(WeakRef<SceneObject>, m_StatsInfoButton);  // shown if there is a popup about the stat
     METHOD(OnStatsListItemClick);
     DESCRIBED_END
     void Show(const StatRow& row, const std::string& otherPath, const std::string& highestPath);

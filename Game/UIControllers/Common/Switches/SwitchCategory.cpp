@@ -13,7 +13,7 @@ void SwitchCategory::Join(SwitchCategoryManager& list, std::string_view id, std:
     mList = &list;
     mCategoryId = id;
     mSwitchGroup->mCategory = this;
-    mSwitchGroup->mSelectDefaultTab = false;  // the list chooses
+    mSwitchGroup->mSelectDefaultTab = false;  // the list chooses one entry for all sections
     if (list.mSwitchTemplate) mSwitchGroup->mSwitchTemplate = list.mSwitchTemplate;
     if (list.mDetailsPanel) mSwitchGroup->mDetailsPanel = list.mDetailsPanel;
     if (list.mWidth) {
@@ -42,13 +42,13 @@ void SwitchCategory::Collapse() {
     if (!mCollapseTween) return;
     mCollapsed = !mCollapsed;
     if (mCollapseButton) mCollapseButton->SetState(mCollapsed ? "collapsed" : "normal");
-    if (mCollapsed) mSwitchGroup->Table().SetActive(false);  // `OnTweenFinished` shows them again after opening
+    if (mCollapsed) mSwitchGroup->Table().SetActive(false);  // `OnTweenFinished` shows the entries again after opening
     mCollapseTween->Play(!mCollapsed);
 }
 
 void SwitchCategory::OnTweenFinished() { mSwitchGroup->Table().SetActive(!mCollapsed); }
 
-// ---- All of them ----
+// ---- The list of sections ----
 
 SwitchCategory* SwitchCategoryManager::CreateCategory(std::string_view id, std::string_view label) {
     const Template* made = mCategoryTemplate.Get();

@@ -9,14 +9,15 @@ namespace qd {
 
 class SwitchCategoryManager;
 
-// A section of a list with a title, which folds when that is clicked.
+// A section of a list. A click on its title folds it.
 class SwitchCategory : public ZelBehaviour {
     DESCRIBED(SwitchCategory, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SwitchGroup>, mSwitchGroup);
     FIELD(WeakRef<ContextLabelComponent>, mLabel);
-    FIELD(WeakRef<MultiStateButton>, mCollapseButton);  // with looks "normal" and "collapsed"
-    FIELD(WeakRef<HeightTween>, mCollapseTween);        // from the title's height; none: it doesn't fold
+    FIELD(WeakRef<MultiStateButton>, mCollapseButton);  // has the states "normal" and "collapsed"
+    // Grows from the title's height to that of the open section. Without it the section doesn't fold.
+    FIELD(WeakRef<HeightTween>, mCollapseTween);
     METHOD(Collapse);
     DESCRIBED_END
 
@@ -25,8 +26,8 @@ public:
     SwitchGroup& Group() const { return *mSwitchGroup; }
     bool Selected() const { return mSwitchGroup->GetSelectedSwitch() != nullptr; }
     bool Collapsed() const { return mCollapsed; }
-    virtual void Collapse();  // or opens it again
-    void SetTweenData();      // its height, after entries were hidden or shown
+    virtual void Collapse();  // folds the section, or opens it again
+    void SetTweenData();      // call it after entries were hidden or shown, as the height changes
 protected:
     virtual void Init() {}  // called once its id and title are set
 private:
@@ -40,22 +41,23 @@ private:
     bool mCollapsed = false;
 };
 
-// A list of sections, made as entries for them come. One entry of all is chosen.
+// A list of sections. One entry of all sections is chosen.
 class SwitchCategoryManager : public ZelBehaviour {
     DESCRIBED(SwitchCategoryManager, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, mSwitchList);
     FIELD(TemplateRef, mCategoryTemplate);
-    FIELD(TemplateRef, mSwitchTemplate);  // of their entries; none: that of the section
+    FIELD(TemplateRef, mSwitchTemplate);  // for the entries; if not set, the section's own is used
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);
-    FIELD(WeakRef<Widget>, mWidth);  // whose width the sections get
+    FIELD(WeakRef<Widget>, mWidth);  // the sections get this widget's width
     FIELD(bool, mSelectDefault) = true;
     DESCRIBED_END
 
-    // Null when it is there already. The label is the section's title, "[/objects.frigate.name]"; none: its id.
+    // Adds an entry, and its section if that is new. Null if the entry is there already. The label is the section's
+    // title, "[/objects.frigate.name]", or else its id.
     ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {},
         ObjectController* controller = nullptr);
-    void DataLoadComplete();  // after the last `AddSwitch`
+    void DataLoadComplete();  // call it after the last `AddSwitch`
     SwitchCategory* GetCategory(std::string_view id) const;
     ContextSwitch* GetSwitch(std::string_view categoryId, std::string_view id) const;
     ContextSwitch* GetSelectedSwitch() const;

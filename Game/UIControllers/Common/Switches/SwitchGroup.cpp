@@ -32,7 +32,7 @@ void ContextSwitch::OnSwitchClicked() {
     if (mSwitchGroupManager) mSwitchGroupManager->Clicked(*this, last >= 0 && now - last < SWITCH_DOUBLE_CLICK_SECONDS);
 }
 
-// ---- Their list ----
+// ---- The group ----
 
 void SwitchGroup::OnFirstFrame() {
     if (mWidth) mWidth->OnDimensionsChanged.Add<&SwitchGroup::FitEntries>(this);

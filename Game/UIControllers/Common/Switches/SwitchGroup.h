@@ -8,13 +8,14 @@ class ObjectController;
 class SwitchCategory;
 class SwitchGroup;
 
-// An entry: something in the data tree, perhaps with its object of the server. Those that show more derive from it.
+// An entry of a group. It shows something of the data tree, perhaps with the server's object. Entries with code of
+// their own derive from it.
 class ContextSwitch : public ZelBehaviour {
     DESCRIBED(ContextSwitch, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mSelected);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mSwitchContextPath);
-    FIELD(std::string, mSwitchId);  // none: the last key of its path
+    FIELD(std::string, mSwitchId);  // if empty: the last key of its path
     METHOD(OnSwitchClicked);
     DESCRIBED_END
 
@@ -25,7 +26,7 @@ public:
     int Index() const { return mIndex; }
     bool Selected() const { return mSelected->Selected(); }
     virtual void SelectSwitch(bool selected) { mSelected->SetSelected(selected); }
-    void OpenTab(std::string_view id);  // another one of its group
+    void OpenTab(std::string_view id);  // chooses another entry of the group
     void OnSwitchClicked();
 protected:
     virtual void Init() {}  // called once its path, controller and group are set
@@ -35,7 +36,7 @@ private:
     WeakRef<SwitchGroup> mSwitchGroupManager;
     WeakRef<ObjectController> mController;
     int mIndex = -1;
-    double mLastClickTime = -1;  // of the game's time
+    double mLastClickTime = -1;  // in seconds of the game's time, to find double clicks
 };
 
 // Entries of which at most one is chosen. They lie below it in the template, or are made from data.
@@ -43,26 +44,27 @@ class SwitchGroup : public ZelBehaviour {
     DESCRIBED(SwitchGroup, ZelBehaviour)
 public:
     FIELD(TemplateRef, mSwitchTemplate);
-    FIELD(WeakRef<SceneObject>, mLayoutTable);                         // where they stand; none: its own object
-    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);  // shows the chosen one
-    FIELD(bool, mSelectDefaultTab) = true;                             // one is chosen at the beginning
-    FIELD(std::string, mStartTab);                                     // its id; none: the default one
+    FIELD(WeakRef<SceneObject>, mLayoutTable);  // the entries' parent; if not set, its own object
+    FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);  // shows the chosen entry
+    FIELD(bool, mSelectDefaultTab) = true;                             // an entry is chosen at the beginning
+    FIELD(std::string, mStartTab);                                     // that entry's id, or else see `mDefaultIndex`
     FIELD(int, mDefaultIndex) = 0;
-    FIELD(WeakRef<Widget>, mWidth);  // that the entries share; none: each has its own
-    FIELD(int, mItemWidth) = 0;      // in as many columns as fit; 0: in one
+    FIELD(WeakRef<Widget>, mWidth);  // the entries share this widget's width; if not set, each has its own
+    FIELD(int, mItemWidth) = 0;      // entries stand in as many columns of this width as fit; 0: in one
     DESCRIBED_END
 
-    // Lists these in this order. When called again, the rows of entries that stay are kept, and the choice begins anew.
+    // Shows entries for these, in this order. Entries that are there already keep their rows. The default one is
+    // chosen.
     void InitSwitchesFromData(const std::vector<std::string>& paths);
     void InitSwitchesFromControllers(const std::vector<Ref<ObjectController>>& controllers);
-    // One more, or null when it is there already. Call `AllSwitchesAdded` after the last one.
+    // Adds an entry. Null if it is there already. Call `AllSwitchesAdded` after the last one.
     virtual ContextSwitch* AddSwitch(std::string_view path, ObjectController* controller = nullptr);
     void AllSwitchesAdded();
-    // gives them their width; answers the height of all that are shown
+    // Gives the entries their width, and returns the height of all visible ones.
     int FitEntries();
 
-    void SelectSwitch(int index);                    // as if the player had clicked it; nothing outside the list
-    void SelectSwitchByString(std::string_view id);  // the default one when there is none of that id
+    void SelectSwitch(int index);                    // as if the player had clicked that entry, if there is one
+    void SelectSwitchByString(std::string_view id);  // the default entry if there is none of that id
     void SelectDefaultSwitch();
     void Deselect();
     ContextSwitch* GetSelectedSwitch() const { return At(mSelectedTabIndex); }
@@ -72,7 +74,7 @@ public:
     SceneObject& Table() const { return mLayoutTable ? *mLayoutTable : Object(); }
     SwitchCategory* Category() const { return mCategory.Get(); }
 
-    Event<ContextSwitch&> OnSwitchClicked;        // it is chosen now
+    Event<ContextSwitch&> OnSwitchClicked;        // this entry has been chosen
     Event<ContextSwitch&> OnSwitchDoubleClicked;  // its first click has raised `OnSwitchClicked`
 protected:
     void OnFirstFrame() override;

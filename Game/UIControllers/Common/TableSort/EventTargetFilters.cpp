@@ -29,7 +29,7 @@ SortCategory RecipeTabSort() {
         for (const ListedThing& thing : things) {
             const Context* recipe = thing.Thing;
             const Context* product = recipe ? recipe->Exists("finalItemType") : nullptr;
-            // the highest first
+            // negative, so that the highest number comes first
             const auto number = [&](std::string_view key) { return product ? -product->GetValueOrElse(key, 0) : 0; };
             const bool isUpgrade = recipe && TextAt(*recipe, "productType.invCategory") == "Upgrade";
             const int race = isUpgrade && product ? -RankIn(RACE_ORDER, product->GetValueOrElse("faction", "Rebel"))
@@ -71,12 +71,12 @@ std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Cont
                 == categories.end())
             categories.push_back(info);
     };
-    for (const char* kind : {"loot", "generalLoot"}) {  // the target's row shows both
+    for (const char* kind : {"loot", "generalLoot"}) {  // the target's row shows loot of both
         const std::string name = TextAt(target, kind);
         const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
         if (!table) continue;
         if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
-        for (std::string_view key : table->Keys()) add(table->Exists(key));  // some servers name each item
+        for (std::string_view key : table->Keys()) add(table->Exists(key));  // keys may be names or numbers
     }
     return categories;
 }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Recipes: by category, then the best first; upgrades also by faction and class.
+// Sorts recipes by category, then the best first. Upgrades are also sorted by faction and class.
 SortCategory RecipeTabSort();
 
 struct TargetFactionInfo {
@@ -18,11 +18,12 @@ struct LootCategoryInfo {
 // and each kind of loot that its targets have.
 namespace EventTargetFilters {
 std::optional<TargetFactionInfo> GetTargetFactionInfo(const Context& target);
-std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // each once
+std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // without doubles
 FilterState OfFaction(const TargetFactionInfo& faction);
-FilterState OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort);  // sort: gets the filter
+// `sort` is the component that gets the filter.
+FilterState OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort);
 void AddFor(const std::vector<std::string>& targets, TableSortComponent& factions, TableSortComponent& loot);
-// The same for prizes: by their category, and by who builds such things.
+// Adds filters for prizes: by their category, and by the faction that builds them.
 void AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort);
 }  // namespace EventTargetFilters
 

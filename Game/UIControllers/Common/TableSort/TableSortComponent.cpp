@@ -119,7 +119,7 @@ void TableSortComponent::UpdateLabels() {
     };
     if (const SortCategory* category = CurrentCategory())
         show(m_SortedByLabel, "[/s.sort_by]", Context::Root().Process(category->DisplayName));
-    // Lists the selected filters. Those that hide items while selected are called after what is left.
+    // Names the selected filters. Filters that hide items while they are selected come last.
     std::string names, left;
     bool showsAll = true;
     for (const FilterState& filter : mFilterStates) {
@@ -164,7 +164,7 @@ void TableSortComponent::FilterList(std::vector<ListedThing>& things) const {
             own.push_back(&filter);
     if (ignoreDefaultFilterContextLookups && own.empty()) return;
     const std::vector<ContextPath> places = FilterPlaces();
-    std::unordered_map<std::string_view, bool> known;  // answers by categories, as most items share theirs
+    std::unordered_map<std::string_view, bool> known;  // results by category, as most items share theirs
     std::erase_if(things, [&](const ListedThing& thing) {
         const Context* item = thing.Thing;
         if (!item) return true;
@@ -235,8 +235,8 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
     OnFiltersChanged.Raise(true);
 }
 
-// ---- What is kept: "5:+Gun,Shield" are these two of five filters, "-" all but these, "*" all, "/" none, "!" no choice
-// ----
+// Saved choices: "5:+Gun,Shield" selects these two of five filters, "-Gun" all but this one, "*" all and "/" none. "!"
+// changes nothing.
 
 constexpr std::string_view SEPARATORS = "%,:";
 
@@ -251,7 +251,7 @@ static std::string EscapeKey(std::string_view key) {
 
 void TableSortComponent::SetCurrentSelectedFilters(std::string_view variant) {
     if (std::ranges::find(m_MultipleSavedFilterSettings, variant) == m_MultipleSavedFilterSettings.end()) return;
-    // Each variant has settings of its own.
+    // Each variant has choices of its own, so those of the last one are forgotten.
     if (const std::string kept = std::exchange(mAdditionalFilterString, "." + std::string(variant));
         kept != mAdditionalFilterString)
         mFilterStates.clear();
@@ -289,7 +289,7 @@ void TableSortComponent::LoadSettings() {
     const std::string saved = settings.GetSettingOrElse(FilterSetting(), "");
     std::string_view choice = saved;
     if (const size_t colon = choice.find(':'); colon != choice.npos) {
-        // Choices that were saved with a count hold only for as many filters.
+        // Choices that were saved with a count are valid only for the same number of filters.
         if (int count = 0; FromText(choice.substr(0, colon), count) && count != std::ssize(mFilterStates)) return;
         choice.remove_prefix(colon + 1);
     }
@@ -299,7 +299,7 @@ void TableSortComponent::LoadSettings() {
     const auto isListed = [&keys](const FilterState& filter) {
         return std::ranges::find(keys, EscapeKey(filter.Filter)) != keys.end();
     };
-    // Another event may have as many filters, but others: all of its targets would be hidden.
+    // Another event may have as many filters, but different ones. All of its targets would be hidden then.
     if (mode == '+' && std::ranges::none_of(mFilterStates, isListed)) return;
     for (FilterState& filter : mFilterStates)
         filter.Selected = mode == '*' || (mode != '/' && isListed(filter) == (mode == '+'));

@@ -8,16 +8,16 @@ namespace qd {
 
 class ObjectController;
 
-// One filter that the player can switch. Most come from the items themselves: each category that is among them.
+// One filter that the player can switch on and off. Most are the categories of the listed items.
 struct FilterState {
     std::string Filter;  // its key, which no other one has
     std::string DisplayName;
     bool Selected = true;
     // For filters that a dialog adds: the items that are hidden while the filter isn't selected.
     std::function<bool(const Context&)> Matches = {};
-    std::string FilterImage = {};  // of its button; none: that of the category
-    bool ShowCustomFilter = true;  // false: hides them while it is selected
-    bool CustomCheck = false;      // hides them in either case
+    std::string FilterImage = {};  // the button's picture; if empty, that of the category
+    bool ShowCustomFilter = true;  // false: hides its items while the filter is selected
+    bool CustomCheck = false;      // hides its items in either case
     // "damage": a group of filters. While none of the group is selected, but one outside it is, the group hides
     // nothing.
     std::string_view About = {};
@@ -29,26 +29,27 @@ class TableSortComponent : public ZelBehaviour {
     DESCRIBED(TableSortComponent, ZelBehaviour)
 public:
     FIELD(std::vector<SortCategory>, m_SortFields);
-    FIELD(std::string, filterOverrideName);  // how its filters are called in the popup
-    FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);  // whose filters hold, too
-    // "dialog.crafting": the choices are kept under it; none: they aren't
+    FIELD(std::string, filterOverrideName);  // the title of its filters in the popup
+    FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);  // their filters apply, too
+    // The client setting that keeps the choices, "dialog.crafting". If empty, they aren't kept.
     FIELD(std::string, m_ClientSettingsIdentifier);
-    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // for `SetCurrentSelectedFilters`
-    FIELD(std::vector<std::string>, m_IgnoredFilters);               // never offered
-    // "Gun,Heavy": an item's categories, here or in its type
+    FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // the variants for `SetCurrentSelectedFilters`
+    FIELD(std::vector<std::string>, m_IgnoredFilters);               // the keys of filters that are never offered
+    // The key of an item's categories, which are "Gun,Heavy". It may be in the item or in its type.
     FIELD(std::string, m_FilterContextPath) = "filters";
-    FIELD(std::string, m_BackupFilterContextPath);  // read if an item has none there
+    FIELD(std::string, m_BackupFilterContextPath);  // another key, for items without categories at the first one
     FIELD(WeakRef<Label>, m_SortedByLabel);
     FIELD(WeakRef<Label>, m_FilterLabel);
     FIELD(WeakRef<MultiStateButton>, m_SortButton);
-    FIELD(WeakRef<SceneObject>, m_HidesSome);                // seen while a filter takes something away
-    FIELD(bool, m_Descending) = false;                       // the filters, by their categories' "sortOrder"
-    FIELD(std::string, m_SpecialIgnoreFilter);               // items whose "filter" has this always stay
-    FIELD(bool, ignoreDefaultFilterContextLookups) = false;  // only the dialog's own filters hold
+    FIELD(WeakRef<SceneObject>, m_HidesSome);   // shown while filters hide some items
+    FIELD(bool, m_Descending) = false;          // sorts the filters backwards by their categories' "sortOrder"
+    FIELD(std::string, m_SpecialIgnoreFilter);  // items with this word in "filter" are always shown
+    FIELD(bool, ignoreDefaultFilterContextLookups) = false;  // only filters that the dialog has added apply
     METHOD(SpawnSortDialog);
     DESCRIBED_END
 
-    void ScrapeFilters(const std::vector<std::string>& paths);  // from the root; what the player chose stays
+    // Makes a filter for each category of these items. The player's choices stay.
+    void ScrapeFilters(const std::vector<std::string>& paths);
     std::vector<std::string> SortList(const std::vector<std::string>& paths);
     std::vector<Ref<ObjectController>> SortList(const std::vector<Ref<ObjectController>>& controllers);
     template <class Row> std::vector<Row> SortRows(const std::vector<Row>& rows, std::string Row::* path) {
@@ -64,10 +65,10 @@ public:
     }
 
     void AddCustomFilter(FilterState filter);
-    void ClearCustomFilters() { mCustomFilterRules.clear(); }  // seen with the next scrape
-    // A sort category of the dialog's own, perhaps with code in place of rules. A selected one holds at once.
+    void ClearCustomFilters() { mCustomFilterRules.clear(); }  // takes effect with the next `ScrapeFilters`
+    // Adds a way to sort, perhaps with code in place of rules. If it is `Selected`, it is used at once.
     void AddCustomSort(SortCategory category);
-    void Reveal(const std::string& path);  // an item that the player comes for: what hides it is switched off
+    void Reveal(const std::string& path);  // switches off the filters that hide this item
     bool IsFilterSelected(std::string_view key) const;
     const std::vector<FilterState>& Filters() const { return mFilterStates; }
     const SortCategory* CurrentCategory() const {
@@ -75,14 +76,15 @@ public:
     }
     int CurrentCategoryIndex() const { return mSortCategory; }
 
-    void SaveSettings();                                                // also with each choice of the player
-    void SetCurrentSelectedFilters(std::string_view variant);           // each variant keeps its own choices
+    void SaveSettings();                                       // is also called after each choice of the player
+    void SetCurrentSelectedFilters(std::string_view variant);  // each variant keeps its own choices
     void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // the button and its labels
     void SpawnSortDialog();
-    using Choices = std::map<std::string, bool, std::less<>>;            // by the filters' keys
-    void SetChoices(int category, const std::vector<Choices>& filters);  // its own, then the additional components'
+    using Choices = std::map<std::string, bool, std::less<>>;  // whether filters are selected, by their keys
+    // `filters` has the choices for its own filters, then those for each additional component.
+    void SetChoices(int category, const std::vector<Choices>& filters);
 
-    Event<bool> OnFiltersChanged;  // true: by the player
+    Event<bool> OnFiltersChanged;  // true if the player has changed them
 protected:
     void OnCreated() override;
 private:
@@ -96,7 +98,7 @@ private:
     void LoadSettings();
     std::string FilterSetting() const { return m_ClientSettingsIdentifier + mAdditionalFilterString + ".filter"; }
     std::vector<FilterState> mFilterStates, mCustomFilterRules;
-    std::string mAdditionalFilterString;  // ".VARIANT"
+    std::string mAdditionalFilterString;  // ".VARIANT", a part of the setting's name
     int mSortCategory = -1;               // -1: the items stay in their order
     bool mLoaded = false;
 };

@@ -9,7 +9,7 @@ class ContextLabelComponent;
 class RadioButtonList;
 
 struct TableSortInitData : DialogInitProperties {
-    WeakRef<TableSortComponent> Sorting;  // that opens it
+    WeakRef<TableSortComponent> Sorting;  // whose choices the popup offers
 };
 
 // The filters of one `TableSortComponent` with their buttons.
@@ -19,7 +19,7 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Filters);
     FIELD(TemplateRef, m_FilterButtonTemplate);
     FIELD(WeakRef<ContextLabelComponent>, m_Title);
-    FIELD(std::vector<WeakRef<SceneObject>>, m_AllAndNone);  // hidden where they would switch nothing
+    FIELD(std::vector<WeakRef<SceneObject>>, m_AllAndNone);  // "all" and "none", hidden if they would change nothing
     METHOD(OnSelectAllFilter);
     METHOD(OnSelectNoneFilter);
     DESCRIBED_END
@@ -29,7 +29,7 @@ public:
     void OnSelectNoneFilter() { SetFilterButtonState(false); }
 private:
     void SetFilterButtonState(bool isSelected);
-    std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;  // with the filters' keys
+    std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;  // by their filters' keys
     std::vector<WeakRef<MultiStateButton>> mHiding;  // hide items while selected: "all" and "none" skip these
 };
 

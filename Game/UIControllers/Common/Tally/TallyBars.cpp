@@ -111,7 +111,7 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
         mBarValues.emplace_back(start, start + amount);
         isAny |= amount != 0;
     }
-    if (!isAny || mCapacity <= 0) return std::nullopt;  // nothing has changed, or there is no hold
+    if (!isAny || mCapacity <= 0) return std::nullopt;  // the cargo hasn't changed, or the fleet can't carry any
     for (const auto& shown : {m_FullCelebration, m_FiveTimesCelebration})
         if (shown) shown->SetActive(false);
     if (NegativeBar) NegativeBar->Object().SetActive(false);
@@ -131,7 +131,7 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
 
 static void Celebrate(const WeakRef<SceneObject>& mark, const WeakRef<SceneObject>& celebration) {
     if (!celebration) return;
-    if (mark) mark->SetActive(false);  // it lies at the same place
+    if (mark) mark->SetActive(false);  // the mark lies at the same place
     celebration->SetActive(true);
 }
 
@@ -152,7 +152,7 @@ void ContextMultiResourceBar::Show(double part) {
         x += static_cast<float>(width);
     }
     if (ResourceLabel) ResourceLabel->SetText(StringUtil::ProcessTextFormat(ToText(static_cast<int64_t>(sum)), ","));
-    if (NegativeBar && mCargoStart > mCargoEnd) {  // it reaches from the present amount to the old one
+    if (NegativeBar && mCargoStart > mCargoEnd) {  // the bar reaches from the present amount to the old one
         double before = 0;
         for (const auto& value : mBarValues) before += value.first;
         NegativeBar->Object().SetActive(true);

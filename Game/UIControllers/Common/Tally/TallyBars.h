@@ -12,21 +12,21 @@ class TallyBar : public ZelBehaviour {
     DESCRIBED(TallyBar, ZelBehaviour)
 public:
     FIELD(Easing::EaseFuncType, mEaseType) = Easing::EaseFuncType::EaseInOutQuad;
-    FIELD(float, mSpeed) = 2;  // seconds
+    FIELD(float, mSpeed) = 2;  // seconds for the whole movement
     FIELD(float, m_StartDelay) = 0.5f;
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // where its numbers are
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // leads to the amounts
     DESCRIBED_END
     // Reads the amounts and begins; a bar without any is hidden, and never finishes.
     void ResetAnimation();
     Event<> OnFinished;
 protected:
     enum class Way { UP, DOWN, NONE };
-    virtual std::optional<Way> Read(Context& context) = 0;  // nothing: there is nothing to show
-    virtual void Show(double part) = 0;                     // from 0 to 1
+    virtual std::optional<Way> Read(Context& context) = 0;  // empty: there is nothing to show
+    virtual void Show(double part) = 0;                     // how much of the change is shown, from 0 to 1
     virtual void OnEnd(Way) {}
     void OnFrame() override;
     void OnDisabled() override { StopSound(); }
-    static int SetBar(Sprite& bar, const Widget& back, double part);  // answers the width that is seen of it
+    static int SetBar(Sprite& bar, const Widget& back, double part);  // returns the bar's visible width
 private:
     void StopSound();
     Way mWay = Way::NONE;
@@ -42,7 +42,7 @@ public:
     REQUIRED_FIELD(WeakRef<Sprite>, barSprite);
     FIELD(WeakRef<Label>, xpLabel);
     FIELD(WeakRef<Label>, levelLabel);
-    FIELD(WeakRef<ContextPathComponent>, IconPathComponent);  // leads to the commander
+    FIELD(WeakRef<ContextPathComponent>, IconPathComponent);  // shows who the commander is
     DESCRIBED_END
 protected:
     std::optional<Way> Read(Context& context) override;
@@ -52,8 +52,8 @@ private:
     int mMaxLevel = -1;
 };
 
-// The cargo of a fleet, a bar for each resource, end to end: "resources" with "Ore" and so on, each with "start" and
-// "amount".
+// The cargo of a fleet: a bar for each resource, end to end. Reads "start" and "amount" of "resources.Ore" and the
+// others.
 class ContextMultiResourceBar : public TallyBar {
 public:
     struct ResourceBar {
@@ -66,12 +66,12 @@ public:
 public:
     FIELD(std::vector<ResourceBar>, ResourceBars);
     REQUIRED_FIELD(WeakRef<Widget>, FullBackingBar);
-    FIELD(WeakRef<Sprite>, NegativeBar);  // what was lost
+    FIELD(WeakRef<Sprite>, NegativeBar);  // the cargo that was lost
     FIELD(WeakRef<Label>, ResourceLabel);
-    // Marks the usual capacity, which is at a fifth of the bar if the cargo may hold five times as much.
+    // Marks the usual capacity, which is at a fifth of the bar if the fleet may carry five times as much.
     FIELD(WeakRef<SceneObject>, PercentOneHundredLabel);
     FIELD(WeakRef<SceneObject>, PercentFiveHundredLabel);
-    FIELD(WeakRef<SceneObject>, m_FullCelebration);  // shown once that much has been reached
+    FIELD(WeakRef<SceneObject>, m_FullCelebration);  // effects when the cargo reaches these marks
     FIELD(WeakRef<SceneObject>, m_FiveTimesCelebration);
     DESCRIBED_END
 protected:
@@ -79,7 +79,7 @@ protected:
     void Show(double part) override;
     void OnEnd(Way way) override;
 private:
-    std::vector<std::pair<double, double>> mBarValues;  // start and end of each
+    std::vector<std::pair<double, double>> mBarValues;  // each resource's amount before and after the change
     double mCapacity = 0, mPreviousMax = 0;
     float mCargoStart = 0, mCargoEnd = 0;
 };

@@ -20,7 +20,7 @@ void ToastReward::SetLootInfo(std::string_view name, int64_t count, std::string_
     if (mRewardName != name) mRewardName = name;
     mRewardCount = count;
     const std::string amount = StringUtil::ProcessTextFormat(std::to_string(count), ",") + " ";
-    const std::string sign = count > 0 ? "+" : "";  // the number brings its own minus
+    const std::string sign = count > 0 ? "+" : "";  // a negative number has its sign already
     mLabel->SetText(count == 0 ? mRewardName : sign + amount + mRewardName);
     const size_t folder = icon.rfind('/');
     if (icon.ends_with(".png") && mPicture) mPicture->SetImageAndPath(icon.substr(0, folder), icon.substr(folder + 1));
@@ -58,7 +58,7 @@ void RewardToastController::AddGenericTypeReward(std::string_view type, int64_t 
     std::string name = item ? NameOf(*item) : "";
     if (name.empty() || quantity == 0) return;
     if (quantity > 1
-        && item->GetValueOrElse("tag", "") == "FleetCommander") {  // each exists once, so this is experience
+        && item->GetValueOrElse("tag", "") == "FleetCommander") {  // each commander exists once, so this is experience
         name = Context::Filled("[/s.reward_commander_xp]", {name});
     }
     std::string icon = item->GetNonEmptyStringOrElse("resIcon", item->GetValueOrElse("iconSprite", ""));
@@ -90,7 +90,8 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
-// The counter or button of the display that a row flies to. Medals and points have none: they fade with the toast.
+// The counter or button of the display to which a row flies. Medals and points have none: their rows fade with the
+// toast.
 static const SceneObject* HomeOf(const std::string& type) {
     if (type.empty()) return nullptr;
     if (const SceneObject* counter = ScriptIDRegistry::Inst().GetObject("hud." + type)) return counter;
@@ -160,7 +161,7 @@ void RewardToastController::PlayNextPendingReward() {
     StayFor(REST);
 }
 
-// ---- For all ----
+// ---- For other dialogs ----
 
 static void OnRewardToastLoaded(SceneObject* toast, std::string_view title,
     std::vector<std::pair<std::string, int64_t>> rewards, std::string_view person, double newUntil) {

@@ -9,12 +9,12 @@
 
 namespace qd {
 
-// A row. It comes into view as its template says.
+// A row of the toast, for one kind of reward. Its template animates how it appears.
 class ToastReward : public ZelBehaviour {
     DESCRIBED(ToastReward, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Label>, mLabel);
     FIELD(WeakRef<Sprite>, mSprite);
-    FIELD(WeakRef<UITextureComponent>, mPicture);  // for what has no sprite, but a folder with an icon
+    FIELD(WeakRef<UITextureComponent>, mPicture);  // for rewards whose icon is a file in a folder, not a sprite
     REQUIRED_FIELD(WeakRef<PositionTween>, m_TweenPosition);
     REQUIRED_FIELD(WeakRef<AlphaTween>, m_TweenAlpha);
     DESCRIBED_END
@@ -26,31 +26,31 @@ public:
     void UpdateInfo(int64_t addedCount) { SetLootInfo(mRewardName, mRewardCount + addedCount, {}); }
     void MoveItemTo(const Vector3& place) { m_TweenPosition->PlayTo(place, 0.25f); }
     void FadeAndRemoveItem();
-    void FlyTo(const Vector3& place, float seconds);  // to a place in the world, and fades there
+    void FlyTo(const Vector3& place, float seconds);  // moves to a place in the world, and fades there
 private:
     void OnFadeRemove() { Object().Destroy(); }
     std::string mRewardName;
     int64_t mRewardCount = 0;
 };
 
-// Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time; equal ones become
-// one row while that is to be seen. At its end they fly to where the display counts them.
+// Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time, and a visible row
+// counts further ones of its kind. At the end the rows fly to their counters on the display.
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
     FIELD(float, RewardPadding) = 44;     // from one row to the next
-    FIELD(bool, m_IsSideBySide) = false;  // they stand around the middle, not below each other
+    FIELD(bool, m_IsSideBySide) = false;  // the rows stand beside each other, not one below the other
     REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
-    FIELD(float, m_WaitBetweenRewardPages) = 0.5f;  // seconds before the oldest gives way
-    FIELD(WeakRef<UITextureComponent>, m_Face);     // of who pays
+    FIELD(float, m_WaitBetweenRewardPages) = 0.5f;  // seconds that three rows stay together before the next one comes
+    FIELD(WeakRef<UITextureComponent>, m_Face);     // the portrait of who gives the rewards
     DESCRIBED_END
 public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
-    void SetFace(std::string_view person);                               // empty: nobody's
-    void AddGenericTypeReward(std::string_view type, int64_t quantity);  // of "/objects.TYPE"
-    // type: of the item, whose counter on the display the row flies to; medals and points have none
+    void SetFace(std::string_view person);                               // whose portrait is shown; empty: nobody's
+    void AddGenericTypeReward(std::string_view type, int64_t quantity);  // with the name and icon of "/objects.TYPE"
+    // `type` is that of the item to whose counter the row flies at the end. Medals and points have none.
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon, std::string_view type = {});
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
     void SetNewUntil(double date) { mNewUntil = date; }  // by the clock: if it hasn't been shown by then, it never is
@@ -64,14 +64,14 @@ private:
         int64_t Count;
         std::string Icon;
     };
-    // seconds: until the next may come, and for which the last one is seen
+    // Seconds until the next row may come, and for which the last one stays.
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
-    bool SendHome();  // to their counters; false if the display has none for these rows
+    bool SendHome();  // lets the rows fly to their counters; false if the display has none for them
     Vector3 PlaceOf(size_t order, size_t count) const;
     std::deque<Reward> mPending;
     std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first
-    std::map<std::string, std::string> mTypes;         // by the rewards' names
+    std::map<std::string, std::string> mTypes;         // the rewards' types, by their names
     float mWait = 0, mFlight = 0;  // seconds until the next row may come, and until the flying rows arrive
     bool mHasBegun = false;
     double mNewUntil = 1e300;

@@ -15,7 +15,7 @@ DESCRIBE(ToastController)
 DESCRIBE(ToastDialog)
 
 void ToastController::StartToast() {
-    Object().SetActive(true);  // its parts come into view as their template says
+    Object().SetActive(true);  // the template animates how its parts appear
     if (!m_Sound.empty()) AudioEngine::PlayBank(m_Sound);
 }
 
@@ -91,7 +91,7 @@ void ToastDialog::ResponseBeforePress() {
     Close();
 }
 
-// One that nobody has seen yet goes at once.
+// A toast that hasn't been seen yet goes at once.
 void ToastDialog::Close() {
     if (mState != ToastState::Running && mState != ToastState::Removing) return Object().Destroy();
     mState = ToastState::Removing;

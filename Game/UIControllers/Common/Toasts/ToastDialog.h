@@ -15,9 +15,9 @@ public:
     void StartToast();
 };
 
-// A short picture over the game that needs no answer: it waits a moment, is seen for its time, and fades. A tap on it
-// ends it early, and reaches what lies behind it: that was meant. It never begins over an open menu or a battle, but
-// waits for its end, and goes when a menu opens. `UIManager::QueueSimpleToast` shows one after the other.
+// A short message over the game that needs no answer. It begins after a moment, stays for its time, and fades. A tap
+// ends it early, and also reaches what lies behind it. It doesn't begin while a context menu or a battle is open, and
+// goes when a menu opens. `UIManager::QueueSimpleToast` shows one after the other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
@@ -35,7 +35,7 @@ protected:
     void OnZelDestroy() override;
     virtual void StartToastAnimation();
     bool IsRunning() const { return mState == ToastState::Running; }
-    void StayFor(float seconds);  // from now on, at least; one that fades comes back
+    void StayFor(float seconds);  // at least so long from now on; a fading toast comes back
 private:
     void SetTakesPresses(bool takes);
     void SetTakesRoom(bool takes);
@@ -46,7 +46,7 @@ private:
     std::vector<WeakRef<HitArea>> mDeaf;  // hit areas that are switched off for now
     bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
-    float mToastTime = 20, mTime = 0;  // seconds; how long it has been in its state
+    float mToastTime = 20, mTime = 0;  // seconds that it is shown, and since its state began
     float mAlphaDecayRate = 0.1f, mAlpha = 1;
 };
 

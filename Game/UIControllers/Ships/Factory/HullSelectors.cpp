@@ -95,7 +95,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
                     + hull->Process("[/s.ship_factory_mark]")
                  : std::string());
     }
-    // the others' pictures have a lock
+    // All other hulls that can't be built have a lock on their picture.
     row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
@@ -121,7 +121,7 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    if (!factory) {  // it has closed behind this one, as the player's other device has left the design
+    if (!factory) {  // the factory's dialog has closed, as the player's other device has left the design
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;
         UIManager::Inst().QueueDialog(anew);

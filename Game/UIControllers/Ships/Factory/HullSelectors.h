@@ -23,11 +23,11 @@ private:
 
 struct ShipFactoryHullSelectorInitData : DialogInitProperties {
     explicit ShipFactoryHullSelectorInitData(std::string_view faction = {}) : Faction(faction) {}
-    const std::string Faction;  // none: all of them
+    const std::string Faction;  // empty: the hulls of all factions
 };
 
-// The hulls of a faction by category, and what the chosen one can do and needs. The open ship factory takes it. Each
-// has a place "dialog.hullSelectorDialog.hulls.TYPE" that inherits from its definition.
+// The hulls of a faction by category, and what the chosen one can do and needs. The open ship factory gets the hull
+// that is selected. Each hull has a place "dialog.hullSelectorDialog.hulls.TYPE" that inherits from its definition.
 class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:

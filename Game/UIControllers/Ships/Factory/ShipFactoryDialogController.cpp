@@ -45,7 +45,7 @@ static bool IsWithoutPower(const ShipFactoryController* factory) {
 
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (record.ShipType.empty()) record.ShipType = OutfitArea::WaitingShip();
-    // The present mission may want a hull.
+    // The present mission may ask for a hull.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
         record.ShipType = wanted;
@@ -156,7 +156,7 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
 
 void ShipFactoryDialogController::OnRequestFailed() {
     Write("design", "");
-    if (mIsRefit) Close();  // there is nothing else to do here
+    if (mIsRefit) Close();  // without a design, there is nothing to refit
 }
 
 void ShipFactoryDialogController::OnEditHullDisposed() {
@@ -169,10 +169,10 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
-    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // it was for this design
+    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // the preview was for this design
     // The ship is being built, so all dialogs close, unless the player has opened another one in front meanwhile.
     if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();
-    else Close();  // there may be others to refit
+    else Close();  // the player may want to refit another ship
 }
 
 void ShipFactoryDialogController::OnZelDestroy() {
@@ -197,7 +197,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     if (!mIsRefit && !BaseCounts::HasRoomForShip()) return "[/s.ship_factory_full]";
     const Ref<BaseShipController> ship = mIsRefit ? doors::RootView::Base()->FindObj<BaseShipController>(mShipId)
                                                   : nullptr;
-    // The player's other device may have sent it out.
+    // The player's other device may have sent the ship out.
     if (const std::string why = ship ? WhyNoWorkOn(*ship) : ""; !why.empty()) return why;
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "[/s.ship_factory_unchanged]";
 }
@@ -206,7 +206,7 @@ void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseShipController> ship = mIsRefit && base ? base->FindObj<BaseShipController>(mShipId) : nullptr;
-    if (mIsRefit && base && !ship) return Close();  // it was recycled elsewhere
+    if (mIsRefit && base && !ship) return Close();  // the player's other device has recycled the ship
     Write("nextMark", ship ? ShipUpgradeDialog::NextTypeOf(*ship) : std::string());
     const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
@@ -360,7 +360,7 @@ void ShipFactoryDialogController::LeaveForUpgrade() {
     OpenDialog<ShipUpgradeInitData>(ship->Id());
 }
 
-// ---- Their places among the dialogs ----
+// ---- How the dialogs open ----
 
 static constexpr std::string_view FACTORY = "GameAssets/UI/Desktop/ShipFactoryDialog/ShipFactoryDialog.template";
 static const DialogRow FACTORY_DIALOGS[] = {

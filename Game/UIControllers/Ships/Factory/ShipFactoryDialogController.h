@@ -18,16 +18,16 @@ class ShipFactoryDialogController : public DialogController {
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Design);   // all below it shows the design
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);  // what it is busy with, in place of the buttons
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Factory);  // the factory's present work, in place of the buttons
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
-    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);  // and what the player's changes did to them
+    REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);  // the stats, and how the player's changes affect them
     METHOD(OnAccelerateFactoryPressed);
     METHOD(OnBackPressed);
     METHOD(OnHullSelectorPressed);
     METHOD(OnUpgradeShipPressed);
     DESCRIBED_END
 
-    // There is a factory with power, and nobody attacks the base; else the player is told what is wrong.
+    // False if there is no factory with power, or while the base is attacked. The player is told what is wrong.
     static bool CanOpen(EditNewShipInitData& record);
     static bool CanOpen(RefitShipInitData& record);
     bool GoTo(RefitShipInitData& record) const { return record.ShipId == mShipId; }
@@ -37,16 +37,16 @@ public:
     void LoadDialogFromIdOrType(std::string_view idOrType, bool isRefit);  // replaces what was asked for before
     EditHullController* EditHull() const { return mEditHull.Get(); }
 
-    void OnAccelerateFactoryPressed();  // ends what the factory is busy with
+    void OnAccelerateFactoryPressed();  // finishes the factory's present work
     void OnBackPressed() { BackButtonClose(); }
     void BackButtonClose() override;  // asks first if something would be lost
     void OnHullSelectorPressed();
-    void OnUpgradeShipPressed();  // asks first, too
+    void OnUpgradeShipPressed();  // asks first, like `BackButtonClose`
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    void ResponseOnCombat(bool) { Refresh(); }  // the design stays; it can be built once that is over
+    void ResponseOnCombat(bool) { Refresh(); }  // the design stays, and can be built after the battle
     void PrepareRequest();
     void OnNewEditHull(EditHullController& design);
     void OnRequestFailed();
@@ -57,9 +57,9 @@ private:
     void SetEditHull(EditHullController* design);
     void ShowHull(const Context& hull);
     void Refresh();
-    std::string Obstacle() const;  // why it can't be built; empty: it can
+    std::string Obstacle() const;  // why the design can't be built; empty if it can
 
-    void AskFirst(Ref<Call> goOn);  // where a refit loses something, or the ship can't shoot
+    void AskFirst(Ref<Call> goOn);  // asks the player if a refit loses something, or if the ship can't shoot
     void OnWarningResult(std::string_view button, Ref<Call> goOn);
     void Build(Order::Way way, Ref<EditHullController> design);
     std::string GetEditSkin() const;
@@ -71,7 +71,7 @@ private:
     WeakRef<EditHullController> mEditHull;
     std::string mDesignId;
     bool mIsRefit = false, mHasOrdered = false;
-    std::string mShipId, mStartSkin;          // of a refit
+    std::string mShipId, mStartSkin;          // the ship that is refitted, and its skin before that
     std::vector<std::string> mConsumableIds;  // of charged parts that the ship had
 };
 

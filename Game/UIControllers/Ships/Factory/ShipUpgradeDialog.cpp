@@ -12,7 +12,7 @@ namespace qd {
 
 DESCRIBE(ShipUpgradeDialog)
 
-// Some servers keep a kit that is used up, with a count of none.
+// Some servers keep a kit that is used up, with a count of 0.
 std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
     const Context* kit = ship.CurrentContext() ? ship.Node().Exists("type.consumableContext") : nullptr;
     return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? TextAt(*kit, "type.product") : std::string();

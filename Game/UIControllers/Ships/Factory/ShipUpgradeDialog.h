@@ -18,7 +18,7 @@ public:
     METHOD(OnCancelPressed);
     DESCRIBED_END
 
-    static std::string NextTypeOf(const BaseShipController& ship);  // that the player has a kit for; empty: none
+    static std::string NextTypeOf(const BaseShipController& ship);  // the next mark if there is a kit for it, or empty
     void InitDialog(ShipUpgradeInitData& record);
     void OnUpgradePressed();
     void OnCancelPressed() { Close(); }

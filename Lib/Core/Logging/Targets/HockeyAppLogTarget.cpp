@@ -104,7 +104,7 @@ void HockeyAppLogTarget::RemoteGameError(
     MainThread::Post([bug] { UploadBugReport(*bug); });
 }
 
-// "Debian Linux 12 x64" is "Debian Linux" and "12 x64"; without a digit the last word is the version.
+// Splits "Debian Linux 12 x64" into "Debian Linux" and "12 x64". Without a digit, the last word is the version.
 static std::pair<std::string, std::string> SplitSystemName(std::string_view text) {
     std::vector<std::string> words;
     for (const std::string_view word : Split(text, ' '))

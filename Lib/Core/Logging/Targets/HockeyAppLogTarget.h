@@ -20,7 +20,7 @@ public:
     static std::string GetPreviousErrors();
     inline static std::string LastErrorDetail;  // main thread
 
-    struct HockeyAppAppInfo {  // how the service knows the application
+    struct HockeyAppAppInfo {  // how the crash-report service knows the application
         std::string AppVersion, BundleID, AppID;
         std::string AppCenterSecret() const;  // empty unless the id has 32 digits
         bool IsValid() const { return !BundleID.empty(); }

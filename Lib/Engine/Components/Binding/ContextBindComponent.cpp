@@ -83,7 +83,7 @@ void ContextBindComponent::RefreshContext() {
 }
 
 void ContextBindComponent::OnEnabled() {
-    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will do it
+    if (!mHadFirstFrame && !mNeedsContextRefreshOnEnable) return;  // `OnFirstFrame` will bind it
     const bool needsUpdate = std::exchange(mNeedsRefreshOnEnable, false);
     if (std::exchange(mNeedsContextRefreshOnEnable, false) || RefreshContextOnEnable) RefreshContext();
     else if (needsUpdate) UpdateBind();

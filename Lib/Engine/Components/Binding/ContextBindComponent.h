@@ -11,11 +11,11 @@ namespace qd {
 class ContextBindComponent : public ContextComponent, public IBindable {
     DESCRIBED(ContextBindComponent, ContextComponent)
 public:
-    FIELD(bool, DynamicBind) = true;  // follows changes; else it reads once
+    FIELD(bool, DynamicBind) = true;  // follows changes of the values; false: reads them once
     FIELD(bool, UpdateWhileDisabled) = false;
     FIELD(bool, RefreshContextOnEnable) = false;  // binds anew each time it is shown
-    FIELD(bool, RemoveAfterBind) = false;         // reads once and goes
-    // however often its values change in a frame, it shows them once
+    FIELD(bool, RemoveAfterBind) = false;         // the component reads its values once and is removed
+    // Shows its values only once a frame, however often they change.
     FIELD(bool, UpdateBeforeLayout) = false;
     DESCRIBED_END
 
@@ -28,7 +28,7 @@ public:
 protected:
     virtual std::string_view GetBindString() = 0;  // the same each time, unless `ForceFullRebind` follows
     virtual void UpdateValue(Context& context) = 0;
-    // While its own container is missing, values with a path from the root can still be followed.
+    // Called while its own container is missing: values with a path from the root can still be followed.
     virtual void UpdateWithoutContainer() {}
     void FollowWithoutContainer();
     void RefreshContext() override;
@@ -47,7 +47,7 @@ private:
     bool mHadFirstFrame = false;
     bool mNeedsRefreshOnEnable = false;
     bool mNeedsContextRefreshOnEnable = false;
-    bool mIsWaiting = false;  // for the frame's update
+    bool mIsWaiting = false;  // whether it waits for the frame's update
 };
 
 // Tells others that a value changed.

@@ -20,12 +20,12 @@ public:
 protected:
     void OnZelDestroy() override;
     void OnPlaceInTreeChanged() override;
-    virtual void GenerateFullContextPath(std::string& path);  // into an empty text
-    virtual void RefreshContext() {}                          // the path may have changed
+    virtual void GenerateFullContextPath(std::string& path);  // writes the path into an empty text
+    virtual void RefreshContext() {}                          // called when the path may have changed
     void SetParentContext(ContextPathComponent* parent);
 private:
     ContextPathComponent* FindParentContext() const;
-    WeakRef<ContextPathComponent> mParentContext;  // to which it listens
+    WeakRef<ContextPathComponent> mParentContext;  // the path component to which it listens
     std::string mFullContext;
     bool mFullContextDirty = true;
 };

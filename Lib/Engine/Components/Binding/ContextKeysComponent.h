@@ -9,7 +9,8 @@ class ContextKeysComponent : public ContextBindComponent {
     DESCRIBED(ContextKeysComponent, ContextBindComponent)
     DESCRIBED_END
 protected:
-    virtual std::string_view KeysAt() const { return {}; }  // the path of the container, from its own place
+    // the path of the container, relative to this component's own
+    virtual std::string_view KeysAt() const { return {}; }
     void RefreshContext() override;
     void OnFrame() override;
 private:

@@ -5,7 +5,7 @@
 namespace qd {
 
 struct Reading;
-// reads a field that may name any object
+// Reads a field of a template that may name any object.
 bool ReadValue(WeakRef<ZelObject>& field, const Json& json, Reading& reading);
 
 // For objects that decide themselves what happens when a condition switches them on or off.
@@ -17,7 +17,7 @@ protected:
 };
 
 namespace UIUtils {
-// A scene object is made active or not, any other component enabled or not. Null is fine.
+// Makes a scene object active or not, and enables or disables any other component. Null does nothing.
 void EnableEngineObject(ZelObject* object, bool enabled);
 void SetEngineObjectArrayActive(const std::vector<WeakRef<ZelObject>>& objects, bool enabled);
 }  // namespace UIUtils

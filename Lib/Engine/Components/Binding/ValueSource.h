@@ -1,4 +1,4 @@
-// Settings that hold a value or say where one is found.
+// Fields of components that hold a value, or say where in the data tree one is found.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/JsonForward.h"
@@ -16,7 +16,7 @@ public:
     void Set(std::string_view text);  // an empty text drops the path and keeps the value
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    // Without a number at the path, the fixed value. That is logged once for each path.
+    // Without a number at the path, returns the fixed value. That is logged once for each path.
     float Get(const Context& context) const;
     int GetInt(const Context& context) const;
 private:
@@ -36,14 +36,14 @@ public:
     void Set(std::string_view text);
     bool IsPath() const { return mPath.has_value(); }
     std::string BindString() const { return mPath ? "[" + mPath->Text() + "]" : std::string(); }
-    std::optional<std::string> Get(const Context& context) const;  // none when there is none at the path
+    std::optional<std::string> Get(const Context& context) const;  // none when there is no text at the path
 private:
     std::string mText;
     std::optional<ContextPath> mPath;
 };
 bool ReadValue(TextSource& field, const Json& json, Reading& reading);
 
-// The part that a value has of its range. 0 where the range has no length.
+// How far a value lies in its range, from 0 to 1. 0 if the range has no length.
 inline float Fraction(float value, float min, float max) { return max == min ? 0 : (value - min) / (max - min); }
 
 }  // namespace qd

@@ -39,21 +39,23 @@ class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:
     FIELD(WeakRef<Label>, mLabel);
-    FIELD(WeakRef<Sprite>, mIcon);                  // pale while it can't be pressed
-    FIELD(std::vector<StateObject>, StateObjects);  // none: one look, from the theme's frames for its sprite
+    FIELD(WeakRef<Sprite>, mIcon);  // pale while the button can't be pressed
+    // empty: the button has one look, from the theme's frames for its sprite
+    FIELD(std::vector<StateObject>, StateObjects);
     FIELD(WeakRef<HitArea>, mButtonHitArea);
     FIELD(bool, isEnabled) = true;
     FIELD(bool, isSwitch) = false;
     FIELD(bool, isToggle) = false;
     FIELD(bool, isSelected) = false;
-    FIELD(bool, SpamProtection) = false;  // a click locks it for a while
+    FIELD(bool, SpamProtection) = false;  // a click locks the button for a while
     FIELD(float, m_SpamProtectionTime) = 1;
     FIELD(bool, DisableOnPressed) = false;  // a click disables it until code enables it again
     FIELD(bool, EnableSelectedDisabale) = false;
     // seconds between the events of a button that is held down; 0: there are none
     FIELD(float, PressedUpdateInterval) = 0;
     FIELD(WiredEvent, m_ButtonClickedEvent);
-    FIELD(WiredEvent, m_ButtonPressedEvent);  // with true while it is held, with false when it is let go
+    // raised with true while the button is held, and with false when it is let go
+    FIELD(WiredEvent, m_ButtonPressedEvent);
     METHOD(OnHover);
     METHOD(OnPress);
     METHOD(OnClick);
@@ -67,7 +69,7 @@ public:
     bool Selected() const { return isSelected; }
     void SetSelected(bool selected);
     const std::string& GetState() const { return mCurrentState; }
-    void SetState(std::string_view look);  // one that it lacks is reported, and the old one stays
+    void SetState(std::string_view look);  // an unknown look is reported, and the old one stays
     bool HasState(std::string_view look) const;
     ButtonState GetButtonState() const { return mButtonState; }
     bool IsInteractable() const { return isEnabled && !IsDisabledBySpamProtection(); }
@@ -75,8 +77,8 @@ public:
     float SpamProtectionTimeRem() const;   // negative when it isn't locked
     void ResetSpamProtectionUnlockTIme();  // the next frame ends the lock
     void SetText(std::string_view text);
-    void SetFrame(std::string_view name);  // another frame of the theme, with the looks of its states
-    // Seen after the next `Refresh`.
+    void SetFrame(std::string_view name);  // shows another frame of the theme, with the looks of its states
+    // Changes a sprite of a look. It is seen after the next `Refresh`.
     void ChangeSpriteStates(std::string_view look, ButtonState state, const Sprite& sprite, std::string_view newName);
     void Refresh();  // draws it anew
     void RefreshButtonState();
@@ -104,8 +106,8 @@ private:
 
     std::string mCurrentState = "normal";
     ButtonState mButtonState = ButtonState::NORMAL;
-    std::optional<double> mSpamProtectionUnlockTime;  // of the game's time; none: it isn't locked
-    float mPressedDownUpdateTime = 0;                 // until it tells its listeners again
+    std::optional<double> mSpamProtectionUnlockTime;  // seconds of the game's time; none: the button isn't locked
+    float mPressedDownUpdateTime = 0;                 // seconds until the event of a held button is raised again
     bool mIsCreated = false;
 };
 

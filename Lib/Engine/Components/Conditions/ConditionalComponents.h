@@ -1,5 +1,5 @@
 // Components that switch parts of the interface by conditions. Each drives the widget on its own object unless it names
-// others. Results that are texts may have places to fill, "[name]", whose values are followed.
+// others. Results that are texts may have placeholders, "[name]", whose values are followed.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Widget.h"
@@ -45,7 +45,7 @@ public:
     CONDITIONS(std::string);
     FIELD(std::string, Default);
     DESCRIBED_END
-    void SetResult(Context& context, const std::string& name);  // "BLANK" hides it
+    void SetResult(Context& context, const std::string& name);  // the name "BLANK" hides the sprite
 protected:
     void SetupAdditionalBinds(std::string& binds) override;
 };

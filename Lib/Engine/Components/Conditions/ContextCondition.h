@@ -36,7 +36,7 @@ struct ContextCondition {
     DESCRIBED_END
 
     bool Holds(const Context& context) const;
-    std::string_view BindString() const;  // what it depends on
+    std::string_view BindString() const;  // names the values on which it depends
 private:
     void Prepare() const;
     bool IsTextTest() const;

@@ -22,8 +22,8 @@ protected:
     std::string_view GetBindString() override;
     virtual const ContextCondition* ConditionAt(size_t index) const = 0;  // null behind the last one
     const ContextCondition* Choose(const Context& context) const;         // null when no group holds
-    virtual void SetupAdditionalBinds(std::string&) {}                    // adds what its results depend on
-    // Adds the places to fill, "[name]", of results that are texts.
+    virtual void SetupAdditionalBinds(std::string&) {}                    // adds values on which the results depend
+    // Adds the placeholders, "[name]", of results that are texts.
     static void AddPlaces(
         std::string& binds, const std::vector<ContextConditionString>& results, const std::string& orElse);
 private:

@@ -358,7 +358,7 @@ Ref<DynamicZelTableItem> DynamicZelTableComponent::TakeRow(int index) {
 }
 
 void DynamicZelTableComponent::ReturnRow(const Ref<DynamicZelTableItem>& returned) {
-    const Ref<DynamicZelTableItem> row = returned;  // it may lie in the list
+    const Ref<DynamicZelTableItem> row = returned;  // `returned` may be an element of the list that changes here
     std::erase(mVisualItems, row);
     if (!row) return;
     row->Object().SetActive(false);
@@ -383,7 +383,7 @@ void DynamicZelTableComponent::FlagObjectWithData(const Value& data) {
     else mFlaggedItems.push_back(data);
 }
 
-// ---- The place in the list ----
+// ---- Scrolling
 
 static constexpr float SLIDE_STRENGTH = 10;
 
@@ -419,7 +419,7 @@ void DynamicZelTableComponent::JumpToItem(int index, Alignment align) {
 }
 
 float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
-    index = std::clamp(index, 0, std::max(GetNumItems() - 1, 0));  // the list may be shorter by now
+    index = std::clamp(index, 0, std::max(GetNumItems() - 1, 0));  // the list may have become shorter
     const int axis = AxisOf();
     const float hidden = std::max(mContentSize[axis] - mPanelDimensions[axis], 0.0f),
                 line = static_cast<float>(LineOf(index));
@@ -431,7 +431,7 @@ float DynamicZelTableComponent::PlaceOf(int index, Alignment align) const {
 void DynamicZelTableComponent::SlideToLongItem(int index, float more) {
     const float before = Before(LineOf(index));
     SetLongItem(index, more);
-    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);  // it grows to both sides
+    ScrollTo(Scrolled() + Before(LineOf(index)) - before + more / 2);  // the item grows to both sides
     OnDataUpdated();
     ScrollView* view = GetScrollView();
     if (!view || mVisualItems.empty()) return JumpToItem(index);

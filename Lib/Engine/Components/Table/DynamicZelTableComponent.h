@@ -20,7 +20,7 @@ public:
     void SetCurrentSelectedData(Value data) { mData = std::move(data); }
     virtual void OnItemSelected(const Value& /*item, or nothing*/, std::string_view /*path*/) {}
     virtual void OnItemDoublePress(const Value&, std::string_view /*path*/) {}
-    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called when its rows are there
+    virtual void OnListChanged(DynamicZelTableComponent&) {}  // called when the list's rows are there
 private:
     Value mData;
 };
@@ -34,12 +34,12 @@ public:
     FIELD(TemplateRef, m_TableItemTemplate);
     // Rows for items of other kinds; in a single column each has its own height.
     FIELD(std::vector<TemplateRef>, m_TableItemTypeTemplates);
-    FIELD(int, m_RowOverflow) = 2;  // lines beyond each edge of what is seen
+    FIELD(int, m_RowOverflow) = 2;  // how many lines beyond each edge of the visible part have rows
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, m_ItemAction);
     FIELD(WeakRef<SceneObject>, m_NoItemAlert);  // seen while the list is empty
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
-    FIELD(Vector2, m_Margin);  // around all items, for what sticks out of a row or glows
+    FIELD(Vector2, m_Margin);  // room around all items, for what sticks out of a row or glows
     // A few cards that would leave much of the list empty are shown larger, up to so many times.
     FIELD(float, m_MostScale) = 1;
     // A few cards in a row that would end before it does are made wider instead, up to so many times.
@@ -52,15 +52,16 @@ public:
 
     IZelTableDataView* Data() const { return mDataView.Get(); }
     void SetData(Ref<IZelTableDataView> view);  // the table will dispose it
-    void AddItem(Value item);                   // not seen before `OnDataUpdated`
+    void AddItem(Value item);                   // the item isn't seen before `OnDataUpdated`
     void RemoveItem(const Value& item);
-    void Clear();  // the place in the list is kept for what comes next
+    void Clear();  // removes all items, but keeps the scroll position for what comes next
     enum class Keep { POSITION, NOTHING };
-    void OnDataUpdated(Keep keep = Keep::POSITION);  // the data changed; every row on screen is given its own again
-    // Shows these paths and headings alone; the same ones again change nothing.
+    // call it when the data has changed: every row on screen gets its data again
+    void OnDataUpdated(Keep keep = Keep::POSITION);
+    // Shows only these items, which are paths and headings. The same list again changes nothing.
     void ShowItems(const std::vector<std::string>& items, Keep keep = Keep::POSITION);
     int GetNumItems() const { return mDataView ? mDataView->Count() : 0; }
-    void SetTotalNonFilteredItems(int count);  // before filtering: says why the list is empty
+    void SetTotalNonFilteredItems(int count);  // the number before filtering, which tells why the list is empty
     void SetNoItemString(std::string_view text);
 
     // ---- What is seen ----
@@ -70,26 +71,27 @@ public:
     void JumpToItem(int index, Alignment align = Alignment::CENTRE);  // waits until there are rows
     float ScrollPosition() const;                                     // from 0 to 1
     void SetScrollPosition(float position);
-    const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // by index
+    const std::vector<Ref<DynamicZelTableItem>>& GetAllVisualItems() const { return mVisualItems; }  // sorted by index
     DynamicZelTableItem* GetVisualWithId(int index) const;  // null while it isn't on screen
     DynamicZelTableItem* GetVisualWithData(const Value& data) const;
-    void FlagObjectWithData(const Value& data);  // now, or when its row appears
+    void FlagObjectWithData(const Value& data);  // calls `FlagItem` of its row, now or when the row appears
     Vector2 ItemSize() const { return mItemDimensions; }
     // One item may be longer than the others along the list's direction, by so many units; -1: none is.
     void SetLongItem(int index, float more) { mLongItem = index, mMore = more; }
     // The first item of a vertical grid takes two columns.
     void SetFirstIsWide(bool isWide) { mFirstIsWide = isWide; }
-    // Another item becomes the long one, and slides to the middle from where it is seen.
+    // Makes another item the long one, which slides to the middle from where it is seen.
     void SlideToLongItem(int index, float more);
 
-    Event<const Value&, std::string_view> OnItemSelected;  // data and path
+    Event<const Value&, std::string_view> OnItemSelected;  // the item's data and path
     Event<const Value&, std::string_view> OnItemDoublePress;
-    Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;  // its name first
+    // the event's name, then the item's data and path
+    Event<std::string_view, const Value&, std::string_view> OnItemCustomEvent;
     Event<const Value&> OnItemRemoved;
     Event<SceneObject&> OnSceneObjectCreated;  // a new row
 
-    // Code chooses as the player does: the row is jumped to, and whoever follows the list shows it. False when it isn't
-    // listed.
+    // Selects an item as if the player had pressed it: the list jumps to its row, and whoever follows the list shows
+    // it. False when it isn't listed.
     bool Choose(const Value& data);
 
     // ---- For rows ----
@@ -116,8 +118,8 @@ private:
     void UpdateNoItemAlert();
     void CheckSelection();
     void ScrollTo(float units);
-    float PlaceOf(int index, Alignment align) const;  // how far to scroll for it
-    float Scrolled() const;                           // along its direction, in units
+    float PlaceOf(int index, Alignment align) const;  // how far the list has to be scrolled to show the item
+    float Scrolled() const;                           // how far the list is scrolled, in units
     // How much more than the usual room the lines before this one take.
     float Before(int line) const {
         return (mLongItem >= 0 && line > LineOf(mLongItem) ? mMore : 0)
@@ -138,10 +140,11 @@ private:
     int mTotalNonFilteredItems = 0, mLongItem = -1;
     float mMore = 0, mScale = 1;
     bool mFirstIsWide = false;
-    std::vector<float> mOtherHeights;                       // summed up, by line
+    // what the lines before each line take in addition, if lines have different heights
+    std::vector<float> mOtherHeights;
     int mStart = 0, mEnd = -1;                              // the items that have rows
     bool mIsStale = false;                                  // the rows' data changed
-    std::optional<std::pair<int, Alignment>> mPendingJump;  // once there are rows
+    std::optional<std::pair<int, Alignment>> mPendingJump;  // waits until there are rows
     std::optional<float> mPendingPlace;
 };
 using DynamicMultiZelTableComponent = DynamicZelTableComponent;

@@ -12,7 +12,7 @@ class DynamicZelTableComponent;
 // data, never the row.
 class DynamicZelTableItem : public ZelBehaviour {
     DESCRIBED(DynamicZelTableItem, ZelBehaviour)
-    // the items that it can show, where a list has rows of several kinds
+    // The kind of items that it can show, where a list has rows of several kinds.
     FIELD(std::string, m_Type) = std::string(DEFAULT_TYPE);
     DESCRIBED_END
 public:
@@ -21,7 +21,7 @@ public:
     const Value& Data() const { return mData; }
     DynamicZelTableComponent* Table() const { return mTable.Get(); }
     ContextPathComponent* PathComponent() const { return Object().Get<ContextPathComponent>(); }
-    std::string Path() const;  // of its data, from the root
+    std::string Path() const;  // the path of its data, from the root
     // Names the item that a part of a row belongs to. Outside of lists, it is the path of the container that the part
     // shows.
     static std::string ItemAt(const SceneObject& part);
@@ -33,8 +33,8 @@ public:
     virtual void Deselect() {}
     virtual void FlagItem() {}
 protected:
-    virtual void OnCreate() {}  // it has new data
-    virtual void OnReturn() {}  // the row waits for another item
+    virtual void OnCreate() {}  // called when the row has got new data
+    virtual void OnReturn() {}  // called when the row is put away until another item needs one
 private:
     friend class DynamicZelTableComponent;
     WeakRef<DynamicZelTableComponent> mTable;
@@ -72,7 +72,7 @@ protected:
     void OnCreate() override;
 };
 
-// Its data is the path of what it shows.
+// A row whose data is the path of what it shows.
 class DynamicZelTableContextOnlyItem : public DynamicZelTableItem {
     DESCRIBED(DynamicZelTableContextOnlyItem, DynamicZelTableItem)
     DESCRIBED_END

@@ -19,8 +19,8 @@ public:
     virtual int IndexOf(const Value&) const { return -1; }
     bool Contains(const Value& item) const { return IndexOf(item) >= 0; }
     virtual void Clear() {}
-    virtual void OnVisualsChanged() {}        // the rows on screen are others now
-    WeakRef<DynamicZelTableComponent> Table;  // that it belongs to; tell it `OnDataUpdated` after changes
+    virtual void OnVisualsChanged() {}        // called when other rows are on screen
+    WeakRef<DynamicZelTableComponent> Table;  // the table that shows this data; call its `OnDataUpdated` after changes
 };
 
 class ArrayZelTableDataView : public IZelTableDataView {
@@ -34,7 +34,7 @@ public:
     void RemoveItem(const Value& item) override;
     int IndexOf(const Value& item) const override;
     void Clear() override { mItems.clear(); }
-    // Equal ones keep their order.
+    // Sorts the items. Equal ones keep their order.
     template <class Less> void SortItems(Less less) { std::ranges::stable_sort(mItems, less); }
 protected:
     std::vector<Value> mItems;

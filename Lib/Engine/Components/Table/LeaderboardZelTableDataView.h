@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What a row shows of a leaderboard: its rank from 1, and which of the received rows that is.
+// A row of a leaderboard: its rank, counted from 1, and its place among the rows that came with it.
 struct LeaderboardRowData : ZelObject {
     LeaderboardRowData(int rank, int received) : GlobalPositionIndex(rank), LocalContextIndex(received) {}
     const int GlobalPositionIndex, LocalContextIndex;
@@ -17,11 +17,11 @@ class LeaderboardZelTableDataView : public IZelTableDataView {
 public:
     explicit LeaderboardZelTableDataView(int snapshotSize = 100, int separatedTopItems = 0)
         : mSnapshotSize(snapshotSize), mSeparatedTopItemCount(separatedTopItems) {}
-    int TotalItems() const { return mTotalItems; }  // with the first ranks
+    int TotalItems() const { return mTotalItems; }  // also counts the first ranks that stand in a list of their own
     void SetTotalItems(int count);
     void SetOffset(int firstRank, int count);  // so many rows have come, from that rank on
     void RefreshCounts();                      // drops the rows that have come: they are out of date
-    void RequestAgain();                       // when a request got no answer
+    void RequestAgain();                       // call it when a request got no answer
     void GiveUp() { mRequested = 0; }          // no answer will come: the next request waits until the list rests again
     void Clear() override { SetTotalItems(0); }
 
@@ -35,8 +35,9 @@ private:
     void Refresh() const;
     const int mSnapshotSize, mSeparatedTopItemCount;
     int mTotalItems = 0;
-    std::vector<Ref<LeaderboardRowData>> mData;  // what has come, without those of the other list
-    int mRequested = 0;                          // the rank that was asked for last
+    // rows that have come, without the first ranks that stand in a list of their own
+    std::vector<Ref<LeaderboardRowData>> mData;
+    int mRequested = 0;  // the rank that was asked for last
     bool mIsListening = false;
 };
 

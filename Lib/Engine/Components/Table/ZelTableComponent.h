@@ -20,27 +20,27 @@ public:
 public:
     FIELD(Direction, m_Direction) = Direction::Vertical;
     FIELD(int, m_Columns) = 1;       // children in a line
-    FIELD(Vector2, m_Padding);       // between them
-    FIELD(WeakRef<Panel>, m_Panel);  // that it stands in; the nearest one above without one
+    FIELD(Vector2, m_Padding);       // the distance between children
+    FIELD(WeakRef<Panel>, m_Panel);  // the panel in which it stands; null: the nearest one above
     FIELD(Sorting, m_Sorting) = Sorting::None;
-    FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // whose width each child gets
+    FIELD(WeakRef<InterfaceArea>, m_WidthRect);  // each child gets the width of this area
     FIELD(ScaleMode, m_ScaleMode) = ScaleMode::Stretch;
     FIELD(bool, m_DynamicPadding) = false;
-    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);  // is laid out after this one
+    FIELD(WeakRef<ZelTableComponent>, m_ParentTable);  // a table around this one, which is laid out after it
     FIELD(bool, m_RepositionOnEnable) = true;
     DESCRIBED_END
 
-    virtual void Reposition();  // now
+    virtual void Reposition();  // lays out at once
     void RepositionIn(int frames);
     // A new row as the last one, with the path of its data; null when the template has no widget. Lay out when all are
     // there.
     SceneObject* AddRow(const Template& row, std::string_view path = {});
-    void ClearAll();                           // `GetChildren` leaves them out at once
+    void ClearAll();                           // removes all children; `GetChildren` leaves them out at once
     std::vector<Widget*> GetChildren() const;  // the active ones, in their order
     int ColumnCount() const { return m_Columns; }
     void SetColumnCount(int count) { m_Columns = std::max(count, 1); }
     Widget& RootWidget();
-    ScrollView* GetScrollView() const;  // that moves it
+    ScrollView* GetScrollView() const;  // the scroll view that moves the table
     Panel* GetPanel() const;
 
 protected:
@@ -49,8 +49,8 @@ protected:
     void OnFrame() override;
     virtual void OnPanelChanged() { AlignToPanel(); }
     virtual void AlignToPanel();
-    void Finish(const Vector2& size);  // after a layout
-    Vector2 RectSize() const;          // of what gives the width; 0 without one
+    void Finish(const Vector2& size);  // call it at the end of a layout, with the size of all children together
+    Vector2 RectSize() const;          // the size of `m_WidthRect`, or 0 without one
     // Moves the left top corner of the widget there, whatever its pivot is.
     static void Place(Widget& widget, const Vector2& leftTop, float scale = 1);
 private:

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Fills the sprite on its own object.
+// A progress bar: fills the sprite on its own object as far as a value has come from its minimum to its maximum.
 class ContextFilledSpriteProgressComponent : public ContextBindComponent {
     DESCRIBED(ContextFilledSpriteProgressComponent, ContextBindComponent)
 public:

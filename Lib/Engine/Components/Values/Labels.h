@@ -6,18 +6,18 @@
 
 namespace qd {
 
-// A text with places to fill: "[name] [level:L]". The most used component of all.
+// A text with placeholders: "[name] [level:L]". The most used component of all.
 class ContextLabelComponent : public ContextBindComponent {
     DESCRIBED(ContextLabelComponent, ContextBindComponent)
 public:
     FIELD(std::string, SourceText);
-    FIELD(bool, SanitiseValue) = false;  // it may hold what players wrote
+    FIELD(bool, SanitiseValue) = false;  // set it for texts that may hold what players wrote
     FIELD(float, numbericScale) = -1;    // factor for its numbers; -1: they stay as they are
     DESCRIBED_END
 
     const std::string& GetText() const { return SourceText; }
     void SetText(std::string_view value);
-    void SetNumbericScale(float scale) { numbericScale = scale; }  // from the next update on
+    void SetNumbericScale(float scale) { numbericScale = scale; }  // takes effect at the next update
     void ResetNumbericScale() { numbericScale = -1; }
     // Turns off the label's own translation, which would take the text for a key, and reports that it was on.
     static void TakeOver(Label& label);

@@ -57,7 +57,7 @@ void UITextureLoader::LoadImage(std::string_view path) {
     const Ref<ThrottledRequest> request = ThrottledDataLoader::Inst().AddToLoadQueue(wanted,
         ThrottledRequest::SuccessCall::Make<&UITextureLoader::OnLoaded>(this),
         DataManager::ErrorCall::Make<&UITextureLoader::OnFailed>(this));
-    if (mLoading) mCurrentRequest = request;  // it may have come at once
+    if (mLoading) mCurrentRequest = request;  // the picture may have been in the cache, and loading is over then
 }
 
 void UITextureLoader::LoadImageFromContext(
@@ -84,7 +84,7 @@ void UITextureLoader::ClearTexture() {
 }
 
 void UITextureLoader::OnLoaded(Ref<ZelObject> asset, std::string_view path) {
-    if (IsDisposed() || path != mLoadedPath) return;  // another one is wanted by now
+    if (IsDisposed() || path != mLoadedPath) return;  // another picture is wanted by now
     mCurrentRequest = nullptr;
     ShowSign(false);
     if (!mTexture) return;
@@ -107,7 +107,7 @@ void UITextureLoader::OnFailed(std::string_view path) {
     ShowSign(false);
 }
 
-// ---- What the data tree says ----
+// ---- Pictures that the data tree names
 
 static UITextureLoader& LoaderOf(Ref<UITextureLoader>& loader, SceneObject& owner, SceneObject* sign) {
     if (!loader || loader->IsDisposed()) loader = New<UITextureLoader>(owner, sign);

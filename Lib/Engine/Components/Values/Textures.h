@@ -14,14 +14,14 @@ namespace qd {
 class UITextureLoader : public Disposable {
 public:
     static constexpr float FADE_TIME = 0.3f;     // seconds
-    static constexpr int MAX_LOADING_SIZE = 75;  // of the sign, in units
+    static constexpr int MAX_LOADING_SIZE = 75;  // the largest size of the sign, in units
     static constexpr float LOADING_ICON_SIZE_PERCENT = 0.8f;
-    // The sign is made when there is none.
+    // Makes a turning sign if none is given.
     explicit UITextureLoader(SceneObject& owner, SceneObject* loadingSign = nullptr);
     void Dispose() override;
 
     void LoadImage(std::string_view path);  // an empty path or "blank" shows nothing
-    // "[rootPath]" names the folder by a value; the rest may hold places to fill.
+    // "[rootPath]" names the folder by a value of the data tree. The rest may have placeholders.
     void LoadImageFromContext(const Context& context, std::string_view imagePath, std::string_view imageName);
     void ClearTexture();
     bool Loading() const { return mLoading; }

@@ -58,7 +58,8 @@ void ContextTypewriterEffect::OnFrame() {
         if (!isSpace) mWait += TimeBetweenCharacters;
     }
     if (!IsTyping()) return ForceComplete();
-    if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())  // the sound is that of one key
+    // the sound is that of one key, so it is played again and again
+    if (!mSoundInitParams_Text || mSoundInitParams_Text->IsOver())
         AudioEngine::Inst().Play(mSoundInitParams_Text = AudioEngine::Inst().GetSoundFromBankName("uitext"));
     Show();
 }

@@ -6,8 +6,9 @@ namespace qd {
 class Label;
 class SoundInitParams;
 
-// Types a text with places into the label on its own object, with the sound of typing. What isn't typed yet has its
-// place already: no word jumps to the next line. Where motion is off, all stands at once.
+// Types a text with placeholders into the label on its own object, with the sound of typing. Letters that aren't typed
+// yet have their place already, so no word jumps to the next line. If the player has turned motion off, the whole text
+// appears at once.
 class ContextTypewriterEffect : public ContextBindComponent {
     DESCRIBED(ContextTypewriterEffect, ContextBindComponent)
 public:
@@ -25,7 +26,7 @@ private:
     void Show();
     void StopSound();
     std::string mText;
-    size_t mShown = 0;  // bytes of it that are typed
+    size_t mShown = 0;  // how many bytes of the text are typed
     float mWait = 0;
     Ref<SoundInitParams> mSoundInitParams_Text;
 };

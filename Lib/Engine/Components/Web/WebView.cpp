@@ -65,7 +65,7 @@ void WebView::Load(
     mPage->Show();
     mPage->Load(url);
     if (mBackgroundDialog) return OnBackgroundLoaded(&mBackgroundDialog->Object(), title);
-    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;  // it is on its way
+    if (UIManager::Inst().DialogPackageWithTagExists("WebViewBackgroundDialog")) return;  // the bar is being loaded
     UIManager::Inst().QueueDialog("WebViewBackgroundDialog", "UIAssets/templates/UI/WebViewBackgroundDialog.template",
         DialogLoadCall::Make<&WebView::OnBackgroundLoaded>(this, title), 1, 1);
 }
@@ -102,7 +102,7 @@ void WebView::MakeWay() {
 }
 
 void WebView::Dispose() {
-    mOnClosed = nullptr;  // the session that asked has ended
+    mOnClosed = nullptr;  // the session that wanted to be told has ended
     Disable();
     Singleton::Dispose();
 }

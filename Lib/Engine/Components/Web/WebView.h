@@ -37,8 +37,8 @@ public:
     // `onLoaded` comes after each page until the next `Load`, `onClosed` once.
     void Load(std::string_view url, Ref<Call> onLoaded, Ref<Call> onClosed, std::string_view title = {},
         Purpose purpose = Purpose::SIGN_IN);
-    void Disable();  // closes it
-    void MakeWay();  // for an alarm, which the page would cover: closes it unless it is a sign-in
+    void Disable();  // closes the page
+    void MakeWay();  // call it for an alarm, which the page would cover: closes the page unless it is a sign-in
     bool InUse() const { return mInUse; }
     std::string GetCurrentUrl() const;
     void EvaluateJavascript(std::string_view script, const Ref<TextCall>& onDone) const;
@@ -46,7 +46,7 @@ public:
     void Dispose() override;
 
 private:
-    void PlacePage();  // below the bar, also in a window of another size
+    void PlacePage();  // puts the page below the bar, also when the window's size has changed
     void OnBackgroundLoaded(SceneObject* dialog, std::string_view title);
     void OnPageFinished();
     WeakRef<WebPage> mPage;

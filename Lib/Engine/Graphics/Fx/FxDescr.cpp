@@ -13,7 +13,7 @@ FxDescr::FxDescr(const RealtimeParameters<FxParams>& record) : mRecord(record) {
     for (const FxObjectEventParams& event : Params().WorldEvents) WorldEvents.emplace_back(event);
     for (std::vector<FxEvent>* events : {&Events, &WorldEvents})
         for (FxEvent& event : *events)
-            if (event.ShowsPicture()) event.Prepare();  // so that its atlas is there when it is due
+            if (event.ShowsPicture()) event.Prepare();  // starts to load the atlas, so that it is there in time
 }
 
 // The viewport of an event, and the one for effects on ships.

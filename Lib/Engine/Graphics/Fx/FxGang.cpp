@@ -109,12 +109,12 @@ std::optional<Vector2> FxGang::AverageCenter() const {
 }
 
 FxHandle FxGang::FireProjectiles(const Vector2& target, int flags, float dt) {
-    constexpr float LONGEST = 3;  // seconds on their way
+    constexpr float LONGEST = 3;  // seconds that a shot may fly
     FxHandle last;
     for (const Member& member : mMembers) {
         if (!member.IsAlive() || Random::Shared().Unit() >= mProjectile.FxProjectileFrequency * dt) continue;
         const float time = distance(member.Position, member.Target) / mProjectile.FxProjectileSpeed;
-        if (!(time < LONGEST)) continue;  // also true without a speed
+        if (!(time < LONGEST)) continue;  // a speed of 0 gives infinity or no number, which is skipped, too
         const FxHandle shot = FxManager::Inst().CreateFxObject(
             mProjectile.FxProjectileName, Vector2(member.Position), flags | FxObject::DeathTypeHit);
         FxObject* fx = shot.Get();
@@ -191,7 +191,7 @@ void FxSwarm::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = member.Position.z;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // only turns it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // so short that it turns the effect, but hardly moves it
 }
 
 // ---- Boids ----
@@ -302,7 +302,7 @@ void FxBoid::Place(Member& member, FxObject* fx) {
     if (!fx) return;
     fx->SetPosition(Vector2(member.Position));
     fx->PosZ = DEPTH;
-    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // only turns it
+    fx->Dir = Vector2(member.Velocity) * 0.0001f;  // so short that it turns the effect, but hardly moves it
     fx->Intensity *= mAction.FxIntensity;
 }
 

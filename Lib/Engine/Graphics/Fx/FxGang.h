@@ -22,7 +22,7 @@ public:
         Vector3 Position{0}, Velocity{0}, Target{0};  // z is the depth
         Vector3 Offset{0};                            // from its parent, when its target changed
         float Scale = 1, Intensity = 1;
-        Vector2 Variation;  // of its own, each from 0.1 to 1.1
+        Vector2 Variation;  // random numbers of its own, each from 0.1 to 1.1
         FxHandle Fx;
         Ref<GfxMesh> Model;
         bool IsAlive() const { return Intensity > 0.001f; }
@@ -47,16 +47,17 @@ public:
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
     std::optional<Vector2> AverageCenter() const;  // of those alive
-    int VisibleMembersOnDead = 0;                  // that a dead owner still shows
-    // Some of them shoot at a place, as often as their record says. Returns the last shot, if any.
+    int VisibleMembersOnDead = 0;                  // how many members still show once their owner is dead
+    // Some members shoot at a place, as often as their record says. Returns the last shot, if any.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:
-    virtual void Simulate(float dt) = 0;  // at most a thirtieth of a second
+    virtual void Simulate(float dt) = 0;  // `dt` is at most a thirtieth of a second
     virtual void Place(Member& member, FxObject* fx) = 0;
     Vector3 ParentPosition() const;
     void AddMembers(const Vector3& position);
-    static void Begin(Member& member, const Vector3& position);  // there, with no trail of how it came
+    // Moves a member there, without a trail from its old place.
+    static void Begin(Member& member, const Vector3& position);
 
     FxObject& mParent;      // owns this
     const GangCore& mCore;  // in its record
@@ -70,7 +71,7 @@ private:
     ActionType mCurrentActionType = ActionType::Follow;
 };
 
-// Each chases a target of its own around the parent.
+// A gang whose members each chase a target of their own around the parent.
 class FxSwarm : public FxGang {
 public:
     FxSwarm(const FxObjectEventSwarmParams& params, FxObject& parent);
@@ -85,15 +86,15 @@ private:
     float mFollowAngleOffset = 0;  // degrees
 };
 
-// They keep together and apart, and circle around where their parent has been. All are dead until somebody gives them a
-// place.
+// A flock: its members keep together, but at a distance, and circle around where their parent has been. All are dead
+// until somebody gives them a place.
 class FxBoid : public FxGang {
 public:
     FxBoid(const FxObjectEventBoidParams& params, FxObject& parent);
     void InitPositions(const Vector3& position) override;
     void SetCurrentActionType(ActionType value) override;
 private:
-    static constexpr float DEPTH = -800;  // of what they show
+    static constexpr float DEPTH = -800;  // the z of the members' models and effects
     void Simulate(float dt) override;
     void Place(Member& member, FxObject* fx) override;
     void FlyHome(float dt);

@@ -14,7 +14,7 @@ public:
     FxObject* Get() const;  // don't keep it, as the object is used again for other effects
     explicit operator bool() const { return Get() != nullptr; }
     bool IsSet() const { return mInternalId != 0; }  // though it may have ended
-    void End();                                      // with the next frame; and forgets it
+    void End();                                      // ends the effect with the next frame, and forgets it
 private:
     Ref<FxObject> mObject;
     uint32_t mInternalId = 0;

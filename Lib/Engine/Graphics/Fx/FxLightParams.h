@@ -19,7 +19,7 @@ enum class FxLightFalloffType {
 enum class FxLightComponent {
     basic_initializer,            // radius, intensity, range, color
     radius_expand,                // by `speed` a second, from `start_time` on
-    intensity_cache,              // back to what it began with, for those that follow
+    intensity_cache,              // back to its first value, for the components that follow
     intensity_fadeout_end,        // from `start_time` to `end_time`, when it ends
     intensity_line,               // as bright everywhere, however long the line is
     intensity_oscillate,          // amplitude, frequency a second, start_phase in radians

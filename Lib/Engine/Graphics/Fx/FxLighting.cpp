@@ -143,7 +143,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
     std::array<SHCoefficients, 4> lights{};  // of each part
     SHCoefficients& all = lights[0];
     if (target.Environment) all = *target.Environment;
-    // simpler shaders leave more in the dark
+    // simpler shaders show models darker, so these get extra light
     if (GfxQualitySettings::Inst().MaxShaderLod < 210) all[0] += Vector3(0.8f);
     for (const FxLight* light : mEverywhere) FxLight::Add(all, light->Source(), light->LinearColor(), box.Center);
 
@@ -189,7 +189,7 @@ void FxLighting::Light(const SHMaterialTarget& target) {
         "_CombatSHAg_2", "_CombatSHAb_2", "_CombatSHAr_3", "_CombatSHAg_3", "_CombatSHAb_3"};
     std::array<Vector4, 16> vectors;
     size_t used = 7;
-    const auto addChange = [&](const SHCoefficients& change) {  // across the model
+    const auto addChange = [&](const SHCoefficients& change) {  // how the light changes across the model
         SHPacking::Lower(change, std::span<Vector4, 3>(vectors.data() + used, 3));
         used += 3;
     };

@@ -53,11 +53,11 @@ struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;
     const SHCoefficients* Environment = nullptr;             // the scene's own light; none: it is dark
-    GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;  // parts that are lit each for itself
+    GfxDisplay3D::Zones Zones = GfxDisplay3D::Zones::WHOLE;  // the parts of the model that are lit separately
 };
 
-// Sums up what reaches each model and writes it into its materials: of a crowd a part in each frame, the others keep
-// their light until it is their turn. Main thread.
+// Sums up the light that reaches each model and writes it into the model's materials. Of many models, each frame renews
+// only a part; the others keep their light until it is their turn. Main thread.
 class FxLighting {
 public:
     void AddLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner) {

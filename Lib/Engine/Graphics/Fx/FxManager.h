@@ -30,7 +30,7 @@ public:
     FxHandle CreateFxObject(const Ref<FxDescr>& descr, const Vector2& position, int flags = 0);
     Ref<FxDescr> GetDescr(std::string_view effect);  // null when there is none
     size_t GetNumObjects() const { return mObjects.size(); }
-    // The living ones, in the order in which they came.
+    // The living effects, in the order in which they came.
     const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
     void DestroyShortLiveObjects();  // before a replay starts again
 
@@ -54,7 +54,7 @@ public:
     // ---- For effects ----
     inline static float Time = 0;                        // seconds since the last reset, scaled
     inline static bool ShouldCreateNewTrailQuad = true;  // in this frame
-    bool Shows(GfxQuality::Level level) const;           // events of that level
+    bool Shows(GfxQuality::Level level) const;           // whether this device shows events of that level
     Vector2 ScreenCenterInWorld{0}, InvCameraView{0};
     SceneObjectPool& SceneObjects();
     struct Found {

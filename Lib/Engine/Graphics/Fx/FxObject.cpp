@@ -12,7 +12,7 @@
 namespace qd {
 
 static constexpr float RADIANS = std::numbers::pi_v<float> / 180;
-static constexpr float LAST_MOMENT = 0.001f;  // seconds
+static constexpr float LAST_MOMENT = 0.001f;  // seconds; with less time left, an effect is over
 
 static float RandomUnit() { return Random::Shared().Range(0.0f, 1.0f); }
 
@@ -279,9 +279,9 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
     }
 }
 
-// Sprites that stay behind, evenly along the way from there.
+// Leaves sprites behind, evenly spaced on the way from `from` to here.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    if (mNextEvent > mDescr->Events.size()) return;  // what an effect has left behind leaves nothing itself
+    if (mNextEvent > mDescr->Events.size()) return;  // made by the code below: it leaves no sprites itself
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
         return;
@@ -406,7 +406,7 @@ FxSpriteLook LookAt(const FxObjectEventSpriteParams& data, float age) {
     using Wrap = FxObjectEventSpriteParams::KeyframeWrapType;
     const std::vector<FxObjectKeyframeParams>& keyframes = data.Keyframes;
     const float end = keyframes.back().Time;
-    // `std::fmod` is exact, and takes as long as all else here
+    // `std::fmod` would be exact, but take as long as the rest of this function
     const auto within = [&](float length) {
         return age - length * static_cast<float>(static_cast<int64_t>(age / length));
     };

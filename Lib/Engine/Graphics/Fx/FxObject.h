@@ -40,9 +40,10 @@ public:
         None = 0,
         Dead = 1,
         LensFlare = 2,
+        // These three choose the effect that follows this one when it ends: `Hit`, `Miss` or an obstacle's impact.
         DeathTypeHit = 4,
         DeathTypeDistance = 8,
-        DeathTypeObstacle = 4096,  // what follows it: `Hit`, `Miss`, an impact
+        DeathTypeObstacle = 4096,
         DeathTypeCustom = DeathTypeHit | DeathTypeDistance | DeathTypeObstacle,
         UseViewport1 = 16,
         TargetShielded = 32,
@@ -69,7 +70,7 @@ public:
     float TimeToLive = 0, TotalLiveTime = 0;  // seconds
     float SequencerTime = 0;                  // on the time line of its events
     bool InViewFrustum = true;                // false: its sprites aren't drawn
-    int PendingTriggerNumber = 0;             // for keyframes that follow it
+    int PendingTriggerNumber = 0;             // for sprites whose keyframes follow it, not the time
     std::vector<FxSprite> Sprites;
     Ref<FxGang> Gang;
 
@@ -81,16 +82,17 @@ public:
     void SetParent(const FxObject& parent) { mParent = FxHandle(const_cast<FxObject&>(parent)); }
     void RestartTrail() { mTrail.Restart(*this); }  // after a jump
     bool IsSpritesCreated() const;
-    void InitPath(const Vector2& target);  // bent as its record says; a straight one has none
+    void InitPath(const Vector2& target);  // bent as its record says; a straight way needs no path
     void DropPath() { mPath.Points.clear(); }
     bool HasPath() const { return !mPath.Points.empty(); }
     Vector2 Ahead() const;  // to where its sprites look: up while it hardly moves
     float Room() const;     // 1: it shows all of itself; less in a crowd
 
     // ---- For projectiles ----
-    static constexpr float INTENSITY_BY_AOE = 0.05f;  // of what follows one that hits an area
-    std::string ProjectileWeaponImpactFx;             // what `DeathTypeObstacle` shows
-    Vector2 ObstacleCollisionDirection{0};            // away from the obstacle, on the screen; or none
+    // The intensity of the effect that follows a hit, per unit of `ModAoESize`.
+    static constexpr float INTENSITY_BY_AOE = 0.05f;
+    std::string ProjectileWeaponImpactFx;   // what `DeathTypeObstacle` shows
+    Vector2 ObstacleCollisionDirection{0};  // away from the obstacle, on the screen; or none
     float ModAoESize = 0;
     Ref<SoundInitParams> HitSound, RicochetSound, FlyingSound;
     void PlayFlyingSound();
@@ -102,9 +104,9 @@ public:
     void Reset(Ref<FxDescr> descr, uint32_t internalId);
     void Update(float dt);
     void UpdateEvents(float dt, const Vector2& from);  // those that are due, and what it leaves on the way from there
-    void Draw(float now);                              // its sprites; those that have lived drop out
+    void Draw(float now);                              // draws its sprites, and removes those whose time is over
     void Dispose();
-    int Depth = 0;  // of effects that make effects
+    int Depth = 0;  // how many effects led to this one, each made by the one before
 
 private:
     struct Light;
@@ -128,7 +130,7 @@ private:
     FxHandle mParent;
     bool mIsVisible = true, mIsParentVisible = true;
     size_t mNextEvent = 0;
-    float mEmissionRate = 0;  // what is due of the next emission
+    float mEmissionRate = 0;  // the part of the next emission that is due by now
     Hermite2d mPath;
     FxTrail mTrail;
     std::vector<FxEngineParticleSystem> mParticles;

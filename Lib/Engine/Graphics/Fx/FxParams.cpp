@@ -42,7 +42,8 @@ void FxObjectEventBoidActionParams::Lerp(
         &Self::OrbitRadiusMin};
     part = std::clamp(part, 0.0f, 1.0f);
     const auto hasOrbit = [](const Self& action) { return action.OrbitFormationFactor > 0.0001f ? 1.0f : 0.0f; };
-    OrbitFormationLerpFactor = std::lerp(hasOrbit(a), hasOrbit(b), part);  // first: `this` may be one of them
+    // Before the values change, as `this` may be `a` or `b`.
+    OrbitFormationLerpFactor = std::lerp(hasOrbit(a), hasOrbit(b), part);
     for (float Self::* value : VALUES) this->*value = a.*value + part * (b.*value - a.*value);
     SeparationRadiusSquared = SeparationRadius * SeparationRadius;
     AlignmentRadiusSquared = AlignmentRadius * AlignmentRadius;

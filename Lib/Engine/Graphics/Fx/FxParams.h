@@ -23,7 +23,7 @@ struct FxObjectKeyframeParams {
     DESCRIBED_END
 };
 
-// A sprite, or one for each emission on the way.
+// A sprite that the effect shows or, in `WorldEvents`, leaves behind again and again.
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
@@ -71,7 +71,7 @@ struct FxObjectEventTrailParams {
     DESCRIBED_RECORD(FxObjectEventTrailParams)
     FIELD(std::string, ViewportName);
     FIELD(std::string, ViewportName1);     // for effects on ships; empty: the same
-    FIELD(float, Width) = 1;               // half of it
+    FIELD(float, Width) = 1;               // half of the trail's width
     FIELD(float, FadeInTimeSpeed) = 1000;  // of its intensity, a second
     DESCRIBED_END
 };
@@ -83,7 +83,7 @@ struct FxObjectEventCameraShakeParams {
     DESCRIBED_END
 };
 
-// The effect goes on at a time between these two.
+// Makes the effect go on at another time of its life, random between these two.
 struct FxObjectEventTimeAdjustParams {
     DESCRIBED_RECORD(FxObjectEventTimeAdjustParams)
     FIELD(float, NewTimeStart) = 0;
@@ -168,7 +168,7 @@ struct FxObjectEventBoidParams {
 
 // ---- An effect ----
 
-// Something that an effect does at a time of its life. The part that belongs to its type says what.
+// Something that an effect does at a time of its life. Of the data below, only the field for its type counts.
 struct FxObjectEventParams {
     DESCRIBED_RECORD(FxObjectEventParams)
     enum class EventType {
@@ -202,11 +202,11 @@ struct FxObjectEventParams {
 
 struct FxObjectDescrParams {
     DESCRIBED_RECORD(FxObjectDescrParams)
-    FIELD(std::string, Name);      // where it came from
+    FIELD(std::string, Name);      // of its template
     FIELD(float, EventsTime) = 0;  // how long it lives, in seconds
     FIELD(std::vector<FxObjectEventParams>, Events);
     FIELD(std::vector<FxObjectEventParams>, WorldEvents);  // sprites that it leaves on its way
-    FIELD(std::string, Hit);                               // the effects that follow it
+    FIELD(std::string, Hit);                               // the effect after a hit, then the one after a miss
     FIELD(std::string, Miss);
     FIELD(float, EmissionRate) = 1;  // of `WorldEvents`, a second
     FIELD(float, Curvature) = 0;     // of its way to the target; up to 0.01 it is straight

@@ -22,7 +22,7 @@ public:
     };
     // A new quad, which begins and ends there, and fades in so many seconds.
     size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
-    void SetQuad(size_t quad, const Edge& edge);  // its far end
+    void SetQuad(size_t quad, const Edge& edge);  // moves the quad's far end
     size_t QuadCount() const { return mEnds.size(); }
 
 private:

@@ -11,7 +11,7 @@ namespace qd {
 DESCRIBE(SHSetup)
 
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings) {
-    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;  // all ships have the same
+    static std::pair<WeakRef<const CubeMap>, SHCoefficients> last;  // kept, as all ships have the same map
     if (last.first.Get() == &surroundings) return last.second;
     // How much of the view a part of a cube's face takes, from its middle to this corner.
     const auto areaUpTo = [](double x, double y) { return std::atan2(x * y, std::sqrt(x * x + y * y + 1)); };

@@ -72,7 +72,7 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
     if (Square(whole) < TINY) return ProjectPoint(light, point);
     const Vector3d u = way / whole;
     double from = dot(light.Position - point, u);
-    const Vector3d n = light.Position - u * from - point;  // to the foot
+    const Vector3d n = light.Position - u * from - point;  // from the point to the line, by the shortest way
     const double square = dot(n, n), x = std::sqrt(square);
     if (square >= Square(light.Range)) return {};
     const double reach = std::sqrt(Square(light.Range) - square), to = std::min(from + whole, reach);
@@ -84,7 +84,7 @@ SHWeights ProjectLine(const LightSource& light, const Vector3d& point) {
         return Around(
             u, strength * size * F0, strength * (std::abs(to) - std::abs(from)) * F1, strength * size * 2 * F3);
 
-    // Sums along the line of one and of two parts of the direction to its points.
+    // Integrals along the line: of a component of the direction to its points, and of the product of two.
     const double stretch = std::asinh(to / x) - std::asinh(from / x), rise = std::hypot(x, to) - std::hypot(x, from);
     const double growth = std::log(std::hypot(x, to) / std::hypot(x, from)),
                  turn = std::atan2(to, x) - std::atan2(from, x);

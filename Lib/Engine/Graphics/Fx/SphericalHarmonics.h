@@ -15,24 +15,25 @@ using Vector3d = glm::dvec3;
 struct LightSource {
     FxLightType Type = FxLightType::POINT;
     FxLightFalloffType Falloff = FxLightFalloffType::LINEAR;
-    Vector3d Position{0};   // the way to a directional one
+    Vector3d Position{0};   // for a directional light, the direction to it
     Vector3d Position2{0};  // a line's other end
-    double Radius = 0;      // of a sphere, which is lit all over
+    double Radius = 0;      // of a sphere, whose whole surface shines
     double Range = 0;       // nothing arrives beyond
 };
 // What arrives at a point.
 SHWeights ProjectLight(const LightSource& light, const Vector3d& point);
 double PointFalloff(FxLightFalloffType falloff, double distance, double range);
-SHWeights ProjectDirection(const Vector3d& direction);  // all from there; the functions' values times pi
-SHWeights ProjectAmbient();                             // the same from everywhere
+// Of light from that direction alone; the functions' values times pi.
+SHWeights ProjectDirection(const Vector3d& direction);
+SHWeights ProjectAmbient();  // of the same light from all sides
 
 // Displays and content have gamma, sums of light are linear.
 float GammaToLinear(float value);
 float LinearToGamma(float value);
 Vector3 GammaToLinear(const Color& color);
 
-// As shaders read them, for each colour: the lower orders, then the higher ones; the last vector has the last function
-// of all.
+// Packs the numbers as shaders read them, for each colour: the lower orders, then the higher ones; the last vector has
+// the last function of all.
 namespace SHPacking {
 constexpr double C0 = 0.28209479177387814, C1 = 0.32573500793527993, C2 = 0.2731371076480198, C3 = 0.07884789131313001,
                  C4 = 0.1365685538240099;

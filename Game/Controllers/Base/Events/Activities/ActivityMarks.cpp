@@ -20,7 +20,7 @@ std::vector<Ref<Context>> LootEntriesOf(const Context& fleetTemplate) {
 void ActivityMarks::Mark::Write(bool isSet) const {
     const Ref<Context> node = Of.Hold();
     const Ref<ContextStaticStringList> marks = node ? node->Get<ContextStaticStringList>(List) : nullptr;
-    if (!marks) return;  // it has gone, or something else is there
+    if (!marks) return;  // the node is gone, or something else has taken its place
     if (!isSet) marks->RemoveValue(Text);
     else if (!marks->ContainsValue(Text)) marks->SetItem("NEW", Text);
     node->SetItem(Count, marks->ListCount());
@@ -32,7 +32,7 @@ void ActivityMarks::Add(Context& node, std::string_view list, std::string_view c
 }
 
 void ActivityMarks::AddItem(Context& item, const std::string& lookup, std::vector<const Context*>& done) {
-    if (std::ranges::count(done, &item) > 0) return;  // a box may hold itself
+    if (std::ranges::count(done, &item) > 0) return;  // without this it wouldn't end, as a box may hold itself
     done.push_back(&item);
     if (item.GetValueOrElse("inZezuRoduCount", -1) != -1) Add(item, "inZezuRoduList", "inZezuRoduCount", lookup);
     const Context* contents = item.GetValueOrElse("tag", "") == "MysteryBox" ? item.Exists("contents") : nullptr;

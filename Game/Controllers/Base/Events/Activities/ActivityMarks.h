@@ -9,12 +9,13 @@ class ActivityMarks {
 public:
     ~ActivityMarks() { Clear(); }
     void Set(
-        const std::vector<std::string>& fleetTemplates, const std::string& activityId);  // in place of those before
+        // Takes back the old marks first.
+        const std::vector<std::string>& fleetTemplates, const std::string& activityId);
     void Clear();
 private:
     struct Mark {
         WeakRef<Context> Of;
-        std::string_view List, Count;  // its keys
+        std::string_view List, Count;  // the keys of the marks' list and of their number
         std::string Text;
         void Write(bool isSet) const;
     };

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// How an event is shown among activities: its name, colours, sounds. Whoever has one writes into it.
+// The place of an event's theme: its name, colours and sounds in the list of activities. Events write it themselves.
 inline std::string ActivityThemeOf(std::string_view eventId) { return "Event.ppthemes." + std::string(eventId); }
 
 // Maps know activities by the server's id for them, "CATEGORY-NUMBER".

@@ -9,7 +9,7 @@ struct ActivityTimes {
     double NotifOffset = 0;  // how long before its beginning a notice tells of it
 };
 
-// As the data tree has them.
+// The numbers are those in the data tree.
 enum ActivityState {
     STATE_UNKNOWN = -2,
     STATE_HIDDEN = -1,
@@ -27,7 +27,7 @@ inline ActivityState StateOf(const ActivityTimes& times) {
     return times.ToClose > 0 ? STATE_STORE : STATE_CONCLUDED;
 }
 
-// The end of the phase that it is in; 0 for none.
+// Seconds until the end of the current phase; 0: it has no end.
 inline double LeftOf(const ActivityTimes& times) {
     switch (StateOf(times)) {
         case STATE_HIDDEN: return times.ToDisplay;

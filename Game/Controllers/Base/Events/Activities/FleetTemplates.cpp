@@ -43,7 +43,7 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
     return false;
 }
 
-// A fleet that the server doesn't know either has only what it inherits from a usual one.
+// If the server doesn't know the fleet either, it has no "type" of its own, only what it inherits from a usual fleet.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
     return fleet && HasOwn(*fleet, "type");
@@ -73,7 +73,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
     if (base && base->GetValueOrElse("tag", "") == "FleetTemplate") {
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
-        // else it would share its marks with the fleet from which it inherits
+        // A list of its own, or it would share the marks of the fleet from which it inherits.
         if (!HasOwn(*fleet, "ppActivityList"))
             fleet->SetItem("ppActivityList", Ref<Context>(New<ContextStaticStringList>()));
     } else
@@ -86,7 +86,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
         if (value) fleet->SetItem(key, std::max(*value, fleet->GetValueOrElse(key, 0)));
 }
 
-// ---- What they drop ----
+// ---- What fleets drop ----
 
 namespace {
 
@@ -114,7 +114,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
-    if (allLoot.empty() && tieredLoot.empty()) {  // it drops what the fleet drops from which it inherits
+    if (allLoot.empty() && tieredLoot.empty()) {  // then it drops the same as the fleet from which it inherits
         for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
         return;
     }
@@ -154,7 +154,7 @@ void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tie
     table->SetItem("completedItem.rootPath", "dialog/blueprint/lootTable");
     table->SetItem("minimumProgressRequired", leastProgress);
     const Ref<ContextList> list = table->Get<ContextList>("items");
-    if (!list || list->ListCount() > 0) return;  // they are told once
+    if (!list || list->ListCount() > 0) return;  // the list is filled only once
     for (const TieredItem& each : items) {
         const Ref<Context> item = New<ObjectContext>("LootItemObjectContext");
         item->SetItem("type", ">!/" + PathOf("objects", each.Id));
@@ -166,7 +166,7 @@ void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tie
     }
 }
 
-// ---- How they look ----
+// ---- What fleets look like ----
 
 static const Context* FindTheme(std::string_view id) {
     const Context* theme = id.empty() ? nullptr : Context::Root().Exists(PathOf("fleetThemes", id));
@@ -179,7 +179,7 @@ void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
     if (const Context* look = FindTheme(theme)) {
         fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
-        // so lists show the same name as maps
+        // A name of its own, so that lists show the same name as maps.
         if (const std::string name = look->GetValueOrElse("nameContext", ""); !name.empty())
             fleet->SetItem("name", name);
     }

@@ -5,27 +5,30 @@
 
 namespace qd {
 
-// Fleets that the server makes up for events and activities: each inherits a fleet of the definitions, with a level,
-// points, prizes and a look of its own. They are "objects.ID" as all others, and stay when their event has gone.
+// Reads the fleets that the server makes up for events and activities. Each inherits from a fleet of the definitions,
+// and has a level, points, prizes and a look of its own. Like all others, they are definitions "objects.ID", and they
+// stay when their event is gone.
 class FleetTemplates {
     using Text = std::string_view;
 public:
-    static bool DispatchEvent(Tokens line);   // "v,ID,fpp,..." of any object of the base
-    static bool DispatchSector(Tokens line);  // "esd,fpp,..."
+    // Takes lines such as "v,ID,fpp,...", with the id of any object of the base.
+    static bool DispatchEvent(Tokens line);
+    static bool DispatchSector(Tokens line);  // takes lines such as "esd,fpp,..."
 
-    // The server may name a fleet, as in "FLEET;FLEET", before it has told what that is.
+    // Whether the server has described a fleet. It may name fleets, as in "FLEET;FLEET", before it does.
     static bool IsDefined(Text id);
-    static std::vector<std::string> ReadTargets(Text fleets);  // that are defined, the weakest first
-    static void RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined);  // which gets each once it is there
+    static std::vector<std::string> ReadTargets(Text fleets);  // returns those that are defined, the weakest first
+    // Asks for the unknown ones; `onDefined` gets each once it is there.
+    static void RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined);
 
-    // "fpp". Points only grow.
+    // Handles "fpp", which describes a fleet. Its points are never lowered.
     void AddFleetTemplateContext(Text id, Text baseTemplate, Text resistanceKey, std::optional<int> level,
         std::optional<int> points, std::optional<int> blitzMin, std::optional<int> blitzMax,
         std::optional<int> leaderboardPoints) const;
-    // "flpp": what the fleet always drops, "ITEM:LIGHT;…", and what only the better of its victories bring,
+    // Handles "flpp": what the fleet always drops, "ITEM:LIGHT;…", and what only better victories bring,
     // "LEAST_PROGRESS;ITEM:TIER:FIRST_VERSION:LAST_VERSION;…".
     void AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const;
-    // "ftm": its name, and pictures by its level
+    // Handles "ftm": the fleet's name, and its pictures by its level.
     void AddFleetTemplateThemeContext(Text id, Text icon, Text theme) const;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplates>();

@@ -22,7 +22,8 @@ const PropertyTable<ZezuRoduActivityController> ZezuRoduActivityController::PROP
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideInSad")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnVisibilityChanged>("hideNotification")},
     {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("modCount")},
-    {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("mods.*")},  // in any order
+    // These values and "modCount" may come in any order.
+    {decltype(PROPERTIES)::On<&ZezuRoduActivityController::OnDiscountsChanged>("mods.*")},
 };
 
 ZezuRoduActivityController::ZezuRoduActivityController(ZezuRoduController& hub, Text id) : mName(id), mHub(&hub) {
@@ -44,7 +45,7 @@ void ZezuRoduActivityController::Dispose() {
     ObjectController::Dispose();
 }
 
-// ---- Its times ----
+// ---- The activity's times ----
 
 void ZezuRoduActivityController::SetTimes(const ActivityTimes& times) {
     const double now = TimeManager::GetTimeSeconds();
@@ -55,7 +56,7 @@ void ZezuRoduActivityController::SetTimes(const ActivityTimes& times) {
     FollowTime(false);
 }
 
-// An event knows best how far it is.
+// For an event, the times are the event's own, which are the most exact.
 ActivityTimes ZezuRoduActivityController::TimesLeft() const {
     ActivityTimes times = mDates;
     if (const Ref<TimedEncounter> event = mEvent.Hold()) {
@@ -103,7 +104,8 @@ void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
     if (old != state) {
         Mark();
         ReadDiscounts();
-        if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);  // it is news again
+        // The player is told of it again.
+        if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);
     }
     hub->TellOfChange(*this, isHeard && old != state);
     if (!IsDisposed() && state == STATE_CONCLUDED && isHeard && !mIsEvent) hub->ResponseOnActivityRemoved(mName);
@@ -146,7 +148,7 @@ bool ZezuRoduActivityController::WantsNotification() const {
 
 // ---- As an event of the base ----
 
-// It goes by the name that its own theme has; without one the server names a theme of activities.
+// Takes over the name and looks of an event's own theme. If it has none, the server names a theme for activities.
 void ZezuRoduActivityController::Follow(TimedEncounter& event) {
     const Context& from = event.Node();
     const std::string ownTheme = ActivityThemeOf(event.Id());
@@ -172,7 +174,7 @@ void ZezuRoduActivityController::Follow(TimedEncounter& event) {
     FollowTime(false);
 }
 
-// ---- What belongs to it ----
+// ---- Targets and prizes ----
 
 void ZezuRoduActivityController::OnPropertySet(Text name, const Value& value) {
     PROPERTIES.Dispatch(*this, name, value);
@@ -244,7 +246,7 @@ void ZezuRoduActivityController::RequestMysteryItems() {
             box, CallWith<Text>::Make<&ZezuRoduActivityController::OnBoxKnown>(this));
 }
 
-// ---- Its discounts: "mods.0" and so on, as many as "modCount" says ----
+// ---- The activity's discounts: "mods.0" and so on, as many as "modCount" says ----
 
 // Discounts are described from the beginning, but only apply while the activity runs.
 void ZezuRoduActivityController::ReadDiscounts() {
@@ -253,8 +255,8 @@ void ZezuRoduActivityController::ReadDiscounts() {
     for (int i = 0; i < count; ++i) {
         const std::string place = "mods." + ToText(i);
         const Ref<Context> record = Node().Exists(place);
-        if (!record) return;                                            // "modCount" may be wrong
-        record->SetItem("timer", ">!/" + FullContextStr() + ".timer");  // a description says how long it holds
+        if (!record) return;  // "modCount" may be higher than the number of records
+        record->SetItem("timer", ">!/" + FullContextStr() + ".timer");  // the discount's text says how long it holds
         auto discount = CostModifier::ReadRecord(*record, FullContextStr() + "." + place, DISCOUNT_SOURCE, "psdesc");
         if (mState != STATE_ACTIVE) continue;
         CostModifier::Inst().AddActivityModifier(discount);

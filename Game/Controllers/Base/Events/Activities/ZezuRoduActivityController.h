@@ -9,40 +9,42 @@ namespace qd {
 class TimedEncounter;
 class ZezuRoduController;
 
-// One thing that goes on for a time and is listed among the activities, at "act.ID" below their hub: a hunt for some
-// fleets, a discount, or an event of the base, whose phases it follows then. While it runs, its targets and what they
-// drop are marked, and its discounts hold. The hub makes and ends it; main thread, any event may dispose it.
+// An activity: something that goes on for a limited time, such as a hunt for some fleets, a discount, or an event of
+// the base, whose phases it then follows. Its node is "act.ID" below that of the hub, the `ZezuRoduController`. While
+// it runs, its targets and what they drop are marked, and its discounts apply. The hub makes and ends it; main thread,
+// any event may dispose it.
 class ZezuRoduActivityController : public ObjectController {
     using Text = std::string_view;
 public:
     ZezuRoduActivityController(ZezuRoduController& hub, Text id);
     void Init() override;
     void Dispose() override;
-    void OnPropertySet(Text name, const Value& value) override;  // "act.ID.NAME" of the hub, here as NAME
+    // Called for a value "act.ID.NAME" of the hub, with NAME.
+    void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& ActivityId() const { return mName; }
-    bool IsReady() const { return mIsReady; }  // the server has told all of it
+    bool IsReady() const { return mIsReady; }  // the server has sent all of the activity
     bool IsEvent() const { return mIsEvent; }
     TimedEncounter* Event() const { return mEvent.Get(); }
     ActivityState ActiveState() const { return mState; }
-    float TimeLeft() const { return mTimer.Remaining(); }  // in its phase
+    float TimeLeft() const { return mTimer.Remaining(); }  // seconds until its phase ends
     bool IsPin() const { return Node().GetValueOrElse("pinned", 0) != 0; }
     bool IsRead() const { return Node().GetValueOrElse("isRead", 0) != 0; }
-    bool IsListed() const;           // in the list of all activities
-    bool WantsAttention() const;     // it is new, or there is something to take
-    bool WantsNotification() const;  // it runs, or will soon
+    bool IsListed() const;           // it is shown in the list of all activities
+    bool WantsAttention() const;     // the activity is new, or the player can claim something
+    bool WantsNotification() const;  // it runs or begins soon, so the player gets a notice
 
     // ---- For the hub ----
 
-    void Follow(TimedEncounter& event);                      // its times and how it is shown
-    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // the event has begun another phase
+    void Follow(TimedEncounter& event);                      // takes over the event's times and looks
+    void FollowPhase(bool isHeard) { FollowTime(isHeard); }  // call it when the event has begun another phase
     void SetTimes(const ActivityTimes& times);
     void SetTargets(Text fleets);
     void SetTargetSector(int mapId);
     void SetReady();
     void MarkRead(bool isRead) { Node().SetItem("isRead", isRead ? 1 : 0); }
-    void RequestMysteryItems();  // of boxes that are packed anew while the game runs
-    void KeepForDialogs();       // it has gone, but is still shown
+    void RequestMysteryItems();  // asks what is in boxes that are packed anew while the game runs
+    void KeepForDialogs();       // the activity is over, but a dialog still shows it
     bool IsKeptForDialogs() const { return mIsKeptForDialogs; }
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZezuRoduActivityController>();
@@ -66,11 +68,11 @@ private:
     const std::string mName;
     const WeakRef<ZezuRoduController> mHub;
     WeakRef<TimedEncounter> mEvent;
-    ActivityTimes mDates;  // of the game's clock
+    ActivityTimes mDates;  // in seconds of the game's clock
     ActivityState mState = STATE_UNKNOWN;
     bool mIsEvent = false, mIsReady = false, mIsKeptForDialogs = false, mHasRequestedBoxes = false;
-    std::string mNamedTargets;          // by the server
-    std::vector<std::string> mTargets;  // those that are defined
+    std::string mNamedTargets;          // the targets as the server has named them
+    std::vector<std::string> mTargets;  // those of them whose definitions are there
     ActivityMarks mMarks;
     std::vector<CostModifier::CurrentModifier> mDiscounts;
     Countdown mTimer{*this, "timer"}, mNoticeTimer{*this, "noticeTimer"};

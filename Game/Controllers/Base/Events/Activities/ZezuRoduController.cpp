@@ -11,7 +11,7 @@ const LineTable<ZezuRoduController> ZezuRoduController::EVENTS(
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnActivity>("ppa")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnRemoved>("ppd")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnReady>("end")},
-        {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTargets>("ppt")},  // "v,ID,ppt,ACTIVITY,FLEET;FLEET"
+        {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTargets>("ppt")},  // for "v,ID,ppt,ACTIVITY,FLEET;FLEET"
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnTimes>("tm")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnFleetTemplates>("gft")},
         {decltype(EVENTS)::On<&ZezuRoduController::ResponseOnExperienceMultiplier>("fcxgm")},
@@ -48,7 +48,7 @@ bool ZezuRoduController::DispatchEvent(Tokens line) {
         || BaseObjectController::DispatchEvent(line);
 }
 
-// "act.ID.NAME", which is in the activity's node already.
+// A value "act.ID.NAME" has come. It is in the activity's node already, so the activity is only told.
 void ZezuRoduController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     constexpr Text BEGINNING = "act.";
@@ -87,7 +87,7 @@ std::vector<Ref<ZezuRoduActivityController>> ZezuRoduController::AllActivities()
 ZezuRoduActivityController* ZezuRoduController::FindActivityFromSectorSlot(int slot) const {
     const auto isThere = [slot](const Ref<Activity>& activity) {
         const ActivityState state = activity->ActiveState();
-        // nobody is told of one before its time, or after it
+        // Activities aren't shown before their time, or after it.
         if (!activity->IsReady() || state <= STATE_HIDDEN || state == STATE_CONCLUDED) return false;
         if (activity->Node().GetValueOrElse("sectorSlot", -1) == slot) return true;
         const std::string slots = activity->Node().GetValueOrElse("sectorSlots", "");
@@ -110,7 +110,7 @@ ZezuRoduActivityController& ZezuRoduController::Add(Text id) {
     return *activity;
 }
 
-// One that was only kept for a dialog has come back.
+// An activity is new. If an old one was only kept for a dialog, the new one takes its place.
 void ZezuRoduController::ResponseOnActivity(LineSubject, Text id) {
     const Ref<Activity> old = Find(id);
     if (old && !old->IsKeptForDialogs()) return log.Info("Activity already exists: ", id);
@@ -157,7 +157,7 @@ void ZezuRoduController::TellOfChange(Activity& activity, bool isHeard) {
     Controller()->OnActivityChanged.Raise(activity, isHeard);
 }
 
-// ---- What the server says of them ----
+// ---- Values of activities from the server ----
 
 void ZezuRoduController::ResponseOnTargets(LineSubject, Text id, Text fleets) {
     const Ref<Activity> activity = Find(id);
@@ -215,7 +215,7 @@ void ZezuRoduController::ForgetEvent(TimedEncounter& event) {
         ResponseOnActivityRemoved(event.Id());
 }
 
-// ---- Whom the player looks for ----
+// ---- The fleet that the player looks for ----
 
 void ZezuRoduController::SetLastTarget(const Context& fleet, int sector, Text activityId) {
     const Ref<Activity> activity = Find(activityId);
@@ -234,7 +234,7 @@ void ZezuRoduController::ClearLastTarget() {
     Context::Root().SetItem("hud.sought.template", "");
 }
 
-// ---- What the player has seen ----
+// ---- Which activities the player has seen ----
 
 void ZezuRoduController::UpdateUnreadContext() const {
     Node().SetItem("unreadActivities",

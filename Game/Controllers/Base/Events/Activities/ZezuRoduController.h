@@ -4,9 +4,8 @@
 
 namespace qd {
 
-// All that goes on for a time: activities of the server, and every event of the base that is ready. It is the one
-// source for notices, the list of activities and the number of those that want the player. `BaseEvents` tells of
-// changes.
+// The list of all activities: those of the server, and every event of the base that is ready. Notices, the dialog of
+// all activities and the number of those that need the player take them from here. `BaseEvents` tells of changes.
 class ZezuRoduController : public BaseObjectController {
     using Text = std::string_view;
     using Activity = ZezuRoduActivityController;
@@ -17,21 +16,21 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
 
     Activity* Find(Text activityId) const;
-    // In the order of the list: what is pinned, then what runs, and what ends first.
+    // The activities that are listed: pinned ones first, and among equal ones the one that ends first.
     std::vector<Ref<Activity>> Activities() const;
-    std::vector<Ref<Activity>> AllActivities() const;      // also those that only have a notice
-    Activity* FindActivityFromSectorSlot(int slot) const;  // of several the one that runs, else the next
+    std::vector<Ref<Activity>> AllActivities() const;      // also those that aren't listed, but have a notice
+    Activity* FindActivityFromSectorSlot(int slot) const;  // if there are several, the one that runs, else the next one
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
 
-    void OnSectorActivityRead();  // the player has seen the list
+    void OnSectorActivityRead();  // call it when the player has seen the list
     void ReadActivity(Text activityId);
 
-    // Notes the fleet that the player looks for, by its definition, and for which activity. While that goes on, the
-    // heads-up display leads to the next fleet of this kind: "hud.sought".
+    // Notes the kind of fleet that the player looks for, by its definition, and for which activity. While that activity
+    // goes on, the heads-up display leads to the next fleet of this kind: "hud.sought".
     void SetLastTarget(const Context& fleet, int sector, Text activityId);
 
-    // While a dialog shows activities, those that go stay as ended ones.
+    // While a dialog shows activities, those that end stay in the list.
     void BeginShowing() { ++mShownBy; }
     void EndShowing();
 

@@ -24,7 +24,7 @@ int NumberFrom(std::string_view text) {
     return number;
 }
 
-// "More than 3" is "at least 4", and so on: players read four kinds of comparisons.
+// Turns "more than 3" into "at least 4", and so on, so that players read only four kinds of comparisons.
 void Simplify(Condition& condition) {
     int& value = condition.Value;
     std::string& comparison = condition.Comparison;
@@ -63,7 +63,7 @@ bool IsExact(const Condition& condition) {
     return condition.Comparison == "EQ" || (condition.Comparison == "LE" && condition.Value == 0);
 }
 
-// The end of the text's name: "_at_least_one".
+// The end of the name of the text that fits the condition: "_at_least_one".
 std::string FormOf(const Condition& condition) {
     const bool isAttribute = condition.Type == "A";
     const bool isCountable = !isAttribute || condition.Id == "PA" || condition.Id == "CP";
@@ -77,7 +77,7 @@ std::string FormOf(const Condition& condition) {
 
 bool HasText(const std::string& path) { return !Context::Root().GetValueOrElse(path.substr(1), "").empty(); }
 
-// The condition's text. An attribute that has none of its own gets the one for all attributes.
+// The condition's text. An attribute without a text of its own has the one for all attributes.
 std::string LabelOf(const Condition& condition) {
     static constexpr std::pair<std::string_view, std::string_view> KINDS[] = {{"A", "/s.tlc_restrictions_attribute"},
         {"B", "/s.tlc_restrictions_blueprint"}, {"M", "/s.tlc_restrictions_module"}, {"I", "/s.tlc_restrictions_item"}};
@@ -103,7 +103,8 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
     for (const auto& [key, number] :
         {std::pair("index", index), {"size", group.Count}, {"actual", condition.Actual}, {"value", condition.Value},
             {"res", condition.Result}, {"overall", group.Result}, {"has", AmountShown(condition)},
-            {"isMissing", condition.Result < 1 && group.Result < 1 ? 1 : 0}})  // one of a group is enough
+            // Nothing is missing once one condition of the group is fulfilled.
+            {"isMissing", condition.Result < 1 && group.Result < 1 ? 1 : 0}})
         node.SetItem(key, number);
     for (const auto& [key, text] : {std::pair("type", condition.Type), {"op", condition.Comparison}, {"opLabel", sign},
              {"item", isAttribute ? condition.Id : ">!/" + definition}, {"label", LabelOf(condition)}})
@@ -114,12 +115,12 @@ void WriteCondition(const Condition& condition, const Group& group, int index, C
 
 }  // namespace
 
-// All is read before anything is written: a bad text leaves the old tree whole.
+// Reads everything before it writes anything: if the text is bad, the old values stay.
 void Write(std::string_view text, Player player, Context& tree) {
     std::vector<std::optional<Group>> groups;
     for (const std::string_view group : Split(text, '&'))
         if (!group.empty()) groups.push_back(ReadGroup(group));
-    // Groups that stay are written over, not cleared: a dialog may show them.
+    // Only groups that are gone are cleared. The others are written over, as a dialog may show them.
     for (int i = tree.GetValueOrElse("count", 0) - 1; i >= 0; --i)
         if (i >= std::ssize(groups) || !groups[static_cast<size_t>(i)]) tree.ClearData(ToText(i));
     int fulfilled = 0;

@@ -34,7 +34,7 @@ const PropertyTable<TLCEventController> TLCEventController::PROPERTIES{
 
 // ---- How many campaigns there are ----
 
-// All campaigns of the base but the one that is about to go.
+// Counts all campaigns of the base except the one that is about to end.
 static void UpdateTLCStats(const BaseController& base, const TLCEventController* leaving = nullptr) {
     int total = 0, active = 0, available = 0, availableNew = 0, starting = 0, startingNew = 0;
     for (const Ref<TLCEventController>& campaign : base.FindAllObjectsOf<TLCEventController>()) {
@@ -80,7 +80,8 @@ void TLCEventController::Tell(Event<TLCEventController&>& event) {
 
 void TLCEventController::TellOfState() {
     const Ref<BaseController> base = Controller();
-    // A run that has begun may outlast its campaign. Its prizes are never left to be taken.
+    // Its last run may go on after the campaign is over, and counts as something to claim then. Prizes themselves never
+    // wait to be claimed.
     if (CurrentContext()) Node().SetItem("hasClaimable", EventCompleted() && IsRunning() ? 1 : 0);
     UpdateTLCStats(*base);
     base->OnTLCStateChanged.Raise(*this);
@@ -103,7 +104,7 @@ void TLCEventController::OnCompleteEventCountdown(bool playSound) {
 
 void TLCEventController::OnEventTimesUpdated() { TellOfState(); }
 
-// ---- What the server says ----
+// ---- Values and events from the server ----
 
 bool TLCEventController::DispatchEvent(Tokens line) {
     return EVENTS.Dispatch(*this, line) || TimedEncounter::DispatchEvent(line);
@@ -121,7 +122,7 @@ bool TLCEventController::Lead(Text key, const std::string& runthrough) {
     return true;
 }
 
-// The runs and their numbers may come in any order.
+// Links "runthrough" to the current run. The runs and the current index may come in any order.
 void TLCEventController::ResponseOnRunthrough() {
     const int index = Node().GetValueOrElse("runthroughIndex", -1);
     if (index < 0) return;
@@ -137,7 +138,7 @@ void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
 
-// The targets change when the player's bridge grows.
+// Tells that the base has changed, as the targets do when the player's bridge grows.
 void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
@@ -157,7 +158,7 @@ void TLCEventController::SetRestrictions() {
     OnRestrictionsChanged.Raise();
 }
 
-// Until the server names others, it has the first texts that there are.
+// Uses the first texts that there are, until the server names others.
 void TLCEventController::ShowFirstThemes() {
     for (const auto& [key, kind] : {std::pair("campaignTheme", "tlcCampaignTheme"),
              {"announcementTheme", "tlcAnnouncementTheme"}, {"rewardTheme", "tlcRewardTheme"}}) {
@@ -171,7 +172,7 @@ void TLCEventController::ShowFirstThemes() {
     SetTheme();
 }
 
-// Among all activities it goes by its own name.
+// Gives the campaign its own name in the list of activities.
 void TLCEventController::SetTheme() {
     const Ref<Context> activity = Context::Root().Get(ActivityThemeOf(Id()));
     const std::string title = Node().Process("[campaignTheme.title]");
@@ -183,11 +184,12 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
     return name.substr(0, name.size() - end.size());
 }
 
-// Until the server names its theme, a run has the one of its number.
+// Makes the targets of a run. Until the server names its theme, a run has the theme with its number.
 void TLCEventController::MakeTargets(Text name, int count) {
     constexpr int MOST = 100;
     const Ref<ContextList> targets = Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
-    while (targets && targets->ListCount() < std::min(count, MOST))  // they may be told in any order
+    // Made at once, as their values may come in any order.
+    while (targets && targets->ListCount() < std::min(count, MOST))
         targets->SetItem("NEW", Ref<Context>(New<ContextMap>()));
     ResponseOnRunthrough();
     const Text run = WithoutEnd(name, ".targetsCount");
@@ -201,7 +203,8 @@ void TLCEventController::MakeTargets(Text name, int count) {
                 std::string(run) + ".theme", ">!/themes.triggeredEncounter.tlcTargetTheme." + std::string(theme));
 }
 
-// "runthroughs.0.targets.3.targetIndex": each target knows its run, how many there are, and its number from 1 on.
+// Describes a target, such as "runthroughs.0.targets.3.targetIndex": it knows its run, how many targets there are, and
+// its number from 1 on.
 void TLCEventController::DescribeTarget(Text name, int index) {
     const size_t end = name.find(".targets");
     if (end == name.npos) return;
@@ -211,7 +214,7 @@ void TLCEventController::DescribeTarget(Text name, int index) {
     Node().SetItem(target + "Runthrough", ">!/" + FullContextStr() + "." + run);
 }
 
-// ---- Its run ----
+// ---- The current run ----
 
 float TLCEventController::RunthroughRemaining() const {
     return IsRunning() ? Node().GetValueOrElse("tlcRunthrough.runthroughTimer.rem", 0.f) : 0;
@@ -242,14 +245,15 @@ bool TLCEventController::OnAbandon() {
 }
 
 void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
-    doors::Popups::Ask({.Tag = "TLC_ABANDON_CONFIRMATION",
-                           .Title = "[/s.tlc_abandon_confirmation_title]",
-                           .Message = EventCompleted() ? "[/s.tlc_abandon_last_message]"  // none can begin any more
-                                                       : "[/s.tlc_abandon_confirmation_message]",
-                           .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
-                               {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
-                           .ContextPath = "/" + FullContextStr(),
-                           .ForceInteractableInTutorial = true},
+    doors::Popups::Ask(
+        {.Tag = "TLC_ABANDON_CONFIRMATION",
+            .Title = "[/s.tlc_abandon_confirmation_title]",
+            // The campaign is over, so no other run can begin.
+            .Message = EventCompleted() ? "[/s.tlc_abandon_last_message]" : "[/s.tlc_abandon_confirmation_message]",
+            .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
+                {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
+            .ContextPath = "/" + FullContextStr(),
+            .ForceInteractableInTutorial = true},
         std::move(onYes));
 }
 
@@ -273,7 +277,7 @@ void TLCEventController::MarkAsSeen() {
     base->OnTLCMarkedAsSeen.Raise(*this);
 }
 
-// ---- What it asks for and brings ----
+// ---- Conditions and prizes ----
 
 void TLCEventController::DisplayRestrictionsPopup() const { OpenDialog<TLCRestrictionsPopupInitData>(Id()); }
 
@@ -285,7 +289,7 @@ void TLCEventController::DisplayPrizeInfoPopup(Prizes which) {
     OpenDialog<TLCRewardItemListPopupInitData>(Id(), Node().Process(title), prizes);
 }
 
-// All pieces of a blueprint are the blueprint.
+// Describes a prize. All pieces of a blueprint together count as the whole blueprint.
 static void SetupPrizeData(Context& prize) {
     if (prize.GetValueOrElse("isProcessed", 0) == 1 || !prize.Exists("prize")) return;
     if (const std::string type = prize.GetValueOrElse("prize.type", ""); !type.empty()) {

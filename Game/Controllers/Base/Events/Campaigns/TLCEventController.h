@@ -6,8 +6,8 @@ namespace qd {
 class TLCRunthroughController;
 
 // A campaign: an event that the player plays in runs, one after the other, each with its targets, its time and its
-// prizes. Its state comes from the server; the player begins a run and may give it up. `BaseEvents` tells of each
-// change, last `OnTLCStateChanged`, by when "static.tlcStats" counts what there is. Main thread.
+// prizes. Its state comes from the server. The player begins a run and may give it up. Each change raises some of the
+// `BaseEvents`, and `OnTLCStateChanged` last: by then "static.tlcStats" has the new counts. Main thread.
 class TLCEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -16,7 +16,7 @@ public:
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
 
-    // ---- How far it is ----
+    // ---- The campaign's state ----
 
     bool IsRunning() const { return Number("tlcRunthrough.isRunning") > 0; }  // a run goes on
     bool IsCompleted() const { return Number("isCompleted") > 0; }
@@ -26,16 +26,16 @@ public:
     bool IsExpired() const { return EventCompleted() && !IsRunning(); }
     bool IsFinished() const { return IsExpired() || IsCompleted(); }
     bool IsOpen() const { return EventStarted() && !IsFinished(); }
-    bool IsSeen() const { return Number("seen") == 1; }  // in a list
-    bool IsRead() const { return Number("read") == 1; }  // it was chosen
+    bool IsSeen() const { return Number("seen") == 1; }  // the player has seen it in a list
+    bool IsRead() const { return Number("read") == 1; }  // the player has chosen it in the list
     bool IsAnnouncementRead() const { return Number("isAnnouncementRead") > 0; }
     int StartTime() const { return Number("startTimestamp"); }
     int RunthroughIndex() const { return Number("runthrough.index"); }
-    // The index of the next enemy. Between two runs the values of the last one are still there, so this answers 0.
+    // The index of the next enemy. Between two runs the values of the last one are still there, so this returns 0.
     int TargetAtHand() const { return IsRunning() ? Number("tlcRunthrough.targetIndex") : 0; }
     float RunthroughRemaining() const;
     float NextRunRemaining() const { return mNextRun.Remaining(); }
-    TLCRunthroughController* Run() const;  // null: none goes on
+    TLCRunthroughController* Run() const;  // the current run; null: there is none
 
     // Whether the campaign has conditions, and whether the player fulfils them.
     bool IsRestricted() const { return Number("restrictions.count") > 0; }
@@ -47,15 +47,16 @@ public:
     void MarkAsSeen();
     bool OnStart();  // begins the next run; false: it can't begin now
     bool OnAbandon();
-    void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }  // 1 until the server has answered
+    // 1 until the server has answered the order to give up.
+    void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }
     void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
-    // Which target of the run is shown, "runthrough.selectedTarget".
+    // Chooses which target of the run is shown, "runthrough.selectedTarget".
     void OnTargetSelected(int index);
     void OnCurrentTargetIndex(int index);
     void DisplayRestrictionsPopup() const;
     enum class Prizes { OF_THIS_RUN, OF_ALL_RUNS };
     void DisplayPrizeInfoPopup(Prizes which);
-    std::vector<std::string> PrizePaths(Prizes which);  // with a heading for each run where all are meant
+    std::vector<std::string> PrizePaths(Prizes which);  // for all runs, with a heading for each
 
     Event<> OnRunthroughCompleted, OnRestrictionsChanged;
 protected:
@@ -68,7 +69,7 @@ private:
     static const LineTable<TLCEventController> EVENTS;
     static const PropertyTable<TLCEventController> PROPERTIES;
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
-    bool Lead(Text key, const std::string& runthrough);  // links the key to that run; false: there is none
+    bool Lead(Text key, const std::string& runthrough);  // lets the key lead to that run; false: there is no such run
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();
     void ResponseOnRun();
@@ -84,7 +85,7 @@ private:
     void Tell(Event<TLCEventController&>& event);
     void TellOfState();
     void SetNextRun(int secondsLeft);
-    Countdown mNextRun{*this, "nextRunTimer"};  // until another one may begin
+    Countdown mNextRun{*this, "nextRunTimer"};  // counts down until the next run may begin
 };
 
 }  // namespace qd

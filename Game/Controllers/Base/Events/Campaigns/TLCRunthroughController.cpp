@@ -46,23 +46,23 @@ void TLCRunthroughController::OnPropertySet(Text name, const Value& value) {
     if (!IsDisposed()) PROPERTIES.Dispatch(*this, name, value);
 }
 
-// ---- Its battles ----
+// ---- Battles of the run ----
 
 static bool IsInFight() {
     const ViewType view = doors::RootView::CurrentViewType();
     return KindOf(view).Display == DisplayMode::BATTLE && view != ViewType::CombatReplay;
 }
 
-// "HOST/ADDRESS:PORT#BATTLE|PASS", or what follows the "#"; it is empty once the battle is over.
+// `address` is "HOST/ADDRESS:PORT#BATTLE|PASS" or only what follows the "#". It is empty once the battle is over.
 void TLCRunthroughController::NoteBattle(Text address) {
     const Text named = address.substr(address.find('#') + 1);
     const Text battleId = named.substr(0, named.find('|'));
     if (!battleId.empty()) mBattleId = battleId;
 }
 
-// The line may come late: a player who is in another fight joins after it. An open full-screen dialog stays, unless the
-// player has launched the fleet on this device and done nothing else since. The campaign's button leads to the battle,
-// too.
+// Leads the player to the battle that the fleet has begun. A player who is in another fight joins after it. An open
+// full-screen dialog stays, unless the player has launched the fleet on this device and done nothing else since: the
+// campaign's button leads to the battle, too.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -90,7 +90,7 @@ bool TLCRunthroughController::HasWon() const {
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
     doors::Popups::TakeBack(OverTag());  // the dialog with the result also says that the run is over
-    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // its end would close that dialog unread
+    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // the timer's end would close that dialog unread
     mHasPendingBattleResult = true;
     TellOfResult();
 }
@@ -108,7 +108,7 @@ void TLCRunthroughController::ShowResult() {
     if (std::exchange(mHasPendingBattleResult, false)) OpenDialog<TLCBattleResultDialogInitData>(Id());
 }
 
-// ---- Its time and target ----
+// ---- Time and target of the run ----
 
 void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
     mTimer.Stop();

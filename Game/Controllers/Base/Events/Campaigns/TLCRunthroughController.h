@@ -18,14 +18,16 @@ public:
     std::string CampaignId() const { return Node().GetValueOrElse("tlcEvent.Id", "0"); }
     std::string FleetId() const { return Node().GetValueOrElse("currentFleet.Id", ""); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
-    bool HasWon() const;                 // the last battle
-    bool TellsOf(Text battleId) const {  // the dialog with this battle's result is still to come
+    bool HasWon() const;  // whether the last battle was won
+    // whether the dialog with this battle's result is still to come
+    bool TellsOf(Text battleId) const {
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
-    const std::string& BattleId() const { return mBattleId; }      // of the last battle; empty until a server names it
-    void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }  // a fleet is sent to it from this device
+    const std::string& BattleId() const { return mBattleId; }  // of the last battle; empty until a server names it
+    // the player has sent a fleet to the campaign from this device
+    void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
-    void ShowResult();  // unless it has been seen
+    void ShowResult();  // of the last battle, unless the player has seen it
     Event<> OnTimeIsOver;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TLCRunthroughController>();
@@ -48,7 +50,7 @@ private:
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
     std::optional<WhereAsked> mOrdered;
-    bool mIsExpected = false;  // the player joins its battle once they have left the fight they are in
+    bool mIsExpected = false;  // the player is to join the run's battle after the fight that they are in
 };
 
 }  // namespace qd

@@ -27,7 +27,7 @@ static constexpr WarKind ALLIANCE_WAR{
 
 const LineTable<AllianceWarController> AllianceWarController::EVENTS(
     {
-        {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},  // all tiers have been told
+        {decltype(EVENTS)::On<&AllianceWarController::ResponseOnTiers>("tds")},  // the server has sent all tiers
         {decltype(EVENTS)::On<&AllianceWarController::ResponseOnOutpost>("oua")},
     },
     2);
@@ -36,11 +36,13 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
-    ActivityTheme().SetItem("activityName", Node().Process("[textThemeData.name]"));  // until it has a theme of its own
+    // the war's name, until the server names a theme with another one
+    ActivityTheme().SetItem("activityName", Node().Process("[textThemeData.name]"));
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
     ShowSides();
-    doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);  // there may be room for more prizes
+    // a prize for which the player had no room may fit now
+    doors::RootView::OnBaseChanged.Add<&AllianceWarController::ShowTiers>(this);
 }
 
 void AllianceWarController::OnPropertySet(Text name, const Value& value) {
@@ -56,7 +58,8 @@ void AllianceWarController::OnPropertySet(Text name, const Value& value) {
     if (isOfPrize || name == "points" || name == "p.state") ShowTiers();
 }
 
-// An alliance's score is its shards or its intel. Not every server names an enemy, or the player's own alliance.
+// Shows the scores of both alliances, which are their shards or their intel. Some servers name neither the enemy nor
+// the player's own alliance.
 void AllianceWarController::ShowSides() {
     const char* counted = IsAllianceLeaderboardCumulative() ? "allianceIntel" : "allianceShards";
     const int ours = Node().GetValueOrElse(counted, 0), theirs = Node().GetValueOrElse("enemyShards", 0);
@@ -104,7 +107,7 @@ void AllianceWarController::MarkTargetSector() {
 
 bool AllianceWarController::DispatchEvent(Tokens line) {
     const bool isTaken = EVENTS.Dispatch(*this, line) || WarController::DispatchEvent(line);
-    if (!IsDisposed() && IsReady()) MarkTargetSector();  // the server may tell the target late
+    if (!IsDisposed() && IsReady()) MarkTargetSector();  // the server may send the target sector late
     return isTaken;
 }
 
@@ -210,7 +213,8 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;  // the ranking's prize is taken first
+    // "isBest" marks one prize for the player to take first: that for their rank comes before those of tiers
+    bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {
         Context& card = *tier.Get(fmt::format("cards.{}", i));

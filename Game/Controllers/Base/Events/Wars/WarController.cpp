@@ -29,7 +29,7 @@ const PropertyTable<WarController> WarController::PROPERTIES{
     {decltype(PROPERTIES)::On<&WarController::SetTheme>("*urrency")},
     {decltype(PROPERTIES)::On<&WarController::SetActivityTheme>("rawActTheme")},
     {decltype(PROPERTIES)::On<&WarController::ResponseOnState>("*.state")},
-    // some servers list places before they tell these
+    // some servers list the places before their prizes have these values
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.claimable")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.type")},
     {decltype(PROPERTIES)::On<&WarController::ShowPrizesSoon>("*.quantity")},
@@ -39,13 +39,13 @@ const PropertyTable<WarController> WarController::PROPERTIES{
 };
 
 static constexpr std::string_view NO_WAR = ">/static.civilWarEncounter";
-static constexpr int MOST_PRIZES = 2;  // that the dialog has room for
+static constexpr int MOST_PRIZES = 2;  // the dialog has room for no more
 
 static Ref<Context> Child(const WarController& war, std::string_view board, std::string_view key) {
     return war.Node().Get(std::string(board) + "." + std::string(key));
 }
 
-// Not every server tells the war which alliance the player is in.
+// The player's alliance. Some servers don't tell the war which one it is.
 static std::string OwnAlliance(const WarController& war) {
     const std::string own = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
     return war.Node().GetNonEmptyStringOrElse("alliId", own);
@@ -55,7 +55,7 @@ static std::string OwnSector(const WarController& war) {
     return war.Node().GetNonEmptyStringOrElse("secId", ToText(doors::Maps::HomeSector()));
 }
 
-// ---- Its life ----
+// ---- Beginning and end ----
 
 void WarController::Init() {
     NonResidentialSectorEventController::Init();
@@ -132,7 +132,7 @@ void WarController::OnQueryDelayTimerComplete(bool) {
     doors::Wars::OnBoardsOld.Raise();
 }
 
-// ---- What the server says of it ----
+// ---- Values and events from the server ----
 
 void WarController::OnPropertySet(Text name, const Value& value) {
     NonResidentialSectorEventController::OnPropertySet(name, value);
@@ -297,7 +297,8 @@ void WarController::ShowRows(const LeaderboardResponse* response, std::string bo
         response->WriteToContext(i, row);
         MarkRow(row, board);
     }
-    if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);  // the player's own row may have come first
+    // the answer with the player's own row may have come before this one
+    if (response->FindUser(OwnRowOf(board)) < 0) ShowBelowOthers(board);
 }
 
 // While no board has any rows, "isQuiet" makes the dialog show the prizes in their place.
@@ -326,7 +327,7 @@ void WarController::ShowBelowOthers(const std::string& board) {
     MarkRow(row, board);
 }
 
-// ---- What boards bring ----
+// ---- Prizes of boards ----
 
 void WarController::RequestPrizes() const {
     for (const std::string& board : ActiveBoards()) Comms()->ListPrizes(Id(), board);
@@ -340,7 +341,7 @@ void WarController::ResponseOnBoardPrizes(LineSubject, Text board, std::optional
     ShowPlaces(std::string(board));
 }
 
-// The places that have prizes, by their keys, the best one first.
+// The places of a board that have prizes, each with its key, from the best to the last.
 std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std::string& board) const {
     std::vector<std::pair<std::string, Context*>> places;
     const std::string keys = Node().GetValueOrElse(board + ".prizekeylist", "");
@@ -351,7 +352,7 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-// Whenever the player opens the boards, the server sends hundreds of values again.
+// Waits until the frame is over: whenever the player opens the boards, the server sends hundreds of values again.
 void WarController::ShowPrizesSoon() {
     if (std::exchange(mArePrizesOld, true)) return;
     MainThread::Post([self = WeakRef<WarController>(this)] {
@@ -376,7 +377,7 @@ void WarController::ShowPlaces(const std::string& board) {
         for (int i = 0; const Context* prize = place->Exists(fmt::format("prize.{}", i)); ++i)
             prizes.emplace_back(prize->GetValueOrElse("order", 0), fmt::format("{}.{}.prize.{}", board, key, i));
         std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
-        // The prizes of this place, in lines of a few: each line is held by the row of its first prize.
+        // The prizes of this place. The dialog shows `IN_A_LINE` of them side by side, in the row of the first one.
         std::vector<Ref<Context>> together;
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
@@ -414,7 +415,7 @@ void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
     mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
-    RequestPrizes();  // to take a prize, one must name it
+    RequestPrizes();  // the order to take a prize has to name it
 }
 
 bool WarController::ClaimWarPrize(Text board) {
@@ -429,7 +430,7 @@ bool WarController::ClaimWarPrize(Text board) {
     return true;
 }
 
-// ---- Between sectors ----
+// ---- Wars between sectors ----
 
 static constexpr WarBoard CIVIL_WAR_BOARDS[] = {{"p", "PC_"}, {"s", "SC_"}, {"a", "AC_"}};
 static constexpr WarKind CIVIL_WAR{
@@ -449,7 +450,7 @@ void CivilWarController::SendClaim(std::string_view board, std::string_view priz
     Comms()->ClaimCivilWarPrize(Id(), board, prizeId);
 }
 
-// A war may be called off while it runs.
+// A war may be called off while it runs. Maps must then ask again who is an enemy.
 void CivilWarController::Dispose() {
     if (IsDisposed()) return;
     WarController::Dispose();
@@ -473,7 +474,7 @@ bool CivilWarController::IsCivilWarEnemy(int playerSector, int otherSector) cons
     return mPvpMode == "all";
 }
 
-// Maps ask `PlayerRelations` about each fleet and base, and it asks the wars.
+// Maps ask `PlayerRelations` who is an enemy, and `PlayerRelations` asks each war.
 void CivilWarController::OnCompleteEventAnnounceTimer(bool playSound) {
     WarController::OnCompleteEventAnnounceTimer(playSound);
     if (const Ref<PlayerRelations> relations = doors::RootView::Relations())

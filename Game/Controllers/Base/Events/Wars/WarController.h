@@ -37,12 +37,12 @@ public:
 
     // ---- Boards ----
 
-    std::vector<std::string> ActiveBoards() const;  // players first
+    std::vector<std::string> ActiveBoards() const;  // the board of players comes first
     bool HasBoard(Text board) const { return Node().GetValueOrElse(std::string(board) + ".active", 0) == 1; }
     std::string BoardId(Text board) const;   // "PA_17"
     std::string OwnRowOf(Text board) const;  // the player's row: their own id, or that of their alliance or sector
-    // The player's alliance, on a board that ranks the players of two: rows have the colour of their side there. Empty
-    // on all others.
+    // The player's alliance, on a board that ranks the players of two alliances and gives each row the colour of its
+    // side. Empty on other boards.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
     // Asks for the first rows, which are written to "BOARD.lbfinal.0" to "4", and for the player's own, which goes to
@@ -51,7 +51,7 @@ public:
     virtual void RequestPrizes() const;  // of all boards
     void RequestSectorPointsUpdate() const;
     virtual void RequestAlliancePointsUpdate() const;
-    // Asks for the final ranks once the results have been counted, and only once a war.
+    // Asks for the final ranks when the results have been counted. Does so only once in a war.
     void CheckForRankUpdate();
     // Takes the prize for the player's place on the board. False: there is none to take now.
     bool ClaimWarPrize(Text board);
@@ -63,7 +63,7 @@ protected:
     void OnQueryDelayTimerComplete(bool playSound) override;
     void ResponseOnEventReady() override;
     virtual void SendClaim(Text board, Text prizeId) const = 0;
-    bool BeginTaking();  // false: another prize is on its way; "isTaking" says so
+    bool BeginTaking();  // false while another prize is being taken; "isTaking" is 1 then
     const Ref<Patience> mTaking = New<Patience>();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WarController>();
@@ -89,13 +89,13 @@ private:
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
-    void ShowPrizesSoon();  // of all boards, once for all values that come in a frame
+    void ShowPrizesSoon();  // of all boards, once a frame, however many values have come
     // Writes the prizes of all places to "BOARD.places.rows", a row each, and those of the player's place to
     // "BOARD.brings".
     void ShowPlaces(const std::string& board);
     const WarKind& mWar;
     bool mHasRequestedRanks = false, mAwaitsRanks = false, mArePrizesOld = false;
-    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // by their boards
+    std::map<std::string, Ref<ILeaderboardRow>> mOwnRows;  // the player's own row of each board, by the board's name
 };
 
 // A war between sectors. Who is an enemy depends on the sectors where both players live.
@@ -116,7 +116,7 @@ private:
     std::string mPvpMode;
 };
 
-// An outpost of a war is attacked: its definition, and where it is.
+// Tells that an outpost of a war is attacked: its definition, and where it is.
 struct AllianceWarOutpostUnderAttackMessage {
     const AllianceWarController& Controller;
     std::string OutpostId, OutpostType, OutpostTemplate;
@@ -140,7 +140,7 @@ public:
 
     bool IsOver() const { return mIsOver; }
     bool IsAllianceLeaderboardCumulative() const;
-    std::vector<std::string> Tiers() const;  // their paths, the first one first
+    std::vector<std::string> Tiers() const;  // paths of all tiers, from the first to the last
     bool ClaimWarPrize(const std::string& prizePath, int amount);
     using WarController::ClaimWarPrize;
     Event<> OnTierDataSent;
@@ -160,7 +160,7 @@ private:
     void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
     bool mIsOver = false;
-    int mMarkedSector = 0;  // the one marked last: the war may move to another
+    int mMarkedSector = 0;  // the sector marked last: the war may move to another
 };
 
 }  // namespace qd

@@ -18,9 +18,9 @@ struct WarBoard {
 // What distinguishes the wars between sectors from those between alliances.
 struct WarKind {
     std::span<const WarBoard> Boards;  // in the order of the dialog
-    std::string_view ActivityTheme;    // unless the server names one
+    std::string_view ActivityTheme;    // used unless the server names one
     std::string_view Points;           // text for the points that a battle brings
-    std::string_view PrizeTheme;       // of places that have none of their own
+    std::string_view PrizeTheme;       // theme of the prizes for places that name none
     WarTheme Themes[5];
 };
 
