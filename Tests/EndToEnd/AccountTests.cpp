@@ -164,7 +164,7 @@ TEST_F(AccountTest, ASignInThatIsLeftKeepsNobodyFromAnother) {
     PlayedSteps player(game);
     player.Play(
         "device signin.google never; tap Avatar; wait 1; tap Account; wait 1; tap Google/State; wait 2; key 27");
-    player.Play("wait 1; tap Facebook/State; reads Link it; lacks could not be signed in");
+    player.Play("wait 1; tap Facebook/State; reads Link account; lacks could not be signed in");
     player.Play("close; tap Avatar; wait 1; tap Account; wait 1; tap Apple/State; wait 1; key 27; wait 1");
     player.Play("lacks could not be signed in; reads Give up base");
 }
@@ -191,7 +191,7 @@ TEST_F(AccountTest, EachPageLeadsBackToTheGame) {
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive());
         Config::Inst().*page.Address = game.Server->WebAddress() + page.Ok;
         game.Press(page.Button);
-        ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link it") != std::string::npos; }))
+        ASSERT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link account") != std::string::npos; }))
             << game.Log.Lines();
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "nobody can reach the question";
         game.Press("link");
@@ -258,7 +258,8 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
             game.Press("Confirm");
             game.Press("FinalConfirm");
         } else {
-            player.Play("reads Link it; distance 1; tap link; close; distance 0");  // a battle may close the dialog
+            player.Play(
+                "reads Link account; distance 1; tap link; close; distance 0");  // a battle may close the dialog
         }
         game.Press("ok");  // each time they read how it went
         const int kept = row.KeepsOther ? other : own;
@@ -365,7 +366,7 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
         {{"Google", "OtherKeep", "Confirm"}, "cannot be undone", 2}};
 
     for (const auto& row : ROWS) {
-        ASSERT_TRUE(game.RunUntil(isSeen("Link one more way"))) << GameRun::Texts();
+        ASSERT_TRUE(game.RunUntil(isSeen("Link another way to sign in"))) << GameRun::Texts();
         for (const char* button : row.Presses) game.Press(button);
         ASSERT_TRUE(game.RunUntil(isSeen(row.Seen))) << GameRun::Texts();
         for (int i = 0; i < row.StepsBack; ++i) {
@@ -373,7 +374,7 @@ TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
             game.RunFrames(3);
         }
     }
-    ASSERT_TRUE(game.RunUntil(isSeen("Link one more way"))) << GameRun::Texts();
+    ASSERT_TRUE(game.RunUntil(isSeen("Link another way to sign in"))) << GameRun::Texts();
     UIManager::Inst().CloseCurrentVisibleFullscreenDialog();
     EXPECT_EQ(game.Run(), "live");
     EXPECT_EQ(Secrets::Get("GuestToken"), token);
@@ -385,10 +386,11 @@ TEST_F(AccountTest, AGuestWhoseKeyIsLostLearnsItInTime) {
     Secrets::Open(Secrets::Keeper::FILE, "/proc/none/secrets.json");
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("This device can't keep") != std::string::npos; }, 20))
+    EXPECT_TRUE(game.RunUntil(
+        [] { return GameRun::Texts().find("This device can't save your sign-in") != std::string::npos; }, 20))
         << GameRun::Texts();
     game.Press("ok");
-    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link one more way") != std::string::npos; }))
+    EXPECT_TRUE(game.RunUntil([] { return GameRun::Texts().find("Link another way to sign in") != std::string::npos; }))
         << GameRun::Texts();
     Secrets::Close();
 }
@@ -490,7 +492,8 @@ TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
     Config::Inst().ZML_LOGIN_PAGE_URL = game.Server->WebAddress()
         + "/login/zml/ok";  // the page then signs in the other client, too
     for (const char* who : {"", "other "})
-        for (const char* step : {"tap Avatar", "wait 1", "tap Account", "wait 1", "tap Zelmora/State", "reads Link it"})
+        for (const char* step :
+            {"tap Avatar", "wait 1", "tap Account", "wait 1", "tap Zelmora/State", "reads Link account"})
             player.Play(std::string(who) + step);
     player.Play("other tap Buttons/link; other reads Account linked; tap Buttons/link");
     player.Play("reads This account is already linked to another base");

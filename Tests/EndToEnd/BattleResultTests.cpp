@@ -212,7 +212,7 @@ TEST(BattleResult, ComesBeforeAnOffer) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
         "mission MIS_CON_UPG_09; near; wait 3; go 101; wait 3; object Toll crew; wait 3; tap Attack;"
-        "battle; wait 3; win; reads Attack again; reads Victory; reads They leave without a receipt");
+        "battle; wait 3; win; reads Win again; reads Victory; reads They leave without a receipt");
 }
 
 // Whoever leaves the defence of their base reads there that it goes on, and may come back.
@@ -242,11 +242,11 @@ TEST(Raid, IsToldAndJoinedAgain) {
     CombatView::Current()->OnSystemAction(ACTION_TYPE::GoBackDialog);
     game.Press("yes");
     ASSERT_TRUE(game.RunUntil([&] {
-        return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Over within");
+        return doors::RootView::IsInBase() && !doors::Hud::IsLoadingScreenActive() && isRead("Ends within");
     })) << GameRun::Texts()
         << game.Log.Lines();
     game.Picture("raid-left");
-    TapNotice(game, "Over within");
+    TapNotice(game, "Ends within");
     EXPECT_TRUE(game.RunUntil(isSeen)) << game.Log.Lines();
 }
 

@@ -80,12 +80,12 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
     PlayedSteps player(game);
     player.Play(
         "close; give Ore 0; give Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000; wait 2;"
-        "lacks Mined in; lacks Get the rest; distance 1; tap Empty the mines; wait 3; reads Mined in; reads Get the rest");
+        "lacks Mined in; lacks Buy the rest; distance 1; tap Collect from mines; wait 3; reads Mined in; reads Buy the rest");
     player.Play(
         "distance 0; close; bridge 3; close; give Ore 100; building 30; button Upgrade; reads Storage too small");
     player.Play(
         "close; give Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
-        "choose ItemPopup/Buttons/First; wait 2; lacks Empty the mines; lacks Pay with coins");
+        "choose ItemPopup/Buttons/First; wait 2; lacks Collect from mines; lacks Pay with coins");
 }
 
 // While an upgrade needs a larger bridge, the dialog offers neither coins nor missions for what else is missing.
@@ -93,8 +93,8 @@ TEST(Upgrade, WaitsForTheBridgeBeforeAnythingIsSoldForIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 2; close; building 31; button Upgrade; reads First: bridge 3; lacks or for coins; lacks Start mission;"
-        "bridge 3; close; building 31; button Upgrade; reads or for coins; lacks First: bridge");
+        "bridge 2; close; building 31; button Upgrade; reads Needs bridge 3; lacks or for coins; lacks Start mission;"
+        "bridge 3; close; building 31; button Upgrade; reads or for coins; lacks Needs bridge");
 }
 
 // An empty list doesn't mean that the lab has researched everything while a filter is on.
@@ -178,9 +178,9 @@ TEST(Asteroid, GoesForGoodOnlyAfterAQuestion) {
     GameRun game;
     PlayedSteps player(game);
     const auto isThere = [] { return doors::RootView::Base()->FindObj("41") != nullptr; };
-    player.Play("building 41; button Dispose; reads It goes for good; tap Cancel; wait 1");
+    player.Play("building 41; button Dispose; reads This cannot be undone; tap Cancel; wait 1");
     EXPECT_TRUE(isThere());
-    player.Play("building 41; button Dispose; reads It goes for good; tap Remove; wait 1");
+    player.Play("building 41; button Dispose; reads This cannot be undone; tap Remove; wait 1");
     EXPECT_FALSE(isThere());
 }
 

@@ -302,7 +302,7 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
 TEST(Fleets, AScratchedOneIsNotToldToWaitAboveTheButtonThatLaunchesIt) {
     GameRun game;
     PlayedSteps(game).Play(
-        "near; hurt 0.95; close; tap Fleets; reads 3 of 3 can go out; reads No refit until it is repaired;"
+        "near; hurt 0.95; close; tap Fleets; reads 3 of 3 ready to launch; reads No refit until it is repaired;"
         "lacks It needs a repair first; tap Launch fleet; reads In space");
 }
 
@@ -326,7 +326,7 @@ TEST(Fleets, WhoBuysAShipAtOnceIsLedToIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 4; give Ore 2000; tap Ships; wait 1; tap Buttons/Coins; wait 1; tap Confirm");
-    player.Play("tap Ship complete; reads Put into the fleet");
+    player.Play("tap Ship complete; reads Add to fleet");
 }
 
 // Some servers begin a design with nothing in it: the bright buttons lead to a gun all the same.
@@ -359,7 +359,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Wear it; wait 1");
+        "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1");
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(dialog());
     dialog()->m_Area->Equip("TAC_REB_HUL_REP_01");  // it has charges
@@ -380,7 +380,7 @@ TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
         const char *Steps, *Tapped, *Next;
         double Apart;
     } ROWS[] = {{"armada; join; tap Fleets; wait 1; tap Lead/Commander; wait 1", "Right/Assign", "Launch fleet", 0.55},
-        {"mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1",
+        {"mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1",
             "Select/Button", "Build ship", 0.8}};
     for (const auto& row : ROWS) {
         GameRun game;
@@ -527,7 +527,7 @@ TEST(Fleets, TheWayToAShipsNextMarkStandsInItsWindow) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("armada; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Add a ship; wait 1; tap Pike; wait 1");
-    player.Play("tap Ship/Info; reads Marks of this hull; wait 1");
+    player.Play("tap Ship/Info; reads Hull versions; wait 1");
     const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
     const Rect window = place("ItemPopup(Clone)"), button = place("Buttons/First");
     EXPECT_TRUE(window.Contains(button.Min()) && window.Contains(button.Max()));

@@ -291,7 +291,7 @@ TEST_F(HudRun, RemindsThePlayer) {
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
     Game.Wait(1);
     Look("Question");
-    Game.TapText("Tell me");
+    Game.TapText("Yes");
     ASSERT_TRUE(Game.RunUntil([&] { return settings().find(R"("mobilenotif":true)") != std::string::npos; }))
         << settings();
     EXPECT_NE(settings().find(R"("mobilenotif_optin_prompted":true)"), std::string::npos);
@@ -312,7 +312,7 @@ TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
     ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") != std::string::npos; }, 5))
         << GameRun::Texts();
     Game.TapText("New captain's bonus");
-    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Research of hulls") != std::string::npos; }, 5))
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Hull research time") != std::string::npos; }, 5))
         << GameRun::Texts();
     Game.TapText("To the laboratory");
     EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Better slug guns") != std::string::npos; }, 5))
@@ -444,7 +444,7 @@ TEST(Hud, ShowsAShipThatIsBuiltAsItIsPainted) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap SkinPlace/Skins; wait 1; tap Wear it;"
+        "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap SkinPlace/Skins; wait 1; tap Use skin;"
         "wait 1; tap Start and speed up; wait 2");
     const Context& ship = *Context::Root().Exists("instances.base.32.constructing");
     const std::string painted = ship.GetValueOrElse("picture", "");

@@ -105,7 +105,7 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
 TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
     GoTo(MINE);
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
-    ASSERT_TRUE(Says("Whom first?")) << Game.Log.Lines();
+    ASSERT_TRUE(Says("Which one first?")) << Game.Log.Lines();
     const CombatView* battle = CombatView::Current();
     ASSERT_TRUE(battle);
     Game.Wait(1);

@@ -84,7 +84,7 @@ TEST(MissionNeed, IsAShipThatHasNoFleet) {
     PlayedSteps(game).Play(
         "mission MIS_NAV_FLD_01; close; wait 1; have HullA 1; close; wait 2; "
         "tap MissionsShown/Flag; wait 2; tap Finders; wait 1; tap Show me; wait 3; "
-        "tap Put into the fleet; reads Launch fleet");
+        "tap Add to fleet; reads Launch fleet");
 }
 
 TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
@@ -92,7 +92,7 @@ TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_CON_UPG_13; close; wait 1; give Ore 5; grant BOX_MISS_01 2; close; wait 2; "
-        "reads You can't afford it. Look into your boxes.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
+        "reads You can't afford it. Open your boxes first.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
 TEST(MissionNeed, IsTheTurretThatIsStillOld) {
@@ -109,7 +109,7 @@ TEST(MissionNeed, IsAnotherOneWhileItsEnemyIsGone) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Get it back; "
-        "wait 1; reads Vanguard needs one more ship.; tap Show me; wait 3; tap Put into the fleet; wait 1; close; "
+        "wait 1; reads Vanguard needs one more ship.; tap Show me; wait 3; tap Add to fleet; wait 1; close; "
         "wait 1; reads Beat five toll crews in all.; tap MissionsShown/Mission; tap OK; "
         "lacks Beat five toll crews in all.");
 }

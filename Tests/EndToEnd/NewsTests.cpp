@@ -36,7 +36,7 @@ TEST(News, OfABoxAreReadInIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 4; hunt 600; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; wait 1; close; wait 1");
+        "bridge 4; hunt 600; wait 2; tap Thornback hunt; wait 2; tap Claim; wait 2; close; wait 1; close; wait 1");
     player.Play("tap Inventory; wait 1; tap Open all boxes; wait 2");
     player.Play("tell vp,1799267500000,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; wait 1; close; wait 1; close; wait 1");
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");

@@ -56,7 +56,7 @@ constexpr OrderRow ORDERS[] = {
     {"a commander for a fleet", "tap Fleets; tap Lead/Commander", "Right/Assign", " af,60\"", ""},
     {"a formation", "have BLU_FRM_WEDGE 3; close; tap Fleets; tap Lead/Formation; tap Wedge", "Right/Equip",
         " fn,FRM_WEDGE\"", ""},
-    {"a ship that stands ready", "month 5; tap MoreCoins", "Take it", " y\"", "315 Ore 35 Rads"},
+    {"a ship that stands ready", "month 5; tap MoreCoins", "Buy ship", " y\"", "315 Ore 35 Rads"},
     {"a blueprint", "have BLU_HUL_REB 1; tap Blueprints; wait 0.5; press 960 720", "Confirm", "bp BLU_", "40 Coins"},
     {"a repair at once", "raid; reads Your base was raided", "Buttons/Confirm", "c 18 p,-1\"", "57 Coins"},
     {"missing resources", "give Ore 10; building 34; button Upgrade; tap BuyBar/Missing", "Confirm", " y,0\"",
@@ -76,10 +76,10 @@ constexpr OrderRow ORDERS[] = {
         "mission MIS_NAV_TEC_13; close; give Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
         "tap Spare slug gun; tap Component/Scrap; wait 1; tap TakeApart; wait 1",
         "yes", " st,", "-10 Rads"},
-    {"a gift", "gifts 1; tap Your second gift", "Take", " r,", ""},
-    {"a parcel", "gifts 3; tap A parcel", "Take", " cer,", ""},
-    {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Take it", " czwm,", ""},
-    {"a place in a war", "war -100 2000; tap Ten per cent", "Take it", " czwm,p,", "-10 Coins"},
+    {"a gift", "gifts 1; tap Your second gift", "Claim", " r,", ""},
+    {"a parcel", "gifts 3; tap A parcel", "Claim", " cer,", ""},
+    {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Claim", " czwm,", ""},
+    {"a place in a war", "war -100 2000; tap Ten per cent", "Claim", " czwm,p,", "-10 Coins"},
     {"a prize for friends", "give Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
     {"a run of a campaign", "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases",
         "Launch fleet", " tes\"", ""},
@@ -205,7 +205,7 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
         RaiseAllPrices();
         Player.Play(fmt::format("reads {}", row.NewPrice));
         Player.Play(fmt::format("tap {}", row.Tap));
-        Player.Play("reads Nothing was bought, and nothing was paid; tap OK; wait 1");
+        Player.Play("reads Nothing was bought, and you paid nothing; tap OK; wait 1");
         EXPECT_EQ(Game.CountInSession(row.Line), 0);
         Lead(fmt::format("{}; wait 1; tap {}", row.Begin, row.Tap));
         EXPECT_EQ(Game.CountInSession(row.Line), 1);
@@ -215,12 +215,12 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
 // The server keeps one offer of missing resources, and "yes" doesn't name it.
 TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
     Lead("give Coins 900; give Ore 10; building 34; button Upgrade");
-    Player.Play("distance 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Get the rest");
-    Player.Play("reads One moment; tap OK; reads You are short of 490; wait 1; tap Confirm");
+    Player.Play("distance 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Buy the rest");
+    Player.Play("reads One moment; tap OK; reads You still need 490; wait 1; tap Confirm");
     Pass(8);
     EXPECT_EQ(Game.CountInSession("c 21 y,0\""), 1);
     EXPECT_EQ(Game.CountInSession("\"nr "), 0);
-    Player.Play("lacks You are short of");
+    Player.Play("lacks You still need");
 }
 
 // If the price in coins rises, the player is asked again.
@@ -252,9 +252,9 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
     EXPECT_FALSE(isOpen());
     Pass(4.5);
     EXPECT_TRUE(isOpen());
-    Player.Play("tap Other hull; tap Free captains; tap Lance; tap Design this ship; reads Build ship");
+    Player.Play("tap Change hull; tap Free captains; tap Lance; tap Design this ship; reads Build ship");
     EXPECT_FALSE(isOpen());
-    Player.Play("lacks Get the rest");
+    Player.Play("lacks Buy the rest");
 }
 
 // A design comes anew with the second answer, and whoever changes it goes on.
@@ -267,7 +267,7 @@ TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
 
 // By the client's clock the sale is over before the answer comes. The server has taken the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
-    Player.Play("month 5; tap MoreCoins; wait 1; distance 4; tap Take it");
+    Player.Play("month 5; tap MoreCoins; wait 1; distance 4; tap Buy ship");
     const auto sale = TimedSaleController::Find();
     ASSERT_TRUE(sale);
     Game.Server->ForPlayers([line = fmt::format("i,{},remaining,1\n", sale->Id())](
@@ -284,7 +284,7 @@ TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
 TEST(SmallOrders, TellOfSilence) {
     FarGame far;
     far.Player.Play("bridge 4; close");
-    for (const char* order : {"building 34; button Bank", "tap Fleets; tap Take out"}) {
+    for (const char* order : {"building 34; button Bank", "tap Fleets; tap Remove"}) {
         SCOPED_TRACE(order);
         far.Player.Play("distance 26");
         far.Lead(order);

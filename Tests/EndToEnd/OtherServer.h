@@ -7,7 +7,7 @@ namespace qd {
 // What other servers say that the local one doesn't, and what the player then sees or can do. Each row is a short game:
 //
 //     INSTANTIATE_TEST_SUITE_P(Wars, OtherServer, testing::ValuesIn<SaidRow>({
-//         {"APrizeWhoseIdIsNoNumber", "bridge 3; war 1800 200; tell s,101,tiers.1.prizes.0.id,PA; …; reads Taken"},
+//         {"APrizeWhoseIdIsNoNumber", "bridge 3; war 1800 200; tell s,101,tiers.1.prizes.0.id,PA; …; reads Claimed"},
 //     }), SaidRow::NameOf);
 //
 // One file in `OtherServers/` for each room; a row earns its place by the fault that only it would find.

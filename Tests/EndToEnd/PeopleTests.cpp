@@ -25,12 +25,12 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
     PlayedSteps player(game);
     player.Play(
         "name [b]Ada]; other name <i>Ben[/s.ok]; person 1002; reads <i>Ben[/s.ok];"
-        "other people requests; other reads Nobody is waiting;"
+        "other people requests; other reads You have no requests to answer;"
         "tap Befriend; reads Take back the request; other reads [b]Ada]; other tap Actions/Profile;"
         "other reads Medals; other key 27; other wait 1; other tap Decline;"
-        "reads They would rather not; tap Befriend; other tap Accept; reads You are friends now;"
-        "other tap Friends; other reads End the friendship; picture people-friends;"
-        "tap End the friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Befriend; other lacks Ada");
+        "reads They have declined your request; tap Befriend; other tap Accept; reads You are friends now;"
+        "other tap Friends; other reads End friendship; picture people-friends;"
+        "tap End friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Befriend; other lacks Ada");
 
     player.Play(
         "tap Write; reads You have asked to talk; other tap Messages; other reads wants to talk; other tap Accept;"
@@ -53,7 +53,7 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
         "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Befriend; reads Take back the request; close;"
         "social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
     const std::string texts = GameRun::Texts();
-    const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"), asked = texts.find("Asked");
+    const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"), asked = texts.find("Requested");
     EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
 }
 
@@ -75,7 +75,7 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Befriend;"
         "reads [b]Ben]; wait 1; distance 3; other tap Take back the request; tap Accept;"
-        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads Nobody is waiting; close;"
+        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads You have no requests to answer; close;"
         "other tap Befriend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {
@@ -122,7 +122,7 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
         {{"captaincy 2003 1", "captaincy 2007 1"}, "alliance roster; tap Mina Sarr", "captaincy 2020 1",
             "tap Actions/Captain", "as many captains as it may"},
         {wars, "alliance diplomacy; tap Night Shift", "stance 608 1 FAR Far_Ones", "tap Actions/War; wait 0.5; tap yes",
-            "as many relations as it may"},
+            "any more relations"},
     };
     player.Play("lead; join");
     for (const auto& row : ROWS) {
@@ -207,7 +207,7 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
         {"wait 0", "conv", "tap Write", "reads You have asked to talk"},
         {"tap Write", "conv", "write Hello; tap Send", "reads Write something kind"},
         {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads Nobody has written yet"},
-        {"close; press 55 55; wait 1; tap Who/Rename; reads What do you want; write Wanderer; reads Nobody has it yet",
+        {"close; press 55 55; wait 1; tap Who/Rename; reads What do you want; write Wanderer; reads This name is available",
             "cn", "tap Accept", "lacks Change name"},
     };
     for (const auto& row : ROWS) {
@@ -305,7 +305,7 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
 TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("lead; person 2020; reads Tariq Haddad; tap Live next door; reads Move here");
+    player.Play("lead; person 2020; reads Tariq Haddad; tap Move next door; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("distance 1; tap Friends; wait 4");
@@ -362,8 +362,8 @@ TEST(PeopleRun, ALeaderHandsTheAllianceOver) {
     FoundForTwo(game, player);
     ASSERT_FALSE(testing::Test::HasFatalFailure());
     player.Play(
-        "wait 1; tap Ada; tap Hand over the lead; reads Who shall lead; picture people-leader; tap Ben;"
-        "reads hand the alliance over to Ben; wait 1; tap yes; lacks Hand over the lead; picture people-led");
+        "wait 1; tap Ada; tap Hand over leadership; reads Choose a leader; picture people-leader; tap Ben;"
+        "reads hand the alliance over to Ben; wait 1; tap yes; lacks Hand over leadership; picture people-led");
 }
 
 TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
@@ -371,7 +371,7 @@ TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
     PlayedSteps player(game);
     FoundForTwo(game, player);
     ASSERT_FALSE(testing::Test::HasFatalFailure());
-    player.Play("wait 1; tap Ada; tap Hand over the lead; tap Ben; reads hand the alliance over to Ben; wait 1");
+    player.Play("wait 1; tap Ada; tap Hand over leadership; tap Ben; reads hand the alliance over to Ben; wait 1");
     game.Server->Change([&](server::Rules&, server::World& world) {
         const int ben = world.Players().back()->Id;
         game.Server->GetCommunity().Hear(*world.Players().front(), fmt::format("alli base kick {}", ben));
@@ -418,8 +418,8 @@ TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
                 enemy = Context::Root().GetValueOrElse(row + ".name", "");
     }
     player.Play("tap " + enemy
-        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Live next door; reads Anywhere; key 27;"
-          "reads You have asked to talk; key 27; reads Fights that still count");
+        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Move next door; reads Anywhere; key 27;"
+          "reads You have asked to talk; key 27; reads Battles that can still earn points today");
 }
 
 TEST(PeopleRun, WhoIsFoundInARankingCanBeWrittenTo) {

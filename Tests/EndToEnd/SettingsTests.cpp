@@ -110,8 +110,8 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
     PlayedSteps player(game);
     OpenDialog<PlayerSettingsInitData>("settings");
     player.Play(
-        "reads Orders in battle; tap Drag; reads Drag from a ship; tap Languages/Written;"
-        "reads Translate for me; tap Deutsch");
+        "reads Battle controls; tap Drag; reads Drag from a ship; tap Languages/Written;"
+        "reads Translate messages; tap Deutsch");
     ToggleSwitch* french = nullptr;
     for (ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
         if (one->Key() == "fr_FR") french = one;
@@ -150,10 +150,10 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"wait 0", "get_validlinks", "tap InviteButton; wait 1; tap Link an account", "tap Ask again", "reads Steam"},
         {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends: 0 of 2"},
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
-            "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
+            "tap Collect", "tap OK; wait 1; tap Collect; tap Take all", "lacks I waved at myself"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
             "reads Commanders wanted; tap Play now; lacks What happened"},
-        {"close; tell rnc; reads What should other; write Wanderer; reads Nobody has it yet", "cn", "tap Accept",
+        {"close; tell rnc; reads What should other; write Wanderer; reads This name is available", "cn", "tap Accept",
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
     player.Play("wait 0");
@@ -177,7 +177,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
     player.Play("tell rnc; reads What should other");
     game.Speed = 1;
     player.Play(
-        "write Rover; reads Nobody has it yet; unanswered cn; tap Accept;"
+        "write Rover; reads This name is available; unanswered cn; tap Accept;"
         "tell v,0,ad,name; reads Choose another name; tap OK; unanswered nothing; wait 1; tap Accept;"
         "lacks What should other");
 }
@@ -191,7 +191,7 @@ TEST(SettingsRun, LeadsToWhatIsMissing) {
     const auto workshop = std::ranges::find_if(rows, [](const auto* row) { return row->Path().ends_with(".craft"); });
     ASSERT_NE(workshop, rows.end());
     (*workshop)->Object().FindChild("Do")->Get<MultiStateButton>()->OnClick();
-    player.Play("reads Makes parts and kits; lacks At work");
+    player.Play("reads Makes parts and kits; lacks In progress");
 }
 
 // The profile must not leave the place of rivals empty once there are some.
@@ -248,7 +248,7 @@ TEST(SettingsRun, SaysThatTheSystemCantChooseAPicture) {
     GameRun game;
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/nowhere", 1);
-    PlayedSteps(game).Play("tap Avatar; wait 1; tap Picture; reads no window for choosing files");
+    PlayedSteps(game).Play("tap Avatar; wait 1; tap Picture; reads window for choosing files");
     setenv("PATH", path.c_str(), 1);
 }
 
@@ -266,7 +266,7 @@ TEST(SettingsRun, CopiesAnInvitationThatNoMailProgramTakes) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK;"
+        "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link account; tap OK;"
         "wait 3; try Skip; live; wait 3; close; tap Avatar; wait 1; tap Invite; reads Copy");
     const std::string path = std::getenv("PATH");
     setenv("PATH", "/nowhere", 1);

@@ -132,7 +132,7 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
     PlayedSteps player(game);
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
-        "tap OfferDetails(Clone)/Buy; reads waits in your inventory; reads Ten minutes in the dock;"
+        "tap OfferDetails(Clone)/Buy; reads in your inventory now; reads Ten minutes in the dock;"
         "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off;"
         "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
@@ -150,7 +150,7 @@ TEST(NewCaptain, IsLedFromAMineToTheBridge) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps player(game);
     player.Play(
-        "wait 2; close; building 34; wait 1; button Upgrade; reads First: bridge 2; wait 1; tap First: bridge 2;"
+        "wait 2; close; building 34; wait 1; button Upgrade; reads Needs bridge 2; wait 1; tap Needs bridge 2;"
         "reads Opens a third ore mine");
 }
 
@@ -181,7 +181,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         });
         Game.JoinAnew();
     };
-    const char *const OFF = "This offer is no longer valid. Nothing was bought, and nothing was paid.",
+    const char *const OFF = "This offer is no longer valid. Nothing was bought, and you paid nothing.",
                       *const OVER = "This has ended already.";
     const struct {
         const char* What;
@@ -199,7 +199,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
                 UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
                 tell(
                     "i,29,iam.item.index,0\ns,29,iam.item.categoryId,scrap\ns,29,iam.id,a\ns,29,saleNotifType,closable\n");
-                ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("What else is there?"); }));
+                ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("See other offers"); }));
                 Pause();
             },
             [&] { Game.Server->Change([&](auto&, auto&) { Game.Server->GetCommunity().SetDay(23, 13); }); },
@@ -233,14 +233,14 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         {"gift",
             [&] {
                 ComeAgain(1, true);
-                ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Take"); }));
+                ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Claim"); }));
                 Pause();
             },
             [&] {
                 Game.Server->Change(
                     [](server::Rules&, server::World& world) { world.Players().front()->Social.Gifts.Taken = 1; });
             },
-            "Take", OVER},
+            "Claim", OVER},
     };
     for (const auto& row : ROWS) {
         row.Open();
@@ -298,7 +298,7 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
     ASSERT_TRUE(store && store->RequestPurchase("coins_30"));
     ResponseOnCoinStoreEvent(store->Id(), "cct");
     Game.Wait(1);
-    EXPECT_FALSE(InterfaceStage::FindText("New in your stores")) << GameRun::Texts();
+    EXPECT_FALSE(InterfaceStage::FindText("New in your inventory")) << GameRun::Texts();
 }
 
 // However far the server is. A late answer doesn't lead back a player who has left the store again.
@@ -359,9 +359,9 @@ TEST_F(StoreRun, SellsAShipThatStandsReady) {
     ComeAgain(2, true);
     const int ore = Amount("Ore");
     Game.TapPart("MoreCoins");
-    Game.TapText("Take it");
+    Game.TapText("Buy ship");
     Game.Tap(Pointer::Shared().Position());
-    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Take it"); })) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Buy ship"); })) << GameRun::Texts();
     EXPECT_EQ(Amount("Ore"), ore - 315) << "once";
 }
 
@@ -422,7 +422,7 @@ TEST_F(StoreRun, ListsRanksFromTheOneThatComesNext) {
 
 TEST_F(StoreRun, GivesAGiftOnTheNextVisit) {
     ComeAgain(1, true);
-    Game.TapText("Take");
+    Game.TapText("Claim");
     EXPECT_TRUE(Game.RunUntil([&] {
         int taken = 0;
         Game.Server->Change(

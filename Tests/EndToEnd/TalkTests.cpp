@@ -17,7 +17,7 @@ TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
     GameRun game;
     PlayedSteps(game).Play(
         "building 34; wait 1; reads Collect all; tap ChatHandle; lacks Collect all; tap ChatHandle;"
-        "go 100; object Hela; reads Nobody rules this world; tap ChatHandle; lacks Nobody rules this world");
+        "go 100; object Hela; reads Nobody rules this planet; tap ChatHandle; lacks Nobody rules this planet");
 }
 
 TEST(TalkRun, WhoDefendsTheirBaseSaysWhereItIs) {

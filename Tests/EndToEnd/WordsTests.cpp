@@ -31,7 +31,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
     } ROWS[] = {
         {"somebody else was quicker",
             "alliance notices; wait 1; tap EditBoard; enter LongInput Mine; notices Theirs; tap Answers/Confirm", "",
-            "reads Somebody else has changed the notices; tap OK; wait 1; tap EditBoard", "LongInput", "Mine"},
+            "reads Somebody else has just changed the notices; tap OK; wait 1; tap EditBoard", "LongInput", "Mine"},
         {"no answer to notices",
             "alliance notices; wait 1; tap EditBoard; enter LongInput  too; unanswered alli; tap Answers/Confirm",
             "No answer yet", "tap EditBoard", "LongInput", "Theirs too"},
@@ -62,7 +62,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "alliance roster; wait 1; tap Jun Okafor; wait 1; tap Actions/Kick; rank 2; wait 1; tap yes", "",
             "reads Your rank in the alliance; lacks until the war is over; tap OK; rank 0", "LongInput", "-"},
         {"muted", "say Sector Hello; reads Hello; unanswered chat; say Sector Long words; chat map_100 muted 60", "",
-            "reads You may not write; unanswered nothing", "Input", "Long words"},
+            "reads You can't write; unanswered nothing", "Input", "Long words"},
         {"no answer to a line", "enter Input  again; unanswered chat; tap Bottom/Send", "No answer yet", "wait 1",
             "Input", "Long words again"},
         {"removed, while they write to all",
@@ -73,15 +73,15 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "No answer yet", "reads Nobody has written", "LongInput", "-"},
         {"the own request is taken back",
             "person 1002; reads Ben; tap Befriend; reads Take back; wait 2; tap Take back the request; reads Befriend",
-            "", "lacks They would rather not", "LongInput", "-"},
+            "", "lacks They have declined your request", "LongInput", "-"},
         {"who has blocked the player is asked",
             "other person 1001; other wait 1; other tap Block; other wait 1; other tap yes; person 1002; reads Ben; tap Befriend;"
-            "reads They would rather not; other tap Unblock; other close",
+            "reads They have declined your request; other tap Unblock; other close",
             "", "reads Befriend", "LongInput", "-"},
         {"the other one takes theirs back",
             "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; reads Ben wants to be your friend;"
             "lacks You have asked; other wait 2; other tap Take back; reads Befriend",
-            "", "lacks They would rather not", "LongInput", "-"},
+            "", "lacks They have declined your request", "LongInput", "-"},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);

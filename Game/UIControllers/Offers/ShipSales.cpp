@@ -16,7 +16,7 @@
 namespace qd {
 
 // The ship that is for sale, wherever it is shown. "dialog.shipSale.isOn" tells the widgets around it whether there is
-// one. A tap on "Take it" orders the ship. If the server doesn't answer, the button comes back.
+// one. A tap on "Buy ship" is the order; the server answers, or the button comes back.
 class ShipSale : public ZelBehaviour {
     DESCRIBED(ShipSale, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);

@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
             "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
             "tap Armour; wait 1; tap Gilded; wait 1; choose ResearchDialog/Rows/NeedLink: Defence lab #; wait 1; tap Recycle;"
-            "reads gone for good"},
+            "reads lose it for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
             "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
@@ -27,7 +27,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Build ship; wait 1; close; building 32; button Cancel; reads stop the work on this ship; tap Stop it;"
             "building 32; lacks Being"},
         {"WhoIsOfferedAWorkshopReadsWhatItTakes",
-            "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks;"
+            "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions;"
             "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
         {"ALabWhoseNextLevelTakesALargerBridgeSaysSo",
             "mission MIS_NAV_TEC_13; bridge 2; close; have RES_HUL 1; close; tap Avatar; reads Everything researched. Needs Bridge 4"},
@@ -48,7 +48,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatWaitsForABetterBridgeSaysSoWhateverElseTheServerSays",
             "close; tell i,MOD_REB_ACA_01,cb,0; tap Build; reads Needs Bridge 3; lacks All built"},
         {"AnUpgradeThatWaitsForABetterBridgeLeadsThere",
-            "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap First: bridge 2; reads Opens a third ore mine"},
+            "close; tell i,OreMineB,cb,0; building 34; button Upgrade; tap Needs bridge 2; reads Opens a third ore mine"},
         {"AGoldMineForRegularsLeadsToThem",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
@@ -93,7 +93,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; reads Twin lance"},
         {"ALabAtWorkWritesNothingBehindItsButtons",
             "mission MIS_NAV_TEC_13; close; tell a,33,research,0,900,0; wait 1; building 33; button Research; wait 1;"
-            "tap Better slug guns; reads Two barrels; lacks You know this already"},
+            "tap Better slug guns; reads Two barrels; lacks Already researched"},
         {"ALabThatIsBeingUpgradedSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; wait 1; tell a,33,upgrade,0,900,0;"
             "reads Being upgraded"},
@@ -108,13 +108,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Collect; wait 2; key 27; lacks Repair drones; tap Buttons/First; wait 1; building 31;"
             "reads Being upgraded"},
         {"WhoHasNoLabForAResearchIsLedToWhatComesFirst",
-            "close; tap Ships; wait 1; tap Other hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1; tap First: Bridge 2;"
-            "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Other hull; wait 1; tap IVRA; wait 1;"
-            "tap Needle; wait 1; tap First: Hull lab; reads Develops new hulls"},
+            "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1; tap Needs Bridge 2;"
+            "reads Opens a third ore mine; bridge 3; close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1;"
+            "tap Needle; wait 1; tap Needs Hull lab; reads Develops new hulls"},
         {"ABuildingListsWhatItsUpgradeShows",
-            "building 34; button Upgrade; reads Yield an hour; close; wait 1;"
+            "building 34; button Upgrade; reads Production per hour; close; wait 1;"
             "tell s,OreMineA,upgradeStats,>!/dialog.stats.Armor;"
-            "building 34; button Upgrade; reads Repair time; lacks Yield an hour"},
+            "building 34; button Upgrade; reads Repair time; lacks Production per hour"},
         {"ABuildingThatHasGrownMeanwhileIsComparedWithItself",
             "building 34; button Upgrade; reads +800; tell v,34,uc,OreMineA; reads Level 3; reads +1,600; lacks +2,400"},
         {"AMenuTellsAllThatTheNextLevelCosts",
@@ -122,14 +122,14 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AGoldMineTellsHowMuchOfItsNextLevelIsEarned",
             "tell s,OreMineA,tag,GoldMine; tell t,900,OreMineA; tell p,900,8,9; tell i,900,powered,1; wait 1;"
             "tell i,900,requiredPoints,80; tell f,900,upgradePoints,20; building 900; button Info;"
-            "reads Earned for the next level: 25; tell f,900,upgradePoints,40; reads Earned for the next level: 50;"
+            "reads Progress to the next level: 25; tell f,900,upgradePoints,40; reads Progress to the next level: 50;"
             "tell i,900,cargo_capacity,10; tell gma,900,prod,300,600,0; reads Producing; tell gma,900,prod,600,600,0; reads Full"},
         {"AnAsteroidIsFullAgainWhileItsMenuIsOpen",
-            "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine beside it digs"},
+            "tell a,41,update,1,600,0; building 41; reads Used up; tell a,41,update,0,0,0; reads A mine next to it produces"},
         {"AMineTellsWhatItReallyYields",
-            "building 34; button Info; reads Yields 1,200; tell a,34,prod,0,960,0; reads Yields 1,500 an hour"},
+            "building 34; button Info; reads Produces 1,200; tell a,34,prod,0,960,0; reads Produces 1,500 per hour"},
         {"AMineThatHasGrownTellsWhatItYieldsNow",
-            "tell v,34,uc,OreMineA; building 34; button Info; reads Yields 2,000 an hour"},
+            "tell v,34,uc,OreMineA; building 34; button Info; reads Produces 2,000 per hour"},
         {"AMineWithoutADepositSaysSo",
             "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
         {"ADiscountOnBuildingHalvesItsPrices",
@@ -156,12 +156,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,960,remaining,900; tell i,960,oneOff,1; tap Missions/Flag; reads New daily missions in 3m; reads 14m;"
             "close; tap Avatar; tap Missions; reads 14m"},
         {"AHullWhoseBlueprintIsFoundMeanwhileIsListed",
-            "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Other hull;"
+            "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0; tap Ships; wait 1; tap Change hull;"
             "wait 1; tap Free captains; wait 1; tap Lance; wait 1; reads Frigate; lacks Trident;"
             "tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,2; reads Trident; tap Design this ship; wait 2; reads Lance"},
         {"AHullWhoseBlueprintIsKnownWithoutItsPiecesIsListed",
             "mission MIS_NAV_TEC_13; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
-            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1; tap Lance;"
+            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1; tap Lance;"
             "reads Trident"},
         {"WhoKnowsABlueprintWithoutItsPiecesStillGetsToTheBlueprints",
             "bridge 3; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
@@ -203,13 +203,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
         {"WhoResearchesWhereAHullIsChosenIsOfferedTheirTimeTokens",
-            "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Other hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Change hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
             "tap Start and speed up; wait 2; key 27; wait 1; tap IVRA; wait 2; tap Regent; reads Stop research; reads Speed up"},
         {"WhoRepairsAFleetForCoinsReadsWhichAndWhatFor",
-            "armada; join; hurt 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads The work is finished at once; lacks You get it"},
+            "armada; join; hurt 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks You get it"},
         {"WhoLeavesADesignIsNotAskedToBuyWhatItLacks",
-            "close; give Ore 50; tap Ships; reads Get the rest; distance 2; tap Get the rest; wait 0.5; key 27; wait 4;"
-            "lacks You are short of; tap Ships; wait 5; tap Get the rest; reads You are short of 180 Ore"},
+            "close; give Ore 50; tap Ships; reads Buy the rest; distance 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
+            "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
             "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
         {"WhoHasUsedTheirLastTimeTokenReadsSo",
@@ -244,25 +244,25 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads You can't have more ships; close; tap Fleets; wait 1; tap Refit; wait 2; lacks have more ships"},
         {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
             "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
-            "reads 20   100 t; reads Nothing has been changed yet"},
+            "reads 20   100 t; reads No changes yet"},
         {"ADoubleTapFitsAPartThatComesInSeveralMarks",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Halberd; wait 1; tap Refit; wait 2; twice Slug gun;"
-            "lacks Nothing has been changed yet"},
+            "lacks No changes yet"},
         {"APartThatNeedsAnotherSlotSaysWhich",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AFittedPartIsTakenOutWhereItIsExplained",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
-            "press 302 306; wait 1; tap Take out; reads It has no weapon yet"},
+            "press 302 306; wait 1; tap Remove; reads It has no weapon yet"},
         {"AMissingResearchLeadsBackToTheWorkshop",
             "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
             "tap Workshop; wait 1; tap Refit kit; wait 1; tap Pike refit; wait 1; lacks Parts missing; key 27;"
             "wait 1; reads Parts missing"},
         {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
-            "tap Refit kit; wait 1; tap Use the one you have; reads Ship upgrade"},
+            "tap Refit kit; wait 1; tap Use one you own; reads Ship upgrade"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
             "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
-            "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Then it is done; key 27;"
+            "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Finishes it; key 27;"
             "reads 710 / 720"},
         {"AShipsStrengthAgainstOthersDoesNotReadAsAWeakness",
             "tap Fleets; wait 1; tap Details; reads Against carriers; reads +20%"},
@@ -272,7 +272,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AResearchThatADesignLedToEndsBeforeThePlayersEyes",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Rapid lance; wait 1;"
             "choose ItemPopup/Rows/NeedLink: Twin lance; wait 1; tap Start research; wait 1; finish; wait 2;"
-            "reads You know this already; key 27; wait 1; reads Tap a slot"},
+            "reads Already researched; key 27; wait 1; reads Tap a slot"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Resists energy damage; lacks +50%"},
@@ -284,7 +284,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"TheProfileSaysWhichShipIsBuilt",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; close; tap Avatar; reads Building Pike"},
         {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own;"
             "reads Choose the ship to upgrade"},
         {"WhoseShipFactoryIsDamagedPaysForTheShipAndNotForTheRepair",
             "bridge 6; join; wait 2; close; tell i,32,isConstructingRefit,1; tell i,32,constructingId,50;"
@@ -304,16 +304,16 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 1; tap Details; wait 1;"
             "reads Have it repaired first; tap Vanguard; wait 1; tap Details; lacks Have it repaired first"},
         {"WhyABuildingCanNotBeRefittedYetIsSaid",
-            "bridge 4; close; building 30; wait 1; button Manage; wait 1; reads Nothing has been changed yet;"
-            "tap Base plates; lacks Nothing has been changed yet"},
+            "bridge 4; close; building 30; wait 1; button Manage; wait 1; reads No changes yet;"
+            "tap Base plates; lacks No changes yet"},
         {"TheLastMarkOfAHullIsComparedWithTheOneBefore",
-            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; wait 1; tap Free captains; wait 1;"
-            "tap Compare the marks; reads What changes from Pike I"},
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1;"
+            "tap Compare versions; reads Changes from Pike I"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use the one you have; wait 2;"
-            "tap Ship/Equip; reads Next mark; wait 1; tell v,52,d; lacks Next mark; reads Choose the ship to upgrade"},
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own; wait 2;"
+            "tap Ship/Equip; reads Next version; wait 1; tell v,52,d; lacks Next version; reads Choose the ship to upgrade"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
-            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only what you can make; wait 1; key 27;"
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only items you can make; wait 1; key 27;"
             "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
             "tap Buttons/First; wait 2; finish; wait 1; reads The ribs of a new hull; try Buttons/First; wait 1;"
             "reads The ribs of a new hull; lacks Crafting"},
@@ -337,7 +337,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ARecipeThatLacksAPartPromisesNothingOfTheMines",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
             "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; give Ore 0;"
-            "reads Mined in; tap Ten minutes in the dock; lacks Mined in; reads Get the rest"},
+            "reads Mined in; tap Ten minutes in the dock; lacks Mined in; reads Buy the rest"},
         {"ARecipeIsMadeAgainOnceThereIsRoomForTime",
             "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
             "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
@@ -347,18 +347,18 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoHasNoWorkshopFindsAPartOnItsShip",
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; tap Inventory; wait 1;"
-            "tap Warden's plating; wait 1; tap Where is it?; reads Frigate"},
+            "tap Warden's plating; wait 1; tap Where to find it; reads Frigate"},
         {"ADamagedShipIsRefittedFromNoSide",
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; hurt 0.5; wait 2; close;"
-            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where is it?; reads It is damaged. Have it repaired first"},
+            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads It is damaged. Have it repaired first"},
         {"TheLastRaidIsToldThoughTheLogBeginsWithIt",
             "tap Avatar; wait 1; raid; wait 2; tell t,900,BattleResult; tell s,900,winnerId,1001; tell s,900,loserId,2003;"
             "tell s,900,loser,Old_Fox; tell s,900,attackerId,2003; tell s,900,outcome,LOSE; tell i,900,ver,8;"
             "tell i,900,timeSince,90000; close; reads was raided; reads Corvin Hale got through"},
         {"ARepairThatNobodyHasBegunDoesntGoOn",
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
-            "reads A repair takes; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
+            "reads Repair time; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
             "reads Being repaired"},
         {"NobodyIsAskedForHelpWithARepairThatHasntBegun",
             "bridge 3; member 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
@@ -371,13 +371,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Damaged; lacks Repairs; tap Timer/SpeedUp; wait 1; tap Confirm; reads Build ship; lacks Too late"},
         {"NoCoreIsTakenFromAShipThatCantBeRecycled",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
-            "wait 1; tap Take it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
+            "wait 1; tap Get it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
         {"WhoHasNoWorkshopScrapsNoParts",
             "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
-            "reads Where is it?; lacks Scrap; tap Where is it?; reads Damage per second"},
+            "reads Where to find it; lacks Scrap; tap Where to find it; reads Damage per second"},
         {"WhoRefitsAShipForItsPartFromAMapComesToThat",
             "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
-            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where is it?; wait 1;"
+            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where to find it; wait 1;"
             "tap Stage/Refit; wait 1; tap Buttons/yes; reads Refit ship"},
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
@@ -393,7 +393,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ANewCaptainReadsAllThatIsFaster",
             "bridge 3; close; tell i,22,inc.modCount,7; tell s,22,inc.mods.2.cat,build; tell s,22,inc.mods.3.cat,upgrade;"
             "tell s,22,inc.mods.4.cat,repair; tell s,22,inc.mods.5.cat,craft; tell s,22,inc.mods.6.cat,conship;"
-            "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap New captain's bonus; reads New ships"},
+            "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap New captain's bonus; reads Shipbuilding time"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
             "mission MIS_NAV_TEC_13; open 900 60; close; tell s,FLT_12,ship0,; tell s,FLT_12,ship1,; tap Workshop; wait 1;"
             "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find a fleet with it; reads Level 13"},
@@ -402,10 +402,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "wait 1; tap Find a fleet with it; reads They were here first"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
-            "tap Control chip; wait 1; tap Find a fleet with it; reads Opens with bridge 5"},
+            "tap Control chip; wait 1; tap Find a fleet with it; reads Needs bridge 5"},
         {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
             "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
-            "tap EventTarget(Clone)/Find; reads Opens with bridge 5"},
+            "tap EventTarget(Clone)/Find; reads Needs bridge 5"},
         {"WhoGoesBackLeavesTheRewardForLater",
             "tell v,-1,ms,MIS_CON_RES_03; reads Storage is full; key 27; wait 2; lacks Too late"},
         {"ABuildingIsFittedOutThoughItIsNamedLast",
@@ -437,32 +437,32 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "grant BLU_WEA_REB_HUL_GRA_20_01 1; reads Ambush gun"},
         {"APaintThatThePlayerLacksSaysSo",
             "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
-            "tap SkinPlace/Skins; reads You don't have it; lacks Wear it; tell i,SKN_REB_HUL_RED_01,cb,1; reads Wear it"},
+            "tap SkinPlace/Skins; reads Not owned; lacks Use skin; tell i,SKN_REB_HUL_RED_01,cb,1; reads Use skin"},
         {"TheOnlyPaintOfItsKindIsWornAgainAfterItWasTakenOff",
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Wear it; wait 1;"
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use skin; wait 1;"
             "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
-            "press 285 123; wait 0.6; press 302 211; wait 1; tap Take out; wait 1; tap SkinPlace/Skins; reads Wear it;"
-            "tap Wear it; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
+            "press 285 123; wait 0.6; press 302 211; wait 1; tap Remove; wait 1; tap SkinPlace/Skins; reads Use skin;"
+            "tap Use skin; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
         {"NoShipThrowsOutWhoHasJustComeIntoItsPlace",
-            "close; tap Fleets; wait 1; tap Place5/Slot5; reads Put into the fleet; tell e,60,4,57; lacks Put into the fleet;"
+            "close; tap Fleets; wait 1; tap Place5/Slot5; reads Add to fleet; tell e,60,4,57; lacks Add to fleet;"
             "reads Launch fleet"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
-            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet; tell v,81,d; reads No commanders here;"
-            "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet"},
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Has no fleet; tell v,81,d; reads No commanders here;"
+            "tell t,901,CMD_REB_02; reads Ilan Roe; reads Has no fleet"},
         {"WhoLooksAtAnotherCommanderReadsHowTheyCome",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Unlocked by research: A second commander"},
         {"ABridgePromisesNothingThatNoShipFeels",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; reads Base plates; lacks ablative"},
         {"ACommanderMayBringNothingMoreToAnyFleet",
             "bridge 4; close; tell s,CMD_REB_02,fleetBonuses,; tell s,CMD_REB_02,fleetBonusCondition,; tap Fleets; wait 1;"
-            "tap CommanderPlace/Commander; reads While the fleet has; tap Others; wait 1; reads Ilan Roe;"
-            "lacks While the fleet has"},
+            "tap CommanderPlace/Commander; reads Needs in the fleet; tap Others; wait 1; reads Ilan Roe;"
+            "lacks Needs in the fleet"},
         {"WhatAFleetHasOfWhatItsCommanderAsksIsGreen",
             "bridge 4; close; tell i,81,fleetid,60; tap Fleets; wait 1; tap CommanderPlace/Commander;"
-            "reads While the fleet has: 2 × Frigate; tell e,60,4,57; reads While the fleet has: [37FCC7]2 × Frigate"},
+            "reads Needs in the fleet: 2 × Frigate; tell e,60,4,57; reads Needs in the fleet: [37FCC7]2 × Frigate"},
         {"WhatACommanderAsksOfTheFleetStaysReadableAsTheyRise",
-            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads While the fleet has; tell i,81,level,5;"
-            "reads Escort leader, level 5; wait 1; reads While the fleet has"},
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Needs in the fleet; tell i,81,level,5;"
+            "reads Escort leader, level 5; wait 1; reads Needs in the fleet"},
         {"WhoTapsAFleetsCommanderSeesThem",
             "mission MIS_CON_ACA_04; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Ilan Roe; wait 1;"
             "tap Assign to fleet; wait 2; tap CommanderPlace/Commander; reads Convoy leader, level 1"},
@@ -515,15 +515,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBeforeTheAnswer",
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
             "tap Supply box; wait 1; distance 3; tap Box/All; wait 2; cut; wait 1; distance 0; tap Connect again;"
-            "reads Boxes opened; reads Spark core; tap Good; lacks Boxes opened"},
+            "reads Boxes opened; reads Spark core; tap OK; lacks Boxes opened"},
         {"WhatWasInABoxIsNotReadAgainBecauseAllWereOnceOrdered",
-            "grant BOX_MISS_01 4; wait 1; tap Leave it; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"
+            "grant BOX_MISS_01 4; wait 1; tap Leave in the box; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"
             "tap Open all; wait 12; tap OK; wait 70; unanswered nothing; tap Box/Open; wait 3; press 640 300; wait 2;"
             "press 640 300; wait 2; press 640 300; wait 2; press 640 300; wait 2; press 640 300; reads 1 / 3; close;"
             "cut; wait 1; tap Connect again; wait 6; lacks Boxes opened"},
         {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBehindTheAnswer",
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
-            "tap Supply box; wait 1; tap Box/All; reads It is all yours; cut; wait 1; tap Connect again; reads Boxes opened"},
+            "tap Supply box; wait 1; tap Box/All; reads All boxes are open; cut; wait 1; tap Connect again; reads Boxes opened"},
         {"ADesignThatComesLateIsOpenedForWhoStillWaits",
             "distance 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
             "reads Tap a slot"},
@@ -533,27 +533,27 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks No answer yet"},
         {"WhoGoesBackFromARefitBeforeItOpensCanBeginAnother",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; distance 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
-            "wait 7; reads Nothing has been changed; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"
-            "wait 7; reads Nothing has been changed"},
+            "wait 7; reads No changes yet; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"
+            "wait 7; reads No changes yet"},
         {"AShipThatComesAsItsNextMarkLateIsNotCalledUnanswered",
             "mission MIS_NAV_TEC_13; have TOK_HUL 3; close; distance 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
-            "tap Marks; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
+            "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
             "reads No answer yet; wait 6; lacks No answer yet; reads Mark 2"},
         {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
             "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads It is out with its fleet"},
         {"ADesignIsOrderedOnlyOnceItsPriceIsKnown",
-            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Wear it; wait 0.3;"
+            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Use skin; wait 0.3;"
             "tap Build ship; wait 5; reads 910; reads Build ship"},
         {"WhoChoosesTheNextHullGoesOnWhenTheLastShipIsBegun",
-            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Other hull; wait 1;"
-            "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Other hull"},
+            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Change hull; wait 1;"
+            "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Change hull"},
         {"WhoReadsAboutAPartGoesOnWhenTheShipIsBegun",
             "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3;"
             "tap PickerRow(Clone)/Details; reads A fifth more speed; wait 5; lacks Build ship; lacks Fit;"
             "reads A fifth more speed"},
         {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
-            "distance 14; tap Fleets; wait 1; tap Take out; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
+            "distance 14; tap Fleets; wait 1; tap Remove; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
             "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
             "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
@@ -567,13 +567,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "distance 3; tap Start and speed up; wait 0.5; tap Fleets; wait 12; lacks Never expires"},
         {"WhoOpensSomethingElseIsNoLongerAskedWhetherToRecycle",
             "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
-            "lacks gone for good"},
+            "lacks lose it for good"},
         {"WhoKeepsABuildingIsAskedOnce",
             "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
-            "reads gone for good; tap Buttons/Cancel; wait 4; lacks gone for good"},
+            "reads lose it for good; tap Buttons/Cancel; wait 4; lacks lose it for good"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
-            "reads Without power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads Without power; lacks Cancel"},
+            "reads No power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads No power; lacks Cancel"},
         {"AFactoryWithoutPowerOffersNoCoinsForThat",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
             "lacks Busy"},
@@ -583,32 +583,32 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; press 628 131;"
             "reads Ambush gun"},
         {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
-            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Take out; wait 1; tap Add a ship;"
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Remove; wait 1; tap Add a ship;"
             "reads Choose a ship; tap Pike; reads Repair it in a fleet; lacks Recycle"},
         {"WhoRecyclesTheOnlyShipUsedLastSeesTheOthers",
-            "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Recent; wait 1; lacks Warden; lacks Sorted;"
+            "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Recent; wait 1; lacks Warden; lacks Sorted;"
             "tap Ship/Scrap; wait 1; tap Buttons/ok; reads Warden; reads Sorted; lacks Recent"},
         {"AShipThatIsUpgradedWhereShipsAreChosenStaysChosen",
-            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Take out; wait 1; tap Add a ship; wait 1;"
-            "tap Pike; wait 1; tap Ship/Info; tap Marks of this hull; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
-            "tap Put into the fleet; wait 1; reads Cutter · Mark 2; lacks Warden"},
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Remove; wait 1; tap Add a ship; wait 1;"
+            "tap Pike; wait 1; tap Ship/Info; tap Hull versions; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
+            "tap Add to fleet; wait 1; reads Cutter · Mark 2; lacks Warden"},
         {"WhoLooksAtTheShipsUsedLastKeepsTheirFilterForTheOthers",
-            "tap Fleets; tap Take out; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
+            "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
             "choose SortingPopup/Buttons/FilterButton; key 27; reads everything; tap Recent; wait 1; key 27; wait 1;"
             "tap Add a ship; wait 1; lacks Sorted; key 27; wait 1; tap Add a ship; wait 1; tap All ships; reads everything"},
         {"AShipyardCountsTheHullThatWasJustResearched",
-            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Other hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
+            "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; reads 1 of 4 hulls; tap IVRA; wait 1;"
             "tap Buttons/First; wait 1; finish; reads Design this ship; key 27; reads 2 of 4 hulls"},
         {"ADesignWaitsForWhoWasCutOff",
             "tap Ships; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3; tap Ships; reads +18;"
             "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
         {"ADesignWaitsForWhoHasBoughtWhatAResearchLacks",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Afterburner; wait 1; press 630 130; wait 1;"
-            "tap Twin lance; wait 1; press 738 560; wait 2; give Ore 5; wait 1; tap Get the rest; wait 2; tap Confirm; wait 2;"
+            "tap Twin lance; wait 1; press 738 560; wait 2; give Ore 5; wait 1; tap Buy the rest; wait 2; tap Confirm; wait 2;"
             "key 27; reads 780 / 720; cut; wait 1; tap Connect again; wait 3; tap Ships; reads 780 / 720"},
         {"ARefitWaitsForWhoWasCutOffUntilTheyGiveItUp",
             "tap Fleets; wait 1; tap Refit; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3;"
-            "tap Fleets; wait 1; tap Refit; reads +18; key 27; wait 1; tap Leave; wait 1; tap Refit; reads Nothing has been"},
+            "tap Fleets; wait 1; tap Refit; reads +18; key 27; wait 1; tap Leave; wait 1; tap Refit; reads No changes yet"},
         {"APartThatAnotherShipHasIsInUse",
             "size 1280 800; mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 1; tap Ships; wait 1; press 517 131;"
             "tap Warden's plating; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships; wait 1; press 517 131;"
@@ -616,47 +616,47 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"APartOnAShipThatIsOutCantBeTakenOff",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
-            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Ships and buildings;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Ships and buildings;"
             "lacks It is out with its fleet; tell s,60,state,deployed;"
             "reads It is out with its fleet"},
         {"WhoLooksWhereAPartIsSeesThatItsShipHasGone",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
-            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where is it?; reads Refit;"
-            "tell v,50,d; reads No ship and no building has one"},
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Refit;"
+            "tell v,50,d; reads None of your ships or buildings has one"},
         {"ACoreComesFromNoShipInTheFactory",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
             "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
-            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads No ship at home has one"},
+            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads None of your ships has one"},
         {"ADesignWaitsUntilWhatItLacksIsBought",
             "mission MIS_NAV_TEC_13; close; give Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
-            "reads Get the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes in the dock"},
+            "reads Buy the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes in the dock"},
         {"ABuildingIsFittedOutOnceWhatItLacksIsBought",
             "mission MIS_NAV_TEC_13; give Ore 5; close; building 30; button Manage; wait 2; tap Base plates; wait 1;"
-            "tap Get the rest; wait 1; tap Confirm; wait 2; lacks Not there any more; building 30; reads Being fitted out"},
+            "tap Buy the rest; wait 1; tap Confirm; wait 2; lacks Not there any more; building 30; reads Being fitted out"},
         {"ANewShipBeginsWithPartsThatAreMadeForIt",
-            "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Other hull; wait 1;"
+            "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Change hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships;"
             "reads Build ship; tell a,32,upgrade,0,900,0; reads Upgrade"},
         {"TheFirstShipOfAnEmptyFleetIsChosen",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Tall Order; wait 1; tap Add a ship; wait 1;"
-            "tap Put into the fleet; wait 2; tap Buttons/Recycle; reads Recycle Warden?"},
+            "tap Add to fleet; wait 2; tap Buttons/Recycle; reads Recycle Warden?"},
         {"AShipThatLeavesItsFleetMeanwhileIsAmongTheFreeOnes",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; lacks Halberd; tell e,60,2,12; reads Halberd"},
         {"NobodyChoosesAShipForAFleetThatHasLeft",
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
             "reads New ships can join only at home"},
         {"WhoHasReadThatNobodyAnswersCanChooseAnotherShip",
-            "tap Fleets; wait 1; tap Add a ship; wait 1; distance 14; tap Put into the fleet; reads No answer yet;"
-            "tap OK; tap Lance; tap Put into the fleet; wait 25; reads Take out; lacks Warden"},
+            "tap Fleets; wait 1; tap Add a ship; wait 1; distance 14; tap Add to fleet; reads No answer yet;"
+            "tap OK; tap Lance; tap Add to fleet; wait 25; reads Remove; lacks Warden"},
         {"AFleetThatWasJustSentGetsNoOrdersAtHome",
             "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships can join only at home;"
             "reads Call back; lacks Launch fleet"},
         {"AFormationOfWhichThereIsOneLacksNothing",
             "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
-            "reads Line; lacks Needed first"},
+            "reads Line; lacks Requirements"},
         {"ALessonChoosesAFleetThoughItsTabIsLockedForThePlayer",
             "bridge 3; close; tell nsc,L7; tell crs,L7,1,t,1,disableFleetTabSelect; wait 0.5; twice Vanguard; wait 1;"
             "lacks Launch; tell crs,L7,2,t,1,selectFleetTab,`1; reads Launch"},
@@ -665,8 +665,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
         {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
-            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1; tap Make the refit kit;"
-            "reads Needs Bridge 2; lacks You have all that it takes; lacks Room for more parts"},
+            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make the refit kit;"
+            "reads Needs Bridge 2; lacks You have all that it takes; lacks Has free slots"},
         {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
             "mission MIS_NAV_TEC_13; close; grant TOK_HUL_REB_LBR_MET_02 2; close; tap Fleets; wait 1; tap Pike; tap Refit; wait 2;"
             "tap Afterburner; wait 1; tap Hull/NextMark; reads will be lost; tap Cancel; wait 1; reads Fitted; tap Hull/NextMark;"
@@ -681,10 +681,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AFleetThatFightsSaysWhyItCantLeave", "tap Fleets; tell s,60,state,customcombat; reads It is fighting"},
         {"AShipThatHasLeftIsNotRecycled",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads Nothing was recycled; tap OK; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads it was not recycled; tap OK; reads Lance"},
         {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
-            "tap Take apart; reads get some of it back; give Ore 20000; reads would be lost"},
+            "tap Take apart; reads get back some of its resources; give Ore 20000; reads would be lost"},
         {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
@@ -699,15 +699,15 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
-            "tap RecycleShipDialog(Clone)/Buttons/ok; reads no room for all that you get back; tap Cancel; reads Lance"},
+            "tap RecycleShipDialog(Clone)/Buttons/ok; reads lose some of what you get back; tap Cancel; reads Lance"},
         {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
             "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
-            "reads no room for all that you get back"},
+            "reads lose some of what you get back"},
         {"AFormationWaitsUntilAnAttackIsOver",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
             "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
         {"AHullCanBeChosenThoughAnotherDeviceHasLeftItsDesign",
-            "tap Ships; wait 2; tap Other hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
+            "tap Ships; wait 2; tap Change hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
             "tap Design this ship; reads Build ship"},
         {"WhoRecyclesAShipThatHasGoneReadsSo",
             "near; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell v,50,d; wait 1;"
@@ -719,7 +719,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
             "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
         {"WhoMovesAShipChoosesAmongPlacesThatCanBeHad",  // a ship that is being refitted stays where it is
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Wear it; wait 1; tap Refit ship;"
+            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1; tap Refit ship;"
             "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
             "lacks Choose a place"},
         {"AShipMayStayWhereItIs",
@@ -748,10 +748,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AShipCountsTheDronesThatItLaunches",
             "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
-            "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
+            "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
         {"WhatCantBeFittedYetIsntOffered",
-            "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Other hull; tap Free captains; tap Halberd; wait 0.5;"
+            "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 1; distance 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"AGuestResearchesWhatIsForTheirDevice",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_03_01,platforms,gpl; building 33;"
@@ -769,11 +769,11 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,34,powered,0; wait 1; reads Start and speed up; lacks has no power; close; building 34; button Upgrade;"
             "reads Start and speed up"},
         {"ALabWithoutPowerBeginsNothingForAHullEither",
-            "mission MIS_NAV_TEC_13; close; tap Ships; tap Other hull; tap IVRA; reads Research: Needle; reads 23s;"
+            "mission MIS_NAV_TEC_13; close; tap Ships; tap Change hull; tap IVRA; reads Research: Needle; reads 23s;"
             "tell i,129,powered,0; reads The lab has no power; lacks 23s; tell a,129,unpow,0,300,0; wait 1;"
             "reads The lab has no power; lacks busy with something else"},
         {"ADamagedLabSaysSoWhereAHullIsChosen",
-            "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Other hull;"
+            "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Change hull;"
             "tap IVRA; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
         {"NobodyGetsACommanderForAFleetThatHasLeft",
             "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Assign to fleet; tell s,60,state,deployed;"
@@ -786,7 +786,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
             "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"WhatABuildingTellsCoversNoButton",
-            "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads What is on"},
+            "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads Events"},
         {"WhoIsInTheWorkshopWhenRaidersBeginIsAskedFirst",
             "mission MIS_NAV_TEC_13; close; raiders 2; wait 2; tap Workshop; wait 25; tap Later; wait 2; reads Blueprints;"
             "lacks Retreat"},
@@ -809,8 +809,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/Recycle; reads You get back"},
         {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps used kits, as a player may get only so many in all
             "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
-            "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next mark;"
-            "tell i,990,count,0; lacks Next mark; tell i,990,count,1; tap Next mark; reads Mark 2; tell i,990,count,0;"
+            "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next version;"
+            "tell i,990,count,0; lacks Next version; tell i,990,count,1; tap Next version; reads Mark 2; tell i,990,count,0;"
             "lacks Mark 2"},
         {"NobodyChoosesAShipForAKitThatIsGone",
             "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
@@ -822,17 +822,17 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Ships; wait 2; tap Rotary gun; reads Better slug guns; tell i,WEA_REB_HUL_GRA_02_01,cb,1; reads Rotary gun I;"
             "wait 1; tap Fit; lacks Rotary gun I"},
         {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
-            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
             "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
             "reads Your refit kit is used up"},
         {"ABlueprintThatComesWholeIsNotSoldAnyMore",
             "mission MIS_NAV_TEC_13; close; tap Blueprints; wait 2; tap Trident; wait 1; tell i,BLU_HUL_REB_DES_MET_01,cur,1;"
             "wait 1; tap 20; reads Nothing was bought"},
         {"AKitWithoutARecipeIsNotOfferedToBeMade",
-            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
             "reads Make the refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make the refit kit"},
         {"MarksOfAShipThatHasGoneAreNotOffered",
-            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Marks; wait 1;"
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
             "reads Make the refit kit; tell v,52,d; lacks Make the refit kit"},
         {"AShipWhoseGunsArePhasicIsArmed",
             "tell i,50,dps,0; tap Fleets; wait 1; reads No weapon; tell i,50,phasicDPS,30; lacks No weapon; reads Cutter"},
@@ -840,16 +840,16 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoAsksToRecycleAndHearsNothingReadsSo",
             "tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 10; reads No answer yet"},
         {"ABridgeThatIsTwoLevelsAwayLeadsToTheNextOne",
-            "building 33; button Upgrade; wait 1; tap First: bridge 3; reads Bridge\nLevel 1"},
+            "building 33; button Upgrade; wait 1; tap Needs bridge 3; reads Bridge\nLevel 1"},
         {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",  // wherever the player comes from
             "bridge 2; have RES_ 1; close; give Ore 5000; give Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
-            "button Upgrade; wait 1; tap First: bridge 3; reads It needs a repair first"},
+            "button Upgrade; wait 1; tap Needs bridge 3; reads It needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
         {"PartsOfABuildingWaitWhereTheirOrderIsRefused",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 2; tap Base plates; wait 1; distance 3;"
             "tap Buttons/First; give Ore 0; wait 8; close; close; distance 0; building 30; button Manage; wait 2;"
-            "lacks Nothing has been changed yet"},
+            "lacks No changes yet"},
     }),
     SaidRow::NameOf);
 

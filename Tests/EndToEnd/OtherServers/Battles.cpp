@@ -8,7 +8,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoDefendsTheirBaseInANamelessBattleIsLedHome",
             "bridge 3; close; go 101; tell v,-1,c; tap Base under attack; wait 3; reads Inventory; lacks Aurelle"},
         {"WhoFightsIsAskedBeforeANamelessBattleLeadsThemHome",
-            "near; bridge 3; close; fight FLT_02; battle; endure; tell v,-1,c; tap Base under attack; reads It goes on without you;"
+            "near; bridge 3; close; fight FLT_02; battle; endure; tell v,-1,c; tap Base under attack; reads The battle goes on without you;"
             "tap Stay; wait 1; reads Retreat"},
         {"WhoChatsIsAskedBeforeTheyDefendTheirBase",
             "bridge 3; close; press 20 387; wait 1; write Hello; raiders 1; reads Raiders are on their way; tap Later; reads Hello;"
@@ -46,51 +46,51 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "reads 33% off; reads 90; tell i,9100,cost,50; reads 150; lacks % off; tap Once; reads Pay with coins"},
         {"AFurtherAttackIsNotFreeUntilItsPriceComes",
             "bridge 2; tell t,9100,Blitz; tell i,9100,multiple.count,3; tell i,9100,maxCost,30; tell i,9100,remaining,120;"
-            "reads Won so far; lacks Free; tell i,9100,repairCost,45; reads 90"},
+            "reads Loot so far; lacks Free; tell i,9100,repairCost,45; reads 90"},
         {"AFurtherAttackCanBeBoughtOnceItsServerAllowsIt",
-            "near; give Coins 500; tell i,1,blitz_purchase_button_delay,20000; blitz FLT_02; reads Attack again; wait 1;"
+            "near; give Coins 500; tell i,1,blitz_purchase_button_delay,20000; blitz FLT_02; reads Win again; wait 1;"
             "press 900 725; wait 1; lacks Pay with coins; wait 20; press 900 725; reads Pay with coins"},
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsWhatItHasBroughtAndOfNoSilence",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
-            "reads The last attack; reads  Ore; wait 12;"
-            "lacks No answer yet; lacks Attack again"},
+            "reads Your last victory; reads  Ore; wait 12;"
+            "lacks No answer yet; lacks Win again"},
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
-            "reads The last 3 attacks"},
+            "reads Your last 3 victories"},
         {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
             "near; give Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
             "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
         {"AFurtherAttackThatHasJustBecomeDearerIsNotBoughtUnseen",  // by the player's other device
             "size 1280 800; bridge 2; give Coins 900; tell i,1,enable_spend_warning,1; unanswered c;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100;"
-            "reads Attack again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
+            "reads Win again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
         {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
-            "tap Connect again; live; reads Attack again; wait 1; key 27; reads Order lost; reads Attack 3 times"},
+            "tap Connect again; live; reads Win again; wait 1; key 27; reads Order lost; reads Win 3 times"},
         {"WhatAFurtherAttackHasBroughtIsReadAlsoWhereItsHitsAreToldFirst",
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
             "s,9100,blitzed.item.0.kind,loot\ns,9100,blitzed.item.0.name,Ore\ni,9100,blitzed.item.0.quantity,77; reads 77"},
         {"WhoDefendsTheirBaseMeanwhileFindsTheirFurtherAttacksAgain",
-            "near; bridge 4; close; blitz FLT_02; reads Attack again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
-            "wait 12; reads Attack again; wait 1; key 27; wait 4; lacks Attack again"},
+            "near; bridge 4; close; blitz FLT_02; reads Win again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
+            "wait 12; reads Win again; wait 1; key 27; wait 4; lacks Win again"},
         {"WhoIsCalledAwayAsTheyBuyAFurtherAttackFindsTheOthersAgain",
             "near; bridge 4; close; blitz FLT_02; wait 12; give Coins 500; distance 2; tap Right/Once; tap Confirm; wait 0.2;"
             "raiders 1; reads Raiders are on their way; tap Defend base; wait 4; distance 0; battle; wait 1; win; wait 12;"
-            "reads Attack again"},
+            "reads Win again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
-            "near; blitz FLT_02; reads Attack again; distance 1; wait 125; lacks Attack again; wait 3; lacks Not there any more"},
+            "near; blitz FLT_02; reads Win again; distance 1; wait 125; lacks Win again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",
-            "near; bridge 2; lone; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Attack again;"
-            "wait 9; reads Attack again; lacks You were outnumbered"},
+            "near; bridge 2; lone; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Win again;"
+            "wait 9; reads Win again; lacks You were outnumbered"},
         {"AVictoryIsReadThoughAnotherFleetHasWon",
-            "near; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Attack again"},
+            "near; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Win again"},
         {"AVictoryAndWhatFollowsItAreReadAtOnce",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
-            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Attack again; reads They will file; lacks Report"},
+            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads They will file; lacks Report"},
         {"AVictoryThatMayBeFollowedByOthersSaysWhatItCountsForTheHunt",
             "near; bridge 6; hunt 600; wait 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
-            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Attack again; reads +25 Hunt points"},
+            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads +25 Hunt points"},
         {"ADefeatByTheSameKindOfEnemyElsewhereIsReadAfterTheFight",
             "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
             "tell s,9400,winnerId,0; tell s,9400,winner,Patrol; tell s,9400,loserId,1001;"
@@ -105,9 +105,9 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "near; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"WhatWasBoughtInTheLastMomentIsRead",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
-            "lacks Attack again; reads The last 3 attacks; reads Radium"},
+            "lacks Win again; reads Your last 3 victories; reads Radium"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
-            "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads The last 3 attacks"},
+            "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads Your last 3 victories"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
             "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"
@@ -116,8 +116,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 3; close; tap News/Feed; reads This week in the sector; siege; reads Defend base; tap Later;"
             "lacks This week in the sector"},
         {"WhoReadsWhatRegularsGetIsToldOfRaiders",
-            "bridge 3; close; tap Avatar; wait 1; tap Regulars; reads Work in the workshop; siege; reads Defend base; tap Later;"
-            "reads Work in the workshop"},
+            "bridge 3; close; tap Avatar; wait 1; tap Regulars; reads Crafting time; siege; reads Defend base; tap Later;"
+            "reads Crafting time"},
         {"WhoWritesANoticeIsToldOfRaiders",
             "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; wait 1; write Soup; raiders 1;"
             "reads Raiders are on their way; tap Later; reads Soup"},
@@ -194,11 +194,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
         {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",  // whose fleet the server calls ready
             "near; bridge 3; close; fight BASE_2; battle; endure; tell s,60,state,ready; person 2003; wait 1;"
-            "tap Live next door; wait 1; tap Go there; wait 1; reads It goes on without you; tap Stay; wait 1; close;"
+            "tap Move next door; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
             "reads Retreat"},
         {"AReminderLeavesAFurtherAttackItsTime",
             "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
-            "reads Attack again"},
+            "reads Win again"},
         {"WhoWantsToJoinABattleTooEarlyIsLedThereOnceItBegins",
             "near; bridge 4; close; launch 60; go 101; wait 2; says ba,101:100100060,b1; tap Fleet in battle; wait 2;"
             "says bj,101:100100060,b1,x,0,0,0,0,1; reads Battle is over"},

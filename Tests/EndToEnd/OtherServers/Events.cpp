@@ -51,13 +51,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
             "reads Lamp Lighters; lacks Toll Office"},
         {"AWarTellsOnlyInTheEndWhoLeads",
-            "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads The ranking is shown once;"
+            "bridge 3; war 1800 200; wait 2; tell i,101,lbEarlyView,0; tap Ten per cent; reads The ranking appears once;"
             "lacks Corvin Hale"},
         {"AWarDoesNotSayWhatItsTiersCost",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads At 1,150; tell i,101,tiers.4.cost,0; tell i,101,points,190;"
             "reads Not open yet"},
         {"AWarDoesNotNameTheAlliance",
-            "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads brings"},
+            "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads Reward for place"},
         {"AWarMayCountAlliancesAlone",
             "bridge 3; war 1800 200; wait 2; tell i,101,p.active,0; tap Ten per cent; reads First lamp;"
             "lacks Captains; lacks Corvin Hale"},
@@ -68,11 +68,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 0.6; tap Third lamp; reads Price: 40 points; wait 5; reads Price: 40 points"},
         {"AWarLetsNobodyLeaveOrJoin",
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
-            "alliance join; wait 1; tap Loud Engines; reads That has to wait until the war is over; tell v,900,et,0,0,0,900,0,0;"
-            "lacks That has to wait until the war is over"},
+            "alliance join; wait 1; tap Loud Engines; reads You can't do this until the war is over; tell v,900,et,0,0,0,900,0,0;"
+            "lacks You can't do this until the war is over"},
         {"AWarThatIsOverKeepsNobodyOut",
             "bridge 3; level 5; close; unanswered c; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,0,900,0,0;"
-            "tell v,900,lat,-60; wait 1; alliance join; wait 1; tap Loud Engines; lacks That has to wait until the war is over;"
+            "tell v,900,lat,-60; wait 1; alliance join; wait 1; tap Loud Engines; lacks You can't do this until the war is over;"
             "tap Info/Foot/Answers/Enter; reads Overview"},
         {"AWarForMembersLeadsToThem",
             "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; removed; wait 2; reads Join an alliance first;"
@@ -83,17 +83,17 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Raid convoys"},
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
-            "reads No more points for fights"},
+            "reads No points left for battles"},
         {"PointsOfTwoWarsAreNotAddedUp",
             "bridge 3; month 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
         {"WithoutAnAllianceAllTiersAreLocked",
             "bridge 3; war 1800 200; wait 2; reads A prize for you; removed; lacks A prize for you; tap Ten per cent; wait 1;"
             "tap First lamp; reads For members;"
-            "lacks Take for 10; lacks Fights that still count"},
+            "lacks Take for 10; lacks Battles that can still earn points today"},
         {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
-            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Fights that still count; removed; member 14;"
-            "reads Nothing counts since you left; lacks Fights that still count; lacks To war"},
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Battles that can still earn points today; removed; member 14;"
+            "reads You earn no points here since you left; lacks Battles that can still earn points today; lacks To war"},
         {"NewPrizesOfAWarAreATapAway",
             "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
         {"AnAttackOfAnEarlierVisitIsNoAlarmAtTheNext",
@@ -137,10 +137,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; join; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
-            "wait 2; tap First lamp; reads Wedge blueprint; lacks You have no room for more"},
+            "wait 2; tap First lamp; reads Wedge blueprint; lacks You can't own any more"},
         {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
-            "reads 1 left; lacks How many do you want?; reads You have no room for more"},
+            "reads 1 left; lacks How many do you want?; reads You can't own any more"},
         {"WhatIsUsedUpCountsWhereThereAreOnlySoManyInALife",
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,lifeTimeCap,5; tell t,991,PAR_PLATE; tell i,991,lifeTimeCount,4;"
             "tell i,991,count,0; tap Ten per cent; wait 2; tap Take for 5; reads What is over is lost"},
@@ -194,7 +194,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
             "tell s,101,tiers.1.prizes.4.type,PAR_PLATE; tell i,101,tiers.1.prizes.4.cost,17; tell i,101,tiers.1.prizes.4.order,9;"
             "tell i,101,tiers.1.prizes.4.maxClaim,3; tell i,101,tiers.1.prizes.4.claimable,1; tell v,101,tds; tap Ten per cent; wait 2; wheel 300 560 -9; wait 1;"
-            "tap Take for 17; reads Take it"},
+            "tap Take for 17; reads Claim"},
         {"ManyPrizesOfAnEventAreFiltered",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2;"
             "tell v,101,lpe,1;;2;;3;;4;;5;;6;;1;;2;;3;;4;;5;;6;;1; tell v,101,lp; wait 1; tap PrizeSort/Open; reads Sort and filter"},
@@ -214,26 +214,26 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,880,prizeData.1.order,1; tell i,880,prizeData.1.cost,500; tell i,880,prizeData.1.maxClaim,1;"
             "tell s,880,prizeData.1.instanceType,>!/objects.BOX_MISS_01; tell i,880,hideInSad,0; tell i,880,hideNotification,0;"
             "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; lacks It is over; unanswered c; tap News/Activities; wait 1;"
-            "lacks Prizes wait; tap Thornback hunt; tell v,880,lpe,1; tell v,880,lp; reads Prizes wait; tap Take it"},
+            "lacks Claim your prizes; tap Thornback hunt; tell v,880,lpe,1; tell v,880,lp; reads Claim your prizes; tap Claim"},
         {"NobodyHasReachedEveryPrizeBeforeThePrizesAreKnown",
             "bridge 3; close; unanswered c; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
             "tell i,880,prizeData.1.order,1; tell i,880,prizeData.1.cost,500; tell s,880,prizeData.1.instanceType,>!/objects.BOX_MISS_01;"
             "tell i,880,hideNotification,0; tell v,880,et,0,0,600,900,0,0; tell v,880,end; tap Thornback hunt; reads Hunt points;"
-            "lacks reached every prize; tell v,880,lpe,1; tell v,880,lp; reads reached every prize"},
+            "lacks won every prize; tell v,880,lpe,1; tell v,880,lp; reads won every prize"},
         {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Prizes wait; tap Take it; reads Points can be converted;"
-            "lacks Prizes wait; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Points can be converted"},
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim; reads Convert your points;"
+            "lacks Claim your prizes; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Convert your points"},
         {"OfPrizesThatWereJustTakenOnlyBoxesStayAnnounced",
-            "bridge 3; hunted 1600; wait 2; tap Thornback hunt; wait 1; tap Take it; wait 2; tap Take it; wait 2; close; wait 2;"
-            "tap Leave it in the box; reads Event prize; lacks One hour"},
+            "bridge 3; hunted 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
+            "tap Leave in the box; reads Event prize; lacks One hour"},
         {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
             "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads It is over;"
-            "tap News/Activities; wait 1; tap Alliance war; reads left to take prizes"},
+            "tap News/Activities; wait 1; tap Alliance war; reads left to claim prizes"},
         {"ACivilWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,891,CIVIL_WAR_DEFAULT; tell s,891,eventNotifType,persistent;"
             "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
-            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left to take prizes"},
+            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left to claim prizes"},
         {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
             "near; bridge 3; month 3; member 11; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; removed;"
             "go -1; wait 70; close; wait 2; tap Nobody's Sunday; lacks everybody fights everybody; wait 2;"
@@ -264,14 +264,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads Convoy; reads Patrol; lacks #2"},
         {"WhatIsOnInASectorOpensBeforeTheChart",
             "near; bridge 6; close; go 100; tell t,880,EVT_THORNBACK; tell i,880,sectorSlot,7; tell i,880,hideInSad,0;"
-            "tell v,880,et,0,0,900,1800,0,0; tell v,880,end; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on;"
-            "reads Hunt points; wait 1; key 27; wait 1; key 27; reads What is on"},
+            "tell v,880,et,0,0,900,1800,0,0; tell v,880,end; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events;"
+            "reads Hunt points; wait 1; key 27; wait 1; key 27; reads Events"},
         {"WhatIsCheaperIsReadAlsoOnTheChart",
             "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,ppt,y,FLT_02; tell s,14,act.y.mods.0.cat,build;"
             "tell s,14,act.y.mods.0.currency,time; tell f,14,act.y.mods.0.multiplier,0.5; tell i,14,act.y.modCount,1;"
-            "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1;"
-            "tap What is cheaper; reads New buildings: 50% less time"},
+            "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1;"
+            "tap Discounts; reads Construction time: -50%"},
         {"OfSeveralCampaignsTheCrossLeadsBackToAll",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2;"
@@ -340,7 +340,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell i,9300,isCompleted,1; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,1; tell i,9301,targetIndex,1; tell s,9301,previousRewards.0.type,>!/objects.PAR_PLATE;"
-            "tell v,9301,tlcdr; reads There is a light on"},
+            "tell v,9301,tlcdr; reads The light is on"},
         {"ACampaignWhoseTimeIsOverAfterAVictoryHasNoLight",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
@@ -350,76 +350,76 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; close;"
             "tell vp,9999999999999,1,|,9300,tlcrc,run,TLC_LAMPS; tell vp,9999999999999,1,|,9400,tlcrc,target,TLC_LAMPS;"
-            "reads There is a light on; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "reads The light is on; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1;"
-            "tell v,9301,tlcdr; reads One fewer; wait 2; key 27; wait 1; close; lacks There is a light on; reads The way is clear"},
+            "tell v,9301,tlcdr; reads One fewer; wait 2; key 27; wait 1; close; lacks The light is on; reads The way is clear"},
         {"EachOfTwoCampaignsTellsOfItsBattle",
             "bridge 6; unanswered c; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell t,9302,TLCRunthrough; tell i,9302,isRunning,1;"
             "tell i,9302,remainingTime,900; tell t,9303,TLCRunthrough; tell i,9303,isRunning,1; tell i,9303,remainingTime,900;"
             "tap Ships; wait 1; tell v,9301,tlcdr; tell v,9302,tlcdr; close; reads One fewer;"
-            "tell i,9303,remainingTime,0; wait 1; reads One fewer; key 27; reads They held it"},
+            "tell i,9303,remainingTime,0; wait 1; reads One fewer; key 27; reads They held the base"},
         {"WhoWouldLosePointsIsAskedAgainAfterALostConnection",
             "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads What doesn't fit is lost; cut; wait 1;"
             "tap Connect again; reads What doesn't fit is lost; tap Not now; lacks What doesn't fit is lost"},
         {"WhoTakesAPrizeOfAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Take it; wait 1;"
-            "reads Your order is on its way; reads Yours"},
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Claim; wait 1;"
+            "reads Your order is on its way; reads Claimed"},
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
             "bridge 3; hunted 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
             "lacks Ranking"},
         {"PointsOfAHuntWithoutANoticeCanStillBeConverted",
             "bridge 3; hunted 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
-            "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Points can be converted; tap Thornback hunt;"
+            "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Convert your points; tap Thornback hunt;"
             "reads Convert points"},
         {"AnActivityMayHaveANoticeAlone",  // which disappears with the activity
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
             "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
-            "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Opens with bridge 5;"
-            "tap Mirror; reads Whoever flies in; reads Opens with bridge 5; tell i,30,type.level,5; lacks Opens with"},
+            "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Needs bridge 5;"
+            "tap Mirror; reads Whoever flies in; reads Needs bridge 5; tell i,30,type.level,5; lacks Needs bridge"},
         {"OfTwoActivitiesInASectorTheChartLeadsToTheOneThatIsOn",
             "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,80000,0; tell v,14,end,x; tell v,14,ppa,y;"
             "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
-            "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap What is on; wait 1; reads Thorn Nest;"
+            "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1; reads Thorn Nest;"
             "lacks Begins in"},
         {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",  // and after it is over
             "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,600,0; tell v,14,end,x; wait 1; tap Chart; wait 1; tap Orrin;"
-            "wait 1; reads Send Vanguard here; lacks What is on; tell v,14,tm,x,80000,90000,80000,0; reads What is on;"
-            "tell v,14,tm,x,0,0,600,0; lacks What is on"},
+            "wait 1; reads Send Vanguard here; lacks Events; tell v,14,tm,x,80000,90000,80000,0; reads Events;"
+            "tell v,14,tm,x,0,0,600,0; lacks Events"},
         {"AFleetIsFoundInTheSectorThatIsToldWhileItsActivityIsLookedAt",
             "bridge 6; month 3; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,ppt,x,FLT_12;;FLT_13; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap News/Activities; wait 1;"
             "tap Thorn Nest; wait 1; tell v,14,nrs,x,900; wait 1; tap EventTarget(Clone)/Find; wait 5; reads Attack; lacks No trace"},
         {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
-            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Nobody in particular;"
-            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks Nobody in particular; tell v,14,tm,x,0,2,600,600; wait 3;"
+            "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads This event has no special targets;"
+            "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks This event has no special targets; tell v,14,tm,x,0,2,600,600; wait 3;"
             "lacks Level"},
         {"WhoAsksHaleToComeWhileOthersRaidReadsWhyNot",
-            "bridge 3; month 3; event siege 60; join; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Let them come;"
+            "bridge 3; month 3; event siege 60; join; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Start attack;"
             "reads Other raiders are at your base; lacks working on something else"},
         {"AnActivityThatIsOverMakesNothingCheaper",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,9,600,600; tell v,14,end,x; wait 1; tap Mirror; wait 1; tap Thorn Nest;"
-            "reads What is cheaper; wait 9; reads Over; lacks What is cheaper"},
+            "reads Discounts; wait 9; reads Over; lacks Discounts"},
         {"AnActivityNamesAllThatItMakesCheaper",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
             "tell f,14,act.x.mods.1.multiplier,0.8; tell i,14,act.x.modCount,2; tell v,14,tm,x,0,900,600,600;"
-            "tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads New buildings: 50% less time;"
-            "reads Upgrades of buildings: 20% cheaper. This goes on for"},
+            "tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Construction time: -50%;"
+            "reads Building upgrade cost: -20%. Ends in"},
         {"WhatBecomesCheaperWhileAnActivityGoesOnIsNamedToo",
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tell i,14,act.x.modCount,2;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
-            "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; wait 1; tap Low Tide; reads 20% cheaper. This goes on"},
+            "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; wait 1; tap Low Tide; reads -20%. Ends in"},
         {"AnEventWithoutANoticeLeavesThatToTheActivityOfItsSector",
             "level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell v,880,nrs,700; tell v,880,et,0,0,900,900,0,0;"
             "tell v,880,end; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200; tell v,14,nrs,x,700;"
@@ -435,7 +435,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhatEndsWhileItIsReadSaysSo",
             "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,12,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
-            "tap What is on; wait 1; reads Thorn Nest; wait 9; reads Over"},
+            "tap Events; wait 1; reads Thorn Nest; wait 9; reads Over"},
         {"AnActivityThatBeginsAnewWhileAllAreReadIsNoLongerOver",
             "bridge 6; month 3; wait 1; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tap News/Activities; wait 1; tell v,14,ppd,x; reads Over;"
@@ -443,7 +443,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Over; reads Ends in 14m"},
         {"WhoTakesAPrizeAsSoonAsTheySeeItGetsIt",
             "near; bridge 3; month 3; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
-            "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Take it; wait 4; reads Yours"},
+            "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Claim; wait 4; reads Claimed"},
         {"ASectorIsForMembersAsLongAsAWarIsFoughtForIt",
             "near; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
@@ -453,18 +453,18 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
             "tell v,900,nrs,800; lacks Only members of an alliance can go; lacks Your war is fought here"},
         {"ABoxFromAHuntSaysSo",
-            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Take it; wait 2; close; reads Tap to open;"
-            "reads Thornback hunt; lacks It has waited"},
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Claim; wait 2; close; reads Tap to open;"
+            "reads Thornback hunt; lacks Not opened yet"},
         {"ABoxFromAWarIsAPrize",
             "bridge 3; wait 1; close; grant BOX_MISS_01 1; tell vp,5,1,|,-1,eps,BOX_MISS_01,1,100; reads Tap to open;"
-            "reads Event prize; lacks It has waited"},
+            "reads Event prize; lacks Not opened yet"},
         {"AHuntIsCalledAsItsThemesSay",
             "bridge 3; hunt 300; wait 2; tell s,101,textTheme,EVT_TXT_TEST_EVENT_02; tell s,101,currency,RAID_POINT;"
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
         {"OnlyACivilWarIsCalledSoWhereTheServerHasNoName",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,nrs,700:1000,x;"
             "tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; tap News/Activities; reads Sector activity; lacks Civil war;"
-            "tap Sector activity; tap Show the sector; lacks What is on"},
+            "tap Sector activity; tap Show the sector; lacks Events"},
         {"AFightOverASectorLeadsThereThoughThatIsToldWhileItIsLookedAt",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
             "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell v,880,nrs,700;"
@@ -472,11 +472,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AFightOverASectorNamesWhomItIsAboutThoughThatIsToldWhileItIsLookedAt",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
             "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell s,880,targetList,FLT_03;"
-            "reads Convoy; lacks Nobody in particular"},
+            "reads Convoy; lacks This event has no special targets"},
         {"AFightOverASectorIsAnnounced",
             "bridge 3; level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
             "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Sector activity;"
-            "tell s,880,eventNotifType,persistent; tap Sector activity; reads What is on"},
+            "tell s,880,eventNotifType,persistent; tap Sector activity; reads Events"},
         {"AnEventWithoutANoticeIsAmongAllThatIsOn",
             "bridge 3; hunt 300; wait 2; close; tell s,101,eventNotifType,none; lacks Thornback hunt; tap News/Activities;"
             "tap Thornback hunt; reads Targets"},
@@ -503,7 +503,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Strongbox"},
         {"APrizeThatBecomesDearerWhileItIsAskedAboutIsNotTaken",
             "bridge 3; war 1800 200; wait 2; tell i,101,tiers.1.prizes.0.maxClaim,9; tell v,101,tds; tap Ten per cent; wait 2;"
-            "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Take it; reads Nothing was bought"},
+            "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Claim; reads Nothing was bought"},
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
@@ -528,7 +528,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Trident blueprint"},
         {"WhatACampaignAsksForChangesWhileItIsRead",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
-            "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0=0; tap Three dark bases; wait 2; tap What is missing;"
+            "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0=0; tap Three dark bases; wait 2; tap Requirements;"
             "reads Academy, level 1; tell s,101,restrictionsData,M:MOD_REB_POP_06:0:GE:1:0=0; reads Bridge, level 6"},
         {"AFleetThatIsRepairedForACampaignStaysChosen",
             "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
@@ -554,21 +554,21 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks You'll fight; tap Deep field; reads You'll fight Hale's guard first"},
         {"ACampaignMayAskForWhatHasNoNameYet",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
-            "tap Three dark bases; wait 2; tap What is missing; reads CP: 100 or more"},
+            "tap Three dark bases; wait 2; tap Requirements; reads CP: 100 or more"},
         {"ACampaignMayAskForOneOfSeveralThings",
             "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
             "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0|M:MOD_REB_POP_06:0:GE:1:0=0; tap Three dark bases; wait 2;"
-            "tap What is missing; reads Academy, level 1; reads Or: Bridge, level 6"},
+            "tap Requirements; reads Academy, level 1; reads Or: Bridge, level 6"},
         {"NoPlaceIsTakenWhilePointsAreCounted",
             "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
-            "reads Captains; lacks Take it"},
+            "reads Captains; lacks Claim"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They no longer count;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"WhoIsAngryEnoughIsLetComeThoughOthersAreNotYet",
-            "bridge 3; month 3; event siege 50; close; tell i,101,rage,3; reads Let them come; tell t,880,EVT_SIEGE;"
+            "bridge 3; month 3; event siege 50; close; tell i,101,rage,3; reads Start attack; tell t,880,EVT_SIEGE;"
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
-            "reads Let them come; tell v,101,d; lacks Let them come; tell i,880,rage,3; reads Let them come"},
+            "reads Start attack; tell v,101,d; lacks Start attack; tell i,880,rage,3; reads Start attack"},
         {"WhoSendsAFleetToACampaignOfAFarServerReadsThatItIsOnItsWay",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
@@ -581,7 +581,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
-            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads Your points can be; lacks 0 Ore;"
+            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You can convert; lacks 0 Ore;"
             "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads bring 5,000 Radium, 20 Zynthium;"
             "tap Convert points; reads You get 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
@@ -590,17 +590,17 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
             "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
-            "close; tap Three dark bases; wait 2; reads defend; lacks This fleet is out"},
+            "close; tap Three dark bases; wait 2; reads defend; lacks This fleet isn't at home"},
         {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
             "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "reads Prizes need 10; removed; reads Nothing counts since you left"},
+            "reads Prizes need 10; removed; reads You earn no points here since you left"},
         {"NobodyIsAskedToBringPlatesToATableThatIsOver",
             "bridge 3; month 3; member 11; event table 1; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
             "wait 60; reads It is over; lacks yourself"},
         {"ARunThatOutlastsItsCampaignIsAnnounced",
             "bridge 6; month 3; event campaign 1; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
-            "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Prizes wait;"
-            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't start again; tap yes; wait 2;"
+            "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Claim your prizes;"
+            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't try again; tap yes; wait 2;"
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"

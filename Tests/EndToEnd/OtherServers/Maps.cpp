@@ -51,7 +51,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Move; reads to go; wait 20; lacks to go; reads In space"},
         {"ADamagedEscortsMenuHasRoomForEachOfItsButtons",
             "near; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
-            "object Long Night; wait 3; tell i,60,metaRepairCost,5; go 100; wait 1; tap 000000060; reads Repair out here;"
+            "object Long Night; wait 3; tell i,60,metaRepairCost,5; go 100; wait 1; tap 000000060; reads Repair on site;"
             "lacks Info; wait 1; tap To sector; reads Vanguard\nIn space"},
         {"WhereNobodyJumpsTheGateLeadsInAndOut",
             "near; bridge 2; go 100; wait 1;"
@@ -70,7 +70,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 8; tap 000000060;"
             "wait 1; tap Undock; wait 12; lacks does not answer"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
-            "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads opens with bridge 5"},
+            "near; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads You need bridge 5 to enter"},
         {"AJumpDriveTakesTheFleetAcrossASector",
             "size 1280 800; near; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
             "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap To sector;"
@@ -124,17 +124,17 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; bridge 4; close; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Track; close; close; wait 1;"
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
         {"NobodyIsSaidToBeInASectorBeforeTheServerKnows",
-            "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Who is there; wait 1;"
-            "lacks Nobody in particular; unanswered; tap Ask again; reads Deep field"},
+            "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Targets; wait 1;"
+            "lacks This event has no special targets; unanswered; tap Ask again; reads Deep field"},
         {"ASectorTellsWhomOneMeetsThere",
-            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; reads Deep field;"
+            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
         {"WhoSeeksAnItemIsLedToTheSectorWhereAFleetHasIt",
             "near; mission MIS_NAV_TEC_13; bridge 6; close; tell v,14,ppd,SECTOR_900; tell esd,ppt,700,FLT_06; wait 1;"
             "tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart; wait 1; tap Find a fleet; wait 5;"
             "lacks No trace of; reads Orrin"},
         {"AllThatAFleetOfASectorMayDropIsATapAway",
-            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Who is there; wait 1; tap SectorTargets(Clone)/More;"
+            "near; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; wait 1; tap SectorTargets(Clone)/More;"
             "reads What you can win here"},
         {"WhoIsProtectedIsAskedOnEveryMap",
             "near; bridge 2; tell i,3,protection,36000; go 102; wait 1; object Ilse Varga; wait 1; tap Attack;"
@@ -152,7 +152,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AGateTellsOfMaintenance",
             "near; bridge 2; go 100; wait 1; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,100,600,700,1; wait 1; object Gate to Orrin; reads closes for maintenance in;"
-            "reads Nobody is let in"},
+            "reads You can't enter"},
         {"AGateThatOpensUnderItsMenuIsNamedAnew",
             "near; close; go 100; wait 1; says g,100:201,4050,3100,-1,700,true,Gate to Orrin,700; wait 1; object 100:201;"
             "reads closed now; says g,100:201,4050,3100,700,700,true,Gate to Orrin,700; reads Enter; lacks Closed gate"},
@@ -162,7 +162,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object 100:201; reads Open for 9m"},
         {"WhatIsKeptInASectorComesBackWithItsGate",
             "near; bridge 6; open 1200 30; go 1200; press 300 300; wait 1; tap Bookmark; wait 1; go 101; tap Bookmarks; wait 1;"
-            "tell esd,dym,1200,0,0,0,1,600,0.1; reads You find it again here; tell esd,dym,1200,0,0,0,0,600,0.1;"
+            "tell esd,dym,1200,0,0,0,1,600,0.1; reads appear here; tell esd,dym,1200,0,0,0,0,600,0.1;"
             "reads Empty space"},
         {"AClosedGateOfALastingSectorSaysWhenItOpens",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1;"
@@ -174,7 +174,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,dym,700,0,0,0,1,0,1; reads Closed for now"},
         {"ATrackedSectorIsAsOpenAsOnTheChart",
             "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Mirror; wait 1; tap Track; close; wait 1;"
-            "tap TrackedHandle; reads Opens with bridge 5; lacks Open for; tap MapPlace; wait 1; tap Orrin; wait 1; tap Track;"
+            "tap TrackedHandle; reads Needs bridge 5; lacks Open for; tap MapPlace; wait 1; tap Orrin; wait 1; tap Track;"
             "close; reads Always open; tell esd,ssl,700,1; reads Closed for maintenance; lacks Always open;"
             "tap MapPlace; reads 1 of 6 sectors open"},
         {"ASectorSaysThatItClosesOnceThatIsAnnounced",
@@ -189,7 +189,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1024 768; near; bridge 6; close; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,base,1300,100,false,"
             "SECTOR_700,true,enabled,New[SPACE]Place,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tell esd,base,1400,1300,false,"
             "SECTOR_700,true,enabled,New[SPACE]Two,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; wait 1; press 290 395; wait 1;"
-            "lacks Only here while its event lasts; tap Whole chart; wait 1; reads Legend"},
+            "lacks Only open during its event; tap Whole chart; wait 1; reads Legend"},
         {"TheChartKnowsOfEachFleetThatIsOnItsWay",
             "bridge 6; close; go 100; wait 1; tap Long Night; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap Send Long Night here; wait 1; close; tap Vanguard; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
@@ -211,8 +211,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; reads Beyond"},
         {"TheChartTellsOfMaintenanceAsLongAsItLasts",
             "near; bridge 2; close; go 100; tell i,26,sectorActive,1; tell v,26,smt,0,5,8,700,1; tap MapPlace; wait 1;"
-            "reads Closes in; tap Orrin; reads Closes for maintenance in; reads Nobody is let in; wait 8; lacks Closes for maintenance;"
-            "lacks Nobody is let in"},
+            "reads Closes in; tap Orrin; reads Closes for maintenance in; reads You can't enter; wait 8; lacks Closes for maintenance;"
+            "lacks You can't enter"},
         {"OnlyThePlayersOwnSectorHasItsName",
             "near; bridge 3; close; go 100; says g,100:201,4050,3100,200,200,true,,200; tell t,9001,Bookmark;"
             "tell s,9001,name,Far; tell i,9001,meta,200; tell i,9001,x,100; tell i,9001,y,100;"
@@ -223,8 +223,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "true,SECTOR_700,true,enabled,New,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,X; tap MapPlace; wait 1; tap New;"
             "reads Closes for maintenance in 9m"},
         {"ASectorThatIsLockedForMaintenanceLetsNobodyIn",
-            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks Nobody is let in;"
-            "tell esd,ssl,700,1; reads Nobody is let in; tell esd,ssl,700,0; lacks Nobody is let in"},
+            "near; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks You can't enter;"
+            "tell esd,ssl,700,1; reads You can't enter; tell esd,ssl,700,0; lacks You can't enter"},
         {"WhoDecidesAboutSomethingIsNotTakenAlongWithAFleet",
             "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap To sector;"
             "wait 1; press 640 420; wait 9; reads Aurelle; reads Bookmark"},
@@ -282,7 +282,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AStationIsDescribedAndAttackedAsFleetsAre",
             "size 1280 800; near; bridge 3; close; launch 60; go 101; wait 1; swarm 1;"
             "says ac,101:50000,1,50000,0,101,FLT_14; says m,101:50000,1000,125,1001,125,0,100000,0; says bz,101:50000,1,9;"
-            "wait 1; over 101:50000 0; wait 0.5; press 640 400; reads buy more of its loot; close; click 640 400;"
+            "wait 1; over 101:50000 0; wait 0.5; press 640 400; reads win its loot again; close; click 640 400;"
             "reads Attack it on your own"},
         {"WhoGuardsNothingAnyMoreGoesOnWithItsEscort",
             "near; bridge 3; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort; wait 1;"
@@ -293,8 +293,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says act,101:106,A:900000:FLT_03:6;;B:60000:FLT_02:5;;B:3000:FLT_02:4; reads Next: Patrol, level 4;"
             "reads Next: Patrol, level 5"},
         {"AFleetThatIsThereMayBecomeRicher",
-            "near; bridge 2; close; go 101; wait 1; object 101:10000; says bz,101:10000,0,0; lacks buy more of its loot;"
-            "says bz,101:10000,1,9; reads buy more of its loot"},
+            "near; bridge 2; close; go 101; wait 1; object 101:10000; says bz,101:10000,0,0; lacks win its loot again;"
+            "says bz,101:10000,1,9; reads win its loot again"},
         {"AVictoryOverABaseBringsMedals",
             "near; bridge 2; close; go 101; wait 1; object Ilse Varga; reads Medals for a victory: 4"},
         {"AnOutpostSaysWhetherItsAlertsAreOnAndWhatItBrings",
@@ -332,7 +332,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 3; month 3; join; wait 2; close; person 2005; wait 50; distance 3; tap Actions/Home; wait 6; reads Aurelle;"
             "lacks Not now"},
         {"WhoseBaseStaysForNoReasonReadsSo",
-            "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
+            "lead; person 2020; tap Move next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
             "wait 1; tap yes; wait 1; tell v,0,rlc,0; reads cannot be moved at the moment"},
         {"WhoseBaseMayNotMoveNowReadsSo",
             "near; close; tap Avatar; wait 1; tap MoveBase; wait 2; tap AnywhereTab; unanswered prl; tap Move here; wait 1;"
@@ -345,7 +345,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object Vanguard; wait 1; tap 000000061; wait 1; tap End escort; wait 1; tap 000000061; wait 1; tap Escort"},
         {"NothingIsKeptBeyondTheRingOfAPlanet",
             "size 1280 800; near; close; go 101; wait 1; drag 1234 194 500 770; wait 1; tap Bookmarks; wait 1;"
-            "reads You find it again here; close; drag 1234 194 700 650; wait 1; tap Bookmarks; reads Empty space"},
+            "reads appear here; close; drag 1234 194 700 650; wait 1; tap Bookmarks; reads Empty space"},
         {"AMenuSaysWhoHasStolenAndWhoseFlagshipHasNoCaptain",
             "near; bridge 4; tell i,1,cargo_thief,1; tell i,FLAGS,isAllianceFlagship,1; close; launch 60; go 101; wait 2;"
             "swarm 1; says ac,101:50000,1002,5,0,101,p; says an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1;"
@@ -355,10 +355,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says av,101:100100060,1,2,7,0,1; object Ore field; reads Dig; reads Only captains"},
         {"ABookmarkFollowsItsRift",
             "near; bridge 3; close; go 100; wait 1; object 100:301; wait 1; tap Bookmark; wait 2; close; sleep 7200; wait 3;"
-            "object 100:301; reads Forget; lacks Bookmark"},
+            "object 100:301; reads Remove; lacks Bookmark"},
         {"AForgottenBookmarkLeavesItsList",
             "near; close; go 101; object Ore field; wait 1; tap Bookmark; wait 2; tap Bookmarks; wait 1; tap Edit; wait 1;"
-            "tap Remove; reads You find it again here"},
+            "tap Remove; reads appear here"},
         {"AttackersAreListedOnceTheServerHasNamedThem",
             "go 101; unanswered ral; tell t,9001,BattleResult; tell s,9001,winner,Darek_Voss; tell s,9001,winnerId,2005;"
             "tap Bookmarks; wait 1; tap Attackers; wait 1; tell ral,9001:3; reads Darek Voss; reads Attacks: 3"},
@@ -488,8 +488,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoseFleetsDefendTheirBaseReadsSo",
             "bridge 3; close; siege; go 101; wait 22; tap Later; wait 1; object Ore field; reads defending your base"},
         {"WhoseBaseHasNoPlaceReadsSo",
-            "tell mid,0,0,0,0,0,; wait 1; tap Places(Clone)/All/Planet; reads no place on a map; close; tap Places(Clone)/All/Sector;"
-            "reads no place on a map"},
+            "tell mid,0,0,0,0,0,; wait 1; tap Places(Clone)/All/Planet; reads isn't on a map yet; close; tap Places(Clone)/All/Sector;"
+            "reads isn't on a map yet"},
         {"AWorldThatIsLeftIsNobodysHomeAnyMore",
             "near; close; go 100; wait 1; says n,100:12,x,2005,Ann,9,0,0:0,; object Hela; reads Home of Ann;"
             "says n,100:12,x,1,,0,0,0:0,; lacks Home of"},
@@ -505,14 +505,14 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "near; close; go 101; silence; map 102; wait 55; lacks does not answer; wait 8; reads does not answer"},
         {"AnOpenMenuFollowsABookmarkThatComesLate",
             "near; close; go 101; object Ore field; wait 1; distance 3; tap Bookmark; wait 1; object Ore field; wait 6;"
-            "reads Forget; lacks Bookmark"},
+            "reads Remove; lacks Bookmark"},
         {"TheMenuOfAKeptPlaceClosesOnceThatIsOutOfSight",
             "size 1280 800; near; close; launch 60; go 101; wait 1; press 900 620; wait 1; tap Bookmark; wait 1; press 900 620;"
-            "reads Forget; wait 1; drag 1000 500 700 500; reads Forget; drag 1000 500 300 500; drag 1000 500 300 500;"
-            "lacks Forget"},
+            "reads Remove; wait 1; drag 1000 500 700 500; reads Remove; drag 1000 500 300 500; drag 1000 500 300 500;"
+            "lacks Remove"},
         {"NobodyIsSentToWhatWasKeptBeyondTheCharts",
             "size 1280 800; near; bridge 2; close; launch 60; go 100; wait 1; drag 300 560 900 560; drag 300 560 900 560;"
-            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Forget; reads Beyond the charts"},
+            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Remove; reads Beyond the charts"},
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
@@ -523,7 +523,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks Full holds; reads Flies the same round"},
         {"ATagForFleetsThatNobodyKnowsAnyMoreIsCalledByNoOthers",  // those of an event that is over
             "near; close; go 101; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_GONE; tell v,9002,end; wait 2; tap Bookmarks;"
-            "wait 1; tap Tabs/Fleets; reads You find it again here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
+            "wait 1; tap Tabs/Fleets; reads appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
             "tell v,14,gft,0; reads Deep field"},
         {"ATagThatIsForgottenLeavesTheOthersOfItsKind",
             "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; close; tell t,9002,BookmarkTag;"
@@ -531,13 +531,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
             "near; close; go 101; distance 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
             "reads your last order yet; tap OK; wait 8; distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
-            "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads You find it again here"},
+            "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads appear here"},
         {"ATaggedFleetCanBeForgotten",
-            "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Forget; wait 1;"
+            "near; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Remove; wait 1;"
             "object Scout; reads Tag"},
         {"TheButtonOfTheBookmarksClosesThemToo",
-            "near; close; go 101; tap Places/Bookmarks; reads You find it again here; tap Places/Bookmarks;"
-            "lacks You find it again here"},
+            "near; close; go 101; tap Places/Bookmarks; reads appear here; tap Places/Bookmarks;"
+            "lacks appear here"},
         {"NobodyAttacksAFleetThatTrades",
             "near; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 20;"
             "reads At a market"},
@@ -565,7 +565,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "says av,101:50000,0,5,5,0,1; reads Wreck; lacks Attack"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "near; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; swarm 1; says av,101:50000,0,5,5,0,1;"
-            "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Then anyone may take it; tap Cancel;"
+            "says k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Then anyone can take it; tap Cancel;"
             "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late; close; object 101:50000; tap Share;"
             "says r,101:50000; tap Buttons/ok; reads Too late"},
         {"ASectorWhoseGateWasntToldOfIsClosed",

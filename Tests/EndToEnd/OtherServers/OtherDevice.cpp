@@ -30,19 +30,19 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "reads What happened"},
         {"ASettingThatItChangesIsShown",
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
-            "twin wait 1; twin tap A tap attacks at once; lacks Tap an enemy to attack; tap A tap attacks at once;"
+            "twin wait 1; twin tap Attack with a single tap; lacks Tap an enemy to attack; tap Attack with a single tap;"
             "reads Tap an enemy to attack; twin reads Tap an enemy to attack; twin tap Drag; reads Drag from"},
         {"WhoIsTrustedThereIsTrustedHere",
             "person 2020; wait 1; twin person 2020; twin wait 1; twin tap May join my battles; wait 1;"
             "tap May join my battles; wait 1; close; twin close; go 101; tap Bookmarks; wait 1; tap Trusted; lacks Tariq Haddad"},
         {"TheStoreStaysOpenWhenItBuysCoins",
             "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
-            "twin reads New in your stores; reads Found in a coat; reads 70"},
+            "twin reads New in your inventory; reads Found in a coat; reads 70"},
         {"WhoWasHelpedThereAsksNoMoreHere",
             "neighbours; member 11; bridge 3; ring 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
             "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
         {"WhetherTheyLikeTheGameIsAskedWhereTheyPlay",
-            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
+            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take all; wait 25;"
             "reads Do you enjoy the game; twin wait 5; twin lacks Do you enjoy the game"},
         {"ADesignGoesOnWhileItDesignsAnother",
             "mission MIS_NAV_TEC_13; close; give Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
@@ -72,20 +72,20 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "tell v,122,d; lacks Siege rockets"},
         {"AFleetBonusIsFedByTheShipsThatAreStillThere",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap BonusShown; wait 1; tap BonusRow(Clone)/Info; wait 1; reads Pike;"
-            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Take out; lacks Pike; reads Adds to it;"
-            "twin tap Slot1; twin wait 1; twin tap Take out; twin wait 1; twin tap Slot3; twin wait 1; twin tap Take out;"
-            "lacks Adds to it"},
+            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Remove; lacks Pike; reads Adds to bonus;"
+            "twin tap Slot1; twin wait 1; twin tap Remove; twin wait 1; twin tap Slot3; twin wait 1; twin tap Remove;"
+            "lacks Adds to bonus"},
         {"ABookmarkThatItRemovesIsGone",
             "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
             "twin wait 1; twin tap Edit; twin wait 1; tap Bookmarks; wait 1; tap Edit; reads Save; twin tap Remove; lacks Save;"
-            "reads You find it again here"},
+            "reads appear here"},
         {"WhoOnlyLooksAtABookmarkLeavesItTheNameThatTheOtherDeviceGaveIt",
             "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1; tap Edit; reads Save;"
             "twin go 101; twin wait 1; twin tap Bookmarks; twin wait 1; twin tap Edit; twin wait 1; twin write Glow; twin tap Save;"
             "reads Glow; tap Save; wait 1; reads Glow"},
         {"FurtherAttacksThatAreLeftThereAreOverHere",
-            "near; close; twin close; give Coins 500; blitz FLT_02; wait 12; reads Attack again; twin tap Right/Often;"
-            "twin tap Confirm; reads The last 3 attacks; twin wait 1; twin key 27; lacks Attack again"},
+            "near; close; twin close; give Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
+            "twin tap Confirm; reads Your last 3 victories; twin wait 1; twin key 27; lacks Win again"},
     }),
     SaidRow::NameOf);
 

@@ -29,24 +29,24 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 5; reads Toll Office; reads Ask to join"},
         {"WhoIsFoundLastIsChosenAndCanBeAskedToBeFriends",
             "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
-            "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Befriend; reads Asked;"
+            "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Befriend; reads Requested;"
             "social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
             "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"WhoHasHandedInAFriendsCodeIsNotAskedForAnother",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link account; tap OK; wait 3;"
             "live; tell i,25,redeemed,1; try Answers/Skip; wait 1; tell rnc; wait 340; reads What should other players call you;"
             "lacks A friend's code"},
         {"WhoHasClosedTheQuestionForAFriendsCodeReadsThatItWasWrong",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link it; tap OK; wait 3;"
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link account; tap OK; wait 3;"
             "live; wait 340; service put_invites refused; distance 3; write ABC; wait 1; tap Enter; wait 0.5; tap Answers/Skip;"
             "reads This code is not valid"},
         {"WhomAMemberHasProposedDoesNotWantToJoinYet",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
             "social alli client msg 1000000 s,300777,source,2003; social alli client msg 1000000 s,300777,target,2044;"
             "social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
-            "reads Proposed as a member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1; tap Milo Santos; wait 1;"
+            "reads Suggested as member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1; tap Milo Santos; wait 1;"
             "tap Answers/Decline; reads Una Bird; lacks Wants to join"},
         {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
             "close; tell i,1,enable_gallery_avatar,0; tap Avatar; wait 1; tap Who/Picture; reads the account that you sign in with;"
@@ -58,7 +58,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "unanswered c; tap Collect; tell v,25,fsp; wait 12; lacks No answer yet"},
         {"ACodeForFriendsThatDoesNotComeIsAskedForAnew",
             "close; device signin.social ok; service get_invites refused; tap Avatar; wait 1; tap Account; wait 1;"
-            "tap Facebook/State; tap Link it; tap OK; wait 3; try Skip; live; wait 3; close; tap Avatar; wait 1; tap Invite;"
+            "tap Facebook/State; tap Link account; tap OK; wait 3; try Skip; live; wait 3; close; tap Avatar; wait 1; tap Invite;"
             "reads The server does not answer; lacks Copy; service get_invites usual; tap CodeWait/Again; reads Copy;"
             "lacks The server does not answer"},
         {"PrizesForFewerFriendsThanHaveComeNameThoseThatTheyTook",
@@ -76,7 +76,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "press 20 387; wait 1; reads joined the sector's chat; lacks joined the alliance's chat"},
         {"AYardWithoutPowerRepairsNobodyThoughItCouldWhileDamaged",
             "bridge 3; close; tell i,1,ignore_ry_damage,1; tell f,31,health,0.5; tap Avatar; reads Needs repairs: Cinder; close;"
-            "tell i,31,powered,0; tap Avatar; reads Without power; lacks Needs repairs"},
+            "tell i,31,powered,0; tap Avatar; reads No power; lacks Needs repairs"},
         {"TheProfileNamesResearchAsTheLabDoes",
             "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
             "reads Researching Better slug guns"},
@@ -111,8 +111,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsAtWarWithAnAllianceThatIsNoMoreMakesPeace",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,200999,AllianceRelations;"
             "social alli client msg 1000000 i,200999,stance,1; social alli client msg 1000000 s,200999,target,999;"
-            "alliance diplomacy; wait 1; lacks 0 members; tap no more; wait 1; tap Be neutral; wait 1; unanswered alli;"
-            "tap yes; social alli client msg 1000000 d,200999; lacks no more"},
+            "alliance diplomacy; wait 1; lacks 0 members; tap no longer exists; wait 1; tap Be neutral; wait 1; unanswered alli;"
+            "tap yes; social alli client msg 1000000 d,200999; lacks no longer exists"},
         {"NoticesAreNoWayIntoTheData",
             "bridge 3; lead; join; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
@@ -139,10 +139,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
         {"WhoCouldLeadIsAskedOfThoseWhoAreThere",
-            "bridge 3; lead; join; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Who shall lead;"
+            "bridge 3; lead; join; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Choose a leader;"
             "reads Jun Okafor; social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr;"
-            "social alli client msg 1000000 hs; wait 1; reads Who shall lead; removed;"
-            "lacks Who shall lead"},
+            "social alli client msg 1000000 hs; wait 1; reads Choose a leader; removed;"
+            "lacks Choose a leader"},
         {"RanksOfAnAllianceHaveNoNames",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
             "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
@@ -159,7 +159,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "social alli client msg 1000000 s,300777,target,2044; alliance requests; reads Felix Rowe; lacks 3"},
         {"WhoHasLeftThePageReadsThatTheirNoticesWereNotTaken",
             "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
-            "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has changed the notices"},
+            "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has just changed the notices"},
         {"WhoMayDeclareWarReadsWithWhomThereIsOne",
             "bridge 3; lead; join; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
             "tap Amber Islands; reads Neutral; tap Actions/War; wait 1; tap Buttons/yes; reads At war"},
@@ -221,12 +221,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "key 27; wait 1; makers; wait 1; tap Answers/Send; reads has received your message"},
         {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
             "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
-            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Asked; reads Ask to join; lacks Asked"},
+            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Requested; reads Ask to join; lacks Requested"},
         {"AVeryLongNameLeavesRoomForWhatStandsBesideIt",
             "bridge 3; member 11; wait 2; close; say Alliance Hi; wait 1;"
             "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
             "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
-            "reads I write in"},
+            "reads My chat language"},
         {"TheChatNamesRanksAsTheProfileDoesAndAClosedOneWhatIsPrivate",
             "wait 4; chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
         {"SettingsThatAreRefusedMayBeAskedForAgain",
@@ -244,12 +244,12 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},
         {"ANewTagIsOnTheMapAtOnce",
             "bridge 3; lead; month 3; join; wait 2; give Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
-            "enter Changes/TagField LAN; reads Nobody has it yet; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
+            "enter Changes/TagField LAN; reads This name is available; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
             "reads [LAN] Mina Sarr"},
         {"NobodyPaysForTheNameThatTheirAllianceHas",
             "bridge 3; lead; join; wait 2; give Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
-            "enter Changes/NameField Tin Whistles; reads That is the same as now; wait 2; tap OK; wait 1; lacks Confirm;"
-            "reads That is the same as now"},
+            "enter Changes/NameField Tin Whistles; reads That is already its name; wait 2; tap OK; wait 1; lacks Confirm;"
+            "reads That is already its name"},
         {"AMemberIsThereAsLongAsTheFeedSays",
             "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
@@ -261,10 +261,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks A new name"},
         {"WhoLeadsMayStepDownWhereNobodyCountsTheMembers",
             "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,1,members,0; alliance roster;"
-            "tap Captain; reads Hand over the lead"},
+            "tap Captain; reads Hand over leadership"},
         {"APlainMemberProposesSomebody",
             "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
-            "go 101; object Milo; wait 1; tap Invite; reads Proposed as a member; lacks Invited; lacks Not your decision;"
+            "go 101; object Milo; wait 1; tap Invite; reads Suggested as member; lacks Invited; lacks Not your decision;"
             "close; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
         {"WhoInvitesSomebodyAndIsntAnsweredReadsSo",
@@ -332,7 +332,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "alliance roster; tap Jun Okafor; lacks Last seen; lacks just now; alliance overview; reads Open to all;"
             "lacks Not available; social alli client msg 11 t,7001,AlliancePlayerActivity;"
             "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,upgrade;"
-            "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Is at work; lacks /objects"},
+            "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Working; lacks /objects"},
         {"WhoIsBlockedIsNoFoeAnyMore",
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
             "tap Actions/Ignore; tap Buttons/yes; reads Unblock; lacks Forgive"},
@@ -375,15 +375,15 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
         {"AnInvitationOfNobodyCanBeDeclined",
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
-            "reads This alliance is no more; tap Refuse"},
+            "reads This alliance no longer exists; tap Refuse"},
         {"WhoAsksSomebodyWithAFullListReadsSo",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads Their list of friends is full"},
         {"ARefusalThatIsToldTwiceStaysReadable",
             "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
-            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They would rather not; wait 1;"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have declined your request; wait 1;"
             "social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
-            "wait 1; reads They would rather not"},
+            "wait 1; reads They have declined your request"},
         {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
             "bridge 3; close; social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
@@ -394,7 +394,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsBlockedFromTheirProfileAsksNoMore",
             "bridge 3; close; other name Ben; other person 1001; other tap Befriend; other reads You have asked; person 1002;"
             "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Unblock; lacks Accept; close;"
-            "people requests; reads Nobody is waiting; lacks Ben"},
+            "people requests; reads You have no requests to answer; lacks Ben"},
         {"WhoIsBlockedReadsWhyTheyCannotWrite",
             "bridge 3; close; other name Ben; person 1002; wait 1; tap Actions/Ignore; wait 1; tap Buttons/yes;"
             "reads Unblock; other person 1001; other wait 1; other tap Actions/Write;"
@@ -434,7 +434,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Connect again; live; alliance create; reads GLH; wait 2; tap Create it; reads Glass Herons"},
         {"WhatAnotherDeviceSaysOfAnAllianceIsNotWrittenBack",
             "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
-            "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anybody may join; tap OK;"
+            "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anyone can join; tap OK;"
             "reads Open to all; wait 1; reads We hum by now; lacks We whistle"},
         {"AnAllianceWithItsNewNameIsNotAskedForItAgain",
             "bridge 3; lead; join; wait 2; close; give Coins 200; alliance overview; wait 1; tap Edit; wait 1;"
@@ -488,13 +488,13 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
         {"WhoTakesTheirRequestBackLeavesTheirPlaceToNobody",
             "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
-            "social alli client msg 1000000 d,102038; reads Choose somebody; lacks Decline; tap Felix Rowe; tap Decline;"
+            "social alli client msg 1000000 d,102038; reads Select a player from the list; lacks Decline; tap Felix Rowe; tap Decline;"
             "lacks Felix Rowe"},
         {"ALetterFromNobodyLeavesAllNotices",
             "bridge 4; close; reads New captain; social conv client 1001/2099 info 0; wait 1; reads New captain"},
         {"WhoWritesToSomebodyWhoseLettersGoWritesToNobodyElse",
             "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
-            "social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Choose somebody;"
+            "social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Select a player from the list;"
             "lacks Send"},
         {"AFullAllianceAcceptsNobodyUntilSomebodyLeaves",
             "bridge 3; lead; crew; join; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
@@ -520,7 +520,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Warm to the touch"},
         {"WhoWantsOneMoreCaptainReadsThatAllAreChosen",
             "lead; join; wait 2; close; social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
-            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads All captains are chosen: 1 of 1"},
+            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads You have all the captains you can have: 1 of 1"},
         {"WhoAsksToJoinFromAMapReadsThatTheyHave",
             "bridge 3; level 25; join; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
             "reads You have asked to join"},
@@ -530,7 +530,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Avatar; wait 1; tap Tabs/Missions; wait 1; close; lacks New daily mission"},
         {"NewsOfOreOrOfAnOpenedBoxLeadToWhatThatIs",
             "bridge 3; close; tell vp,5,1,|,-1,mp,Ore,2,0; tell vp,5,1,|,-1,mp,BOX_MISS_01,2,0; tap Avatar; wait 1;"
-            "tap What happened; wait 1; tap 2 x Ore; reads Mines dig it; close; tap Avatar; wait 1; tap What happened; wait 1;"
+            "tap What happened; wait 1; tap 2 x Ore; reads from mines and beaten fleets; close; tap Avatar; wait 1; tap What happened; wait 1;"
             "tap 2 x Supply box; reads One of these"},
         {"ANoticeOfABlueprintLeadsToItWhateverIsFilteredOut",
             "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"
@@ -549,25 +549,25 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "go 100; say Sector Look; share Tomber; join; wait 3; close; go 100; press 20 388; wait 1; tap SectorTab; wait 1;"
             "tap Send; wait 1; follow Pin"},
         {"AWhisperToNobodyComesBack",
-            "wait 2; say Sector /pm Bne hello; reads Nobody called Bne; reads /pm Bne hello; lacks No answer"},
+            "wait 2; say Sector /pm Bne hello; reads There is no player called Bne; reads /pm Bne hello; lacks No answer"},
         {"WhoWhispersToTwoReadsToWhomEachWas",
             "wait 2; say Sector /pm 2001 hello; reads to 2001; say Sector /pm 2002 hello; reads to 2002"},
         {"WhoHasWrittenALetterCanBeWhisperedToByName",
             "bridge 3; month 3; letters 9; join; wait 2; close; say Sector /pm Ilse Varga hello; reads to Ilse Varga"},
         {"WhoHasNotSpokenYetCanBeWhisperedToByTheirWholeName",
-            "wait 2; say Sector /pm Ilse Varga hello; reads to Ilse; lacks Nobody called"},
+            "wait 2; say Sector /pm Ilse Varga hello; reads to Ilse; lacks There is no player called"},
         {"ATabWithoutAChannelSaysSo",
             "wait 4; say Sector Hello; wait 1; chat map_100 leave x; say Sector Anybody; reads You are in no chat channel;"
             "reads Anybody"},
         {"ACorrectedWhisperIsTheOneThatArrives",
             "wait 2; say Sector /pm Ilse_Vorga hello; say Sector /pm Ilse_Varga hello; reads to Ilse_Varga;"
-            "reads Nobody called Ilse_Vorga"},
+            "reads There is no player called Ilse_Vorga"},
         {"ALetterThatWasReadIsNoNewsAnyMore",
             "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Oona; wait 1; tap Corvin; wait 1; tap Ilse;"
             "wait 1; close; lacks New message"},
         {"WhoIsSuspendedReadsForHowLong",
             "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
-            "people messages; reads You may write letters again in"},
+            "people messages; reads You can write messages again in"},
         {"ALeaderIsMissedWhoseRankIsToldLast",  // away for four days; others may be away for two weeks
             "bridge 3; close; tell s,16,allianceId,77; social alli client msg 77 t,5000,AllianceInfo;"
             "social alli client msg 77 t,5001,AllianceMember; social alli client msg 77 s,5001,playerId,2001;"
@@ -577,7 +577,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "social alli client msg 77 hs; reads Your leader is away"},
         {"WhoIsSuspendedKnocksAtNobodysDoor",
             "bridge 3; close; tell i,91,remainingSuspend,600; person 2020; wait 1; tap Write;"
-            "reads You may write letters again in; lacks You have asked to talk"},
+            "reads You can write messages again in; lacks You have asked to talk"},
         {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
             "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
@@ -668,29 +668,29 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANewRankLeadsToThePlayerAmongTheMembers",
             "bridge 3; lead; join; wait 2; close; wait 9; rank 1; wait 1; rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
-            "bridge 3; neighbours; ring 21 12; member 11; wait 3; close; alliance roster; wait 1; distance 3; tap Somebody else;"
-            "reads on its way; reads You have voted for somebody else; lacks on its way"},
+            "bridge 3; neighbours; ring 21 12; member 11; wait 3; close; alliance roster; wait 1; distance 3; tap New leader;"
+            "reads on its way; reads You have voted for a new leader; lacks on its way"},
         {"ANewLeaderIsSeenToBeOnTheWay",
             "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
             "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
         {"WhatATugCostsStandsOnItsButton",
-            "lead; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
+            "lead; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"NobodyIsLedNextToSomebodyElseThanTheyAskedFor",
-            "lead; other wait 1; other beside 1001 102; unanswered fpl; person 1002; reads Hela; tap Live next door; wait 2;"
+            "lead; other wait 1; other beside 1001 102; unanswered fpl; person 1002; reads Hela; tap Move next door; wait 2;"
             "tell v,0,fpl,101; reads There is no room next to them; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
         {"WhoLooksAtACaptainsBaseOnAnotherWorldMovesThere",
             "size 1280 800; near; bridge 3; lead; join; wait 2; close; go 102; wait 1; object Rafe Tolland; wait 1; tap Player;"
-            "tap Live next door; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads New home; wait 4; close;"
+            "tap Move next door; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads New home; wait 4; close;"
             "tap Planet; reads Hela"},
         {"WhoIsNoAllyIsNotListedAsOne",
-            "bridge 3; month 3; join; wait 2; close; person 2005; wait 1; tap Live next door; reads Move here;"
+            "bridge 3; month 3; join; wait 2; close; person 2005; wait 1; tap Move next door; reads Move here;"
             "reads New neighbours"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
-            "lead; tell t,3,PlayerInfo; person 2020; tap Live next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
+            "lead; tell t,3,PlayerInfo; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
             "tap 1,001; reads 1,001"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
-            "lead; person 2020; tap Live next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
+            "lead; person 2020; tap Move next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
     }),
     SaidRow::NameOf);

@@ -18,7 +18,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Connect again; live; reads Order lost; reads Moving your base"},
         {"AFurtherAttackThatIsLostWithTheConnectionIsToldOf",
             "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
-            "tap Connect again; live; wait 4; key 27; reads Order lost; reads Attack again"},
+            "tap Connect again; live; wait 4; key 27; reads Order lost; reads Win again"},
         {"ANameThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; give Coins 900; tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1;"
             "tap Rename; wait 1; write X; wait 2; distance 1; tap OK; tap Confirm; wait 0.2; cut; tap Connect again; live;"
@@ -40,8 +40,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap yes; wait 2; unanswered sign-in; tap Facebook; wait 60.2; lacks No answer yet; unanswered nothing; live;"
             "close; tap Avatar; wait 1; tap Account; wait 1; reads Log out; lacks Give up base"},
         {"ALinkThatIsLostWithTheConnectionIsToldOf",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link it; wait 1;"
-            "distance 3; tap Link it; wait 2; cut; distance 0; tap Connect again; live; reads has not said whether"},
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link account; wait 1;"
+            "distance 3; tap Link account; wait 2; cut; distance 0; tap Connect again; live; reads has not said whether"},
         {"AWordThatABattleInterruptsIsReadInIt",
             "near; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
@@ -192,7 +192,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tap Avatar; wait 1; tap Game; reads 5%; tell clsj,{\"interface\":{\"powersavingkickinvalue\":0.4}}; reads 40%;"
             "lacks Deutsch; tell v,0,chatlang,de_DE; reads Deutsch"},
         {"WhoWantsShipsOfAGroupToStayTogetherCanSaySo",
-            "close; tap Avatar; wait 1; tap Game; reads Ships of a group stay together"},
+            "close; tap Avatar; wait 1; tap Game; reads Grouped ships stay together"},
         {"WhoClosesAReviewIsNotAskedForOneAgain",
             "wait 1; tell i,1,rate_game_feedback,1; tell v,23,rgp,3,X; wait 15; tap Send feedback; wait 1; tap CloseButton;"
             "wait 1; lacks Do you enjoy the game"},
@@ -210,21 +210,21 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"AServerThatTellsTheTutorialOnceIsPlayedAgainAfterALostConnection",
             "close; unanswered ista; cut; tap Connect again; live; close; building 34; button Upgrade; reads Ore mine"},
         {"WhoHasInvitedThemIsAskedAgainAfterALostConnection",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link account;"
             "wait 1; tap OK; live; cut; tap Connect again; live; wait 60; reads Has a friend invited you; cut; tap Connect again;"
-            "live; wait 60; reads Has a friend invited you; tap Nobody has; cut; tap Connect again; live; wait 300;"
+            "live; wait 60; reads Has a friend invited you; tap No code; cut; tap Connect again; live; wait 300;"
             "lacks Has a friend invited you"},
         {"WhoHasInvitedThemIsAskedOnceThoughTheyLinkTwoAccounts",
             "size 1280 800; close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1;"
-            "tap Link it; wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Steam/State; wait 2;"
-            "press 70 295; wait 2; tap Link it; wait 2; tap OK; wait 2; tap Nobody has; close; wait 100;"
+            "tap Link account; wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Steam/State; wait 2;"
+            "press 70 295; wait 2; tap Link account; wait 2; tap OK; wait 2; tap No code; close; wait 100;"
             "lacks Has a friend invited you"},
         {"AnAccountThatNoServerHasDeletedIsNotCalledSo",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link account;"
             "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
             "wait 1; silence; tap Delete and quit; wait 12; reads No answer yet"},
         {"WhoIsCutOffFromADeletedAccountBeginsNoOther",
-            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link it;"
+            "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link account;"
             "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
             "wait 1; distance 3; tap Delete and quit; wait 2; cut; distance 0; tap Connect again; reads How do you want to play"},
         {"WhoSignsInAfterANewcomerHasNoTutorial",

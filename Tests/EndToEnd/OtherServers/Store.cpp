@@ -12,7 +12,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"AGiftThatIsTakenNeedsNoOtherWordOfTheServer",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2; tell i,950,reward.1.state,2;"
             "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP;"
-            "tell v,950,fwr,0,0; wait 35; unanswered c; tap Take; reads On its way; tell i,950,reward.0.state,1; lacks On its way;"
+            "tell v,950,fwr,0,0; wait 35; unanswered c; tap Claim; reads On its way; tell i,950,reward.0.state,1; lacks On its way;"
             "wait 12; lacks No answer yet"},
         {"AnotherGiftIsCalledWhatItIs",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
@@ -38,36 +38,36 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoTakesAGiftStillReadsWhenTheNextOneComes",
             "bridge 3; close; unanswered c; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
             "tell i,950,reward.1.state,3; tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,3600;"
-            "tell v,950,fwr,3600,0; wait 35; tap Take; tell i,950,reward.0.state,1; tell v,950,fwrc; wait 1; close;"
+            "tell v,950,fwr,3600,0; wait 35; tap Claim; tell i,950,reward.0.state,1; tell v,950,fwrc; wait 1; close;"
             "reads Your next gift"},
         {"WhoWaitsForTheNextGiftGetsItInItsTime",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
             "tell i,950,reward.1.state,3; tell s,950,reward.1.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,9;"
-            "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Take"},
+            "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Claim"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
-            "wait 1; tap Find a fleet with it; reads They were here first; lacks Opens with bridge"},
+            "wait 1; tap Find a fleet with it; reads They were here first; lacks Needs bridge"},
         {"AnItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
             "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
         {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
-            "tap New captain's bonus; reads Research of weapons; tell i,22,enabled,0; lacks Research of weapons"},
+            "tap New captain's bonus; reads Weapon research time; tell i,22,enabled,0; lacks Weapon research time"},
         {"ADiscountThatEndsByTheClockIsNotShownInTheLaboratoryAnyMore",
             "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; reads 25% less time; reads 6m 30s;"
             "tell s,22,inc.timer,3000; wait 5; lacks 25% less time; lacks 6m 30s"},
         {"ANewCaptainsBonusPromisesOnlyWhatItGrants",
-            "tap New captain's bonus; reads Research of hulls; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
-            "lacks Research of hulls; reads Research of weapons; reads To the laboratory; tell s,22,inc.mods.0.cat,craft;"
-            "tell v,22,fsp,1; reads Work in the workshop; lacks To the laboratory"},
+            "tap New captain's bonus; reads Hull research time; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
+            "lacks Hull research time; reads Weapon research time; reads To the laboratory; tell s,22,inc.mods.0.cat,craft;"
+            "tell v,22,fsp,1; reads Crafting time; lacks To the laboratory"},
         {"ARankIsLentForATime",
             "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads Temporary rank; reads Ends in 5;"
             "tell a,2,vip,1,0; lacks Temporary rank"},
         {"ANewRankIsCalledByItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
-            "tap Close; wait 1; tap Avatar; wait 1; lacks Not yet; tap Vip; wait 1; reads Visits so far; lacks New rank"},
+            "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads Visits so far; lacks New rank"},
         {"ARankThatIsOnlyCountedHasAName",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
-            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks after 0 visits"},
+            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks from 0 visits"},
         {"WhereRanksAreSwitchedOffNobodyPromisesThem",
             "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks Larus works faster; tap MoreCoins;"
             "reads Found in a coat; lacks Regulars; tell i,1,vip,1; tap Regulars; reads Larus works faster"},
@@ -89,9 +89,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Finish the repair; tap Right/Act; reads Pay with coins"},
         {"WhoHasOneFreeNameReadsWhatTheNextOneCosts",
             "bridge 3; wait 1; close; tell i,3,isNameChangeFree,1; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename;"
-            "reads This time it is free, later it costs 300 coins; tell i,3,isNameChangeFree,0; reads Another name costs 300"},
+            "reads It is free this time. After that, it costs 300 coins; tell i,3,isNameChangeFree,0; reads A new name costs 300"},
         {"QuestionsCanBeSwitchedOffOnlyWhereThatHelps",
-            "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me of full mines; lacks Ask before spending coins;"
+            "bridge 2; wait 1; close; tap Avatar; wait 1; tap Game; reads Remind me when mines are full; lacks Ask before spending coins;"
             "close; tell i,1,enable_spend_warning,1; tap Avatar; wait 1; tap Game; reads Ask before spending coins"},
         {"ATokenMayBeForNewBuildings",
             "bridge 3; wait 1; close; tell i,22,enabled,0; tell s,TimeTokenHour,queue,build; tell t,9100,TimeTokenHour; tap Build; wait 1;"
@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Workshop; wait 1; tap TimeTokenTab; reads Time left\n1h 23m"},
         {"ATokenIsForTheLongestOfTwoWorks",
             "mission MIS_NAV_TEC_13; have TimeToken 3; close; tell a,129,research,0,60,0; tell a,33,research,0,3000,0; tap Inventory;"
-            "wait 1; tap Time; wait 1; tap Ten minutes of research; wait 1; tap Use; reads 49m; lacks Then it is done"},
+            "wait 1; tap Time; wait 1; tap Ten minutes of research; wait 1; tap Use; reads 49m; lacks Finishes it"},
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
             "tap TimeTokenTab; reads 1h 23m"},
@@ -115,19 +115,19 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"OffersThatMayNotOpenHaveANotice",
             "bridge 3; wait 1; close; tell i,1,enable_triggered_offer_iam,0; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell i,29,iam.item.index,0; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
-            "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks What else is there?"},
+            "tell s,29,saleNotifTheme,NOTIF_CRATE; tell s,29,saleNotifType,closable; wait 4; lacks See other offers"},
         {"AnOfferThatShowsItselfNeedsNoVisitToItsStall",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
-            "tell s,29,saleNotifType,closable; wait 60; reads What else is there?; reads Hardened plate"},
+            "tell s,29,saleNotifType,closable; wait 60; reads See other offers; reads Hardened plate"},
         {"ASaleWhoseNoticeStaysHasOneBesideTheOfferThatShowsItself",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
             "tell f,29,saleTimeRemaining,4000; tell s,29,saleNotifType,persistent; wait 40; tap Not now;"
             "reads Offer\nEnds in 1h 0"},
         {"AnOfferThatIsOverBeforeItsMomentComesDoesntShowItself",
             "bridge 3; wait 1; close; tell i,29,iam.item.index,1; tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a;"
-            "tell f,29,iam.remainingTime,10; tell s,29,saleNotifType,closable; wait 60; lacks What else is there?;"
+            "tell f,29,iam.remainingTime,10; tell s,29,saleNotifType,closable; wait 60; lacks See other offers;"
             "tell f,29,iam.remainingTime,900; tell s,29,iam.id,b; tell s,29,saleNotifType,none; wait 1;"
-            "tell s,29,saleNotifType,closable; wait 40; reads What else is there?"},
+            "tell s,29,saleNotifType,closable; wait 40; reads See other offers"},
         {"APackThatIsOverBeforeItsMomentComesDoesntShowItself",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -137,7 +137,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoMayHaveMoreInTheirLifeBuysThem",
             "have PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
             "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; reads Left this week;"
-            "lacks as many as you can keep"},
+            "lacks can't own any more"},
         {"WhoWouldLoseWhatTheyBuyIsAskedFirst",  // five plates at once
             "have PAR_ 1; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,1;"
             "tell i,991,lifeTimeCount,7; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; wait 1; tap Buy;"
@@ -147,14 +147,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ALinkToAnOfferThatIsGoneSaysSo",
             "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; wait 1; tap yes; reads Nothing was bought"},
         {"ALinkSpendsNothingBeforeThePlayerSaysYes",
-            "bridge 3; wait 1; close; link launch=itemmarket&offer=plates; reads doesn't say for how much; wait 1; tap cancel;"
+            "bridge 3; wait 1; close; link launch=itemmarket&offer=plates; reads without showing you the price; wait 1; tap cancel;"
             "wait 1; reads 1,500; link launch=itemmarket&offer=plates; wait 1; tap yes; reads Bought; lacks 1,500"},
         {"AnOfferThatBeginsLaterDoesNotShowItselfBefore",
             "bridge 3; wait 1; close; tell f,29,saleTimeStart,60; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifType,closable; tap MoreCoins; wait 1;"
-            "tap Pell Hadrin; wait 1; close; tell v,-1,otfd; wait 40; lacks What else is there?; wait 60;"
-            "reads What else is there?; tell f,29,saleTimeStart,600; tell i,29,iam.item.index,2; tell s,29,iam.id,b; wait 40;"
-            "lacks What else is there?"},
+            "tap Pell Hadrin; wait 1; close; tell v,-1,otfd; wait 40; lacks See other offers; wait 60;"
+            "reads See other offers; tell f,29,saleTimeStart,600; tell i,29,iam.item.index,2; tell s,29,iam.id,b; wait 40;"
+            "lacks See other offers"},
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -169,7 +169,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackThatShowsItselfTellsOfAWholeBlueprint",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,BLU_HUL_REB_DES_MET_01;"
             "tell i,20,featuredOffer.bonuses.0.quantity,99; tell s,20,featuredOffer.sku,pack_toolbox;"
-            "tell s,20,featuredOffer.offerId,pack_toolbox; tell s,20,featuredOffer.groupId,a; wait 40; reads All pieces; lacks 99"},
+            "tell s,20,featuredOffer.offerId,pack_toolbox; tell s,20,featuredOffer.groupId,a; wait 40; reads Complete; lacks 99"},
         {"APackHoldsNothingOfTheOneBefore",
             "bridge 3; wait 1; close; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; tell s,20,featuredOffer.bonuses.1.type,PAR_CHIP;"
             "tell i,20,featuredOffer.count,2; tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
@@ -185,10 +185,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,2; tell s,20,eng.p.itms.0.type,>!/objects.PAR_PLATE;"
             "tell s,20,eng.p.itms.1.type,>!/objects.PAR_CHIP; tell i,20,eng.p.itms.1.quantity,77; tell v,20,edt,p,,; tell v,20,edf,p,600;"
             "wait 2; tap A gift; reads 77; tell v,20,de,p; wait 1; tell i,20,eng.p.contentLen,1; tell v,20,edt,p,,; tell v,20,edf,p,600;"
-            "wait 2; tap A gift; reads Take; lacks 77"},
+            "wait 2; tap A gift; reads Claim; lacks 77"},
         {"WhoLooksAtSomethingThatIsSoldNoMoreBuysNothingElse",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
-            "tell v,29,eil,scrap,2; reads Choose something from the list; lacks Left this week; tap Hardened plate;"
+            "tell v,29,eil,scrap,2; reads Select something from the list; lacks Left this week; tap Hardened plate;"
             "reads Left this week"},
         {"AThingStaysChosenWhereverItIsListed",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
@@ -223,7 +223,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; tell t,960,TimedSale; tell s,960,type,>!/objects.SALE_PIKE; reads No time limit; lacks 0s left"},
         {"AParcelOfAllPiecesIsWhatTheyMake",
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
-            "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Take; lacks 99"},
+            "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Claim; lacks 99"},
         {"AQuestionNamesThePriceThatWorkHasLeft",
             "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 500; wait 1; building 34; wait 1; button Upgrade; wait 1;"
             "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now;"
@@ -245,20 +245,20 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads It costs"},
         {"WorkThatWasStoppedIsNotSpedUp",
             "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
-            "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Then it is done;"
-            "tell ac,34,upgrade; lacks Then it is done"},
+            "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Finishes it;"
+            "tell ac,34,upgrade; lacks Finishes it"},
         {"TheRestIsOfferedAfterTheBattleThatHasBegunMeanwhile",
-            "bridge 3; close; give Ore 50; give Rads 900; near; building 34; wait 1; button Upgrade; wait 1; tap Get the rest; wait 1;"
+            "bridge 3; close; give Ore 50; give Rads 900; near; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest; wait 1;"
             "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; wait 1; reads Retreat; win; wait 6;"
-            "reads Buy it for coins and go on"},
+            "reads Pay with coins"},
         {"TheRestIsOfferedOnceThoughItIsSaidTwice",
-            "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Get the rest;"
+            "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest;"
             "wait 1; tell v,21,bps; wait 1; tap Confirm; reads 905"},
         {"TheRestIsOfferedOnceAnotherQuestionIsAnswered",
             "bridge 4; close; give Rads 9000; give Ore 9000; give Coins 900; building 33; wait 1; button Research_Weapon; tap Rockets;"
             "wait 1; tap Coins; reads Pay with coins; tell i,21,resCost,33; tell i,21,totalRes,44;"
             "tell s,21,purchaserType,>!/objects.OreMineA; tell v,21,bps; wait 1; reads Pay with coins; tap Confirm;"
-            "reads You are short of 44 resources"},
+            "reads You still need 44 resources"},
         {"ACardOfManyAsksForItsOwnPrice",
             "size 1280 800; bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Resources; wait 1;"
             "tell i,18,obj.PAR_PLATE.cost,-41; tell i,18,obj.PAR_CHIP.cost,-42; tell i,18,obj.PAR_FRAME.cost,-43;"
@@ -303,22 +303,22 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
-            "tell s,29,saleNotifType,closable; wait 40; reads What else is there?; reads 47"},
+            "tell s,29,saleNotifType,closable; wait 40; reads See other offers; reads 47"},
         {"AnOfferThatIsMoreThanThereIsRoomForAsksFirst",
             "bridge 3; wait 1; close; give Ore 15000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,Rads:15000; tell v,29,eil,scrap,8; wait 1; close; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Buy; reads You would lose 11,000 Radium; wait 1; tap cancel;"
-            "wait 1; reads What else is there?; tap Buttons/Buy; wait 1; tap yes; lacks What else is there?"},
+            "wait 1; reads See other offers; tap Buttons/Buy; wait 1; tap yes; lacks See other offers"},
         {"WhatDependsOnAnythingElseNeedsNoBridge",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
-            "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Opens with bridge"},
+            "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Needs bridge"},
         {"AGiftStillWaitsWhileAnotherIsLookedAt",
-            "gifts 1; join; wait 2; tap Your; wait 1; lacks Waits for you; tap Coins; reads Waits for you"},
+            "gifts 1; join; wait 2; tap Your; wait 1; lacks Ready to claim; tap Coins; reads Ready to claim"},
         {"TheGiftAtHandIsInSightWhereNotAllAre",
             "gifts 6; join; wait 2; tell i,100,reward.6.state,1; tell i,100,reward.7.state,1; tell i,100,reward.8.state,1;"
             "tell i,100,reward.9.state,1; tell i,100,reward.10.state,1; tell i,100,reward.11.state,1;"
-            "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Take; reads On its way"},
+            "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Claim; reads On its way"},
         {"ACommandersExperienceIsNoNumberOfCommanders",
             "close; wait 1; tell vp,9999999999999,1,CMD_REB_01,|,-1,fcxpc,5,1500; reads XP for Mara Venn"},
         {"AGiftTellsWhatItIs",
@@ -345,7 +345,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
         {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
             "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; month 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
-            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads raids start again"},
+            "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads your protection ends"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
@@ -356,10 +356,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"BoxesThatAreGoneLeaveRoomForNewOnes",
             "bridge 3; close; grant BOX_MISS_01 10; wait 1; close; tell v,100,d; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BOX_MISS_01:1; tell v,29,eil,scrap,8; wait 1; tap Supply box; wait 1;"
-            "reads Left this week; lacks as many as you can keep"},
+            "reads Left this week; lacks can't own any more"},
         {"BoxesOfWhichNoneCouldBeOpenedSaySo",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; unanswered cab; wait 1; tap Open all;"
-            "wait 1; tell cab,,1; reads No box could be opened; lacks Boxes opened"},
+            "wait 1; tell cab,,1; reads The box could not be opened; lacks Boxes opened"},
         {"ABoxMayBeOpenedOnAnotherDeviceMeanwhile",
             "bridge 3; close; grant BOX_MISS_01 3; wait 1; close; tap Inventory; wait 1; tap Box/Open; wait 2; reads 1 / 4;"
             "tell v,100,mo,Coins:15; wait 1; press 640 700; wait 2; reads Open all boxes"},
@@ -369,7 +369,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatHasNoRoomIsSeenBeforeABoxIsTaken",
             "bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 10; wait 1; close; grant BOX_MISS_01 1; wait 2; close; wait 1;"
             "tap Inventory; wait 1; tap Supply box; tell v,102,mo,TOK_HUL_REB_LBR_MET_02:1;;PAR_FRAME:2; wait 1; tap Box/Open;"
-            "wait 9; reads No room for more; reads Take it all"},
+            "wait 9; reads No room for more; reads Take all"},
         {"AThingMayHaveFivePrices",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:1;;Rads:2;;Zyn:3;;Void:4;;Scrap:5; tell v,29,eil,scrap,8; reads +2"},
@@ -413,18 +413,18 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4},"
             "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
-            "wait 1; unanswered; tap Card/Buy; reads All of it is yours; reads Experience for Mara Venn; reads 15"},
+            "wait 1; unanswered; tap Card/Buy; reads It is all in your inventory now; reads Experience for Mara Venn; reads 15"},
         {"WhoFightsWhenTheirPackArrivesReadsOfItAfterwards",
             "near; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; distance 4; tap OfferDetails(Clone)/Buy;"
-            "wait 0.5; close; distance 0; fight FLT_02; battle; endure; wait 8; lacks All of it is yours; win;"
-            "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks All of it is yours; wait 5; reads All of it is yours"},
+            "wait 0.5; close; distance 0; fight FLT_02; battle; endure; wait 8; lacks It is all in your inventory now; win;"
+            "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks It is all in your inventory now; wait 5; reads It is all in your inventory now"},
         {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
-            "bridge 3; wait 1; close; tap Avatar; reads Not yet; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
+            "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
         {"APackWithAWholeBlueprintSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
-            "wait 1; tap Hale's toolbox; reads Trident blueprint; reads All pieces"},
+            "wait 1; tap Hale's toolbox; reads Trident blueprint; reads Complete"},
         {"APackThatIsLookedAtGoesWithItsStall",
             "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
@@ -436,7 +436,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
         {"WhoTakesAGiftOfAFarServerReadsThatItIsOnItsWay",
-            "gifts 1; join; wait 2; tap Your; wait 1; distance 3; tap Take; wait 1; reads On its way; reads In 19h"},
+            "gifts 1; join; wait 2; tap Your; wait 1; distance 3; tap Claim; wait 1; reads On its way; reads In 19h"},
         {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
@@ -444,9 +444,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
             "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
         {"ABoxAmongTheGiftsSaysWhichGiftItIs",
-            "gifts 6; join; wait 2; tap Your; wait 1; tap Take; reads Tap to open; reads Your seventh gift"},
+            "gifts 6; join; wait 2; tap Your; wait 1; tap Claim; reads Tap to open; reads Your seventh gift"},
         {"ABoxOfAnOfferIsCalledBought",
-            "bridge 3; month 3; wait 30; reads What else is there?; tap Buttons/Buy; wait 3; reads You have bought it"},
+            "bridge 3; month 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads You have bought it"},
         {"ABoxThatComesWhileTheMarketIsOpenWaitsAndIsntCalledBought",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; grant BOX_MISS_01 1;"
             "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
@@ -456,35 +456,35 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatWasInABoxIsReadAfterAnAlarm",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
             "tap Supply box; wait 1; tap Box/Open; wait 2; raiders 2; wait 1; tell v,9300,mo,COR_SPARK:1; wait 7; tap Later;"
-            "reads Take it all; reads Spark core"},
+            "reads Take all; reads Spark core"},
         {"WhoTakesWhatIsInABoxAndHearsNothingReadsSo",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Open; wait 1; key 27; wait 0.5; key 27; wait 0.5; key 27;"
-            "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take it all; wait 10; reads No answer yet"},
+            "wait 0.5; key 27; wait 0.5; key 27; wait 0.5; key 27; wait 0.5; silence; tap Take all; wait 10; reads No answer yet"},
         {"ItsWordForTheStoreMayComeTwice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 0.3; close; tell v,19,bc; wait 1; lacks Found in a coat"},
         {"SeveralShipsStandReady",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD; tell i,901,remaining,900;"
-            "wait 1; tap Ready to fly; wait 1; reads Pike; tap Another ship; reads Halberd; tap Another ship; reads Pike"},
+            "wait 1; tap Ready to fly; wait 1; reads Pike; tap Next ship; reads Halberd; tap Next ship; reads Pike"},
         {"OfTwoSalesOfOneShipTheOneThatGoesOnIsAnnounced",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads 59m left;"
             "tell t,901,SALE_PIKE; tell i,901,remaining,1200; wait 1; tell v,900,d; reads 19m left"},
         {"WhoLooksAtAnotherShipIsToldOfTheOneThatTheyTook",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell t,901,SALE_HALBERD;"
             "tell i,901,remaining,900; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 1;"
-            "tap Another ship; reads Halberd; tell v,900,pss; key 27; reads A ship for you; reads +1 Pike; lacks +1 Halberd"},
+            "tap Next ship; reads Halberd; tell v,900,pss; key 27; reads A ship for you; reads +1 Pike; lacks +1 Halberd"},
         {"WhoOrdersAShipAsItsSaleEndsIsNotLeftWithoutAWord",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Ore,5;"
             "tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Buy; wait 1; tell v,900,d; reads Your order is on its way;"
             "wait 10; reads No answer yet"},
         {"APackSaysHowManyShipsItHas",
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,type.shipCount,4; wait 1;"
-            "tap Ready to fly; reads Ships in all; tell i,900,type.shipCount,1; lacks Ships in all"},
+            "tap Ready to fly; reads Number of ships; tell i,900,type.shipCount,1; lacks Number of ships"},
         {"AShipOfUnknownPriceIsTakenOnlyAfterAQuestion",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
-            "tap ShipPack(Clone)/Buttons/Buy; reads The price isn't known yet; tap yes; tell v,900,pss; reads A ship for you"},
+            "tap ShipPack(Clone)/Buttons/Buy; reads The price could not be loaded; tap yes; tell v,900,pss; reads A ship for you"},
         {"TheQuestionComesAlsoInFrontOfTheStore",
             "bridge 3; wait 1; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap MoreCoins; wait 1;"
-            "tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads The price isn't known yet"},
+            "tap Details; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads The price could not be loaded"},
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads don't buy again; tap OK;"
             "service post_googlepayment usual; join; reads Your purchase has arrived; tap OK; reads 70"},
@@ -500,7 +500,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,300,900,600,600; tell v,14,end,x; reads Begins in 4m;"
-            "tap Low Tide; wait 1; tap Low Tide; reads 20% less. This begins in 4m"},
+            "tap Low Tide; wait 1; tap Low Tide; reads 20% less. Begins in 4m"},
         {"WhoSaysYesToAnOfferThatHasEndedReadsSo",
             "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
@@ -535,7 +535,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},
         {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
-            "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
+            "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap Details; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
             "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
         {"WhatFurtherAttacksHaveBroughtIsAmongTheNewsOnceTheyAreOver",
             "near; give Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
@@ -548,14 +548,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "lacks Builds drones"},
         {"WhoLacksCoinsForAShipOfTheStoreSeesTheStoreAgain",
             "bridge 4; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Coins,900; tap MoreCoins;"
-            "wait 1; tap All about it; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tap Get coins; lacks With all its parts"},
+            "wait 1; tap Details; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tap Get coins; lacks Comes with all its parts"},
         {"WhoFollowsALinkFromTheCoinStoreSeesWhereItLeads",
             "bridge 3; close; tap MoreCoins; reads Found in a coat; link launch=itemmarket&category=scrap; reads Everything for ore"},
         {"NewOffersAreSeenInAStoreWithoutAPageForThem",
             "bridge 3; close; tell v,29,smp,; tell i,20,hasNewOffers,77; reads 77; tap MoreCoins; wait 1; close; reads Build;"
             "lacks 77"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",
-            "bridge 4; close; month 5; tap MoreCoins; reads Take it; wait 1; press 118 375; lacks Take it"},
+            "bridge 4; close; month 5; tap MoreCoins; reads Buy ship; wait 1; press 118 375; lacks Buy ship"},
         {"AShipThatStandsReadyMayHaveItsPriceInItsDefinition",
             "bridge 4; give Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
             "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
@@ -585,7 +585,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ABlueprintThatIsKnownIsNotSoldInPieces",
             "bridge 4; wait 1; close; tell i,BLU_HUL_REB_DES_MET_01,cur,1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:3; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"
-            "wait 1; tap Trident blueprint; reads You know how to build it already"},
+            "wait 1; tap Trident blueprint; reads You already have this blueprint"},
         {"AMineThatIsSoldTellsHowMuchItDigs",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,ict,cat.scrap.itms.1,OreMineB:1;"
             "tell v,29,eil,scrap,8; wait 1; tap Ore mine; reads Digs 2,000 ore"},
@@ -594,22 +594,22 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,20,edt,p,,; tell v,20,edf,p,600; reads A gift; wait 4; tap Avatar; tap Game; wait 1; tap Notifications in the game;"
             "close; lacks A gift; tap Avatar; tap Game; wait 1; tap Notifications in the game; close; reads A gift"},
         {"APartOfAShipThatIsOnlyLookedAtTellsAboutItself",
-            "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where is it?; wait 1; tap Upper/HullSlot(Clone);"
+            "grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Where to find it; wait 1; tap Upper/HullSlot(Clone);"
             "reads Common"},
         {"ABoxOfWhichTheServerKnowsNothingSaysSoAtOnce",
-            "unanswered my; grant BOX_MISS_01 1; tap Leave it in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
-            "tell v,-1,my,BOX_MISS_01,0,,; reads Nobody says what is inside"},
+            "unanswered my; grant BOX_MISS_01 1; tap Leave in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
+            "tell v,-1,my,BOX_MISS_01,0,,; reads The contents are a surprise"},
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
-            "reads It is all yours"},
+            "reads All boxes are open"},
         {"WhatWasInBoxesComesAgainForWhoPressesAsItComes",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 5; close;"
-            "reads It is all yours; press 640 700; lacks It is all yours; reads It is all yours"},
+            "reads All boxes are open; press 640 700; lacks All boxes are open; reads All boxes are open"},
         {"WhoDoesNotWaitForTheirBoxesTwiceReadsBothTimes",
             "mission MIS_NAV_TEC_13; close; grant BOX_CRAFT_01 2; grant BOX_CRAFT_02 2; tap Inventory; wait 1; distance 3;"
             "tap Sealed vault; wait 1; tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; tap Tinker's crate; wait 1;"
-            "tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; close; reads It is all yours; wait 1; key 27;"
-            "lacks It is all yours; reads It is all yours"},
+            "tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; close; reads All boxes are open; wait 1; key 27;"
+            "lacks All boxes are open; reads All boxes are open"},
         {"APurchaseThatTheServerDoesNotBeginCanBeTriedAgain",
             "close; tap MoreCoins; wait 1; tap Coins; wait 2; unanswered put_googlepayment; tap Free: play money; wait 31;"
             "reads could not be started; tap OK; unanswered; wait 2; tap Free: play money; reads +30 Coins"},
@@ -623,7 +623,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; tell v,29,oi,abc,scrap,ACTIVITY_SECTOR_1200; tell v,29,eoo,abc; reads Only for a short time"},
         {"ALevelWithoutABoxExplainsNoLaterOne",
             "bridge 4; close; tell vp,1893456000000,1,|,0,lu,9; wait 12; close; grant BOX_MISS_01 1;"
-            "reads Tap to open; lacks It comes with level 9"},
+            "reads Tap to open; lacks Reward for level 9"},
     }),
     SaidRow::NameOf);
 

@@ -16,7 +16,7 @@ TEST(AllianceDialog, ListsWhoIsThereByItselfAndAsksBeforeThePlayerLeaves) {
         "4": {"name": "Mira", "playerId": "me", "medals": 9, "culled": 0, "online": 1, "rankLink": ">/ranks.0"}, "player": ">/instances.alliance.4"}})");
     EXPECT_FALSE(UIManager::Inst().QueueDialog(New<AllianceInitData>()));
     stage.Frames();
-    EXPECT_TRUE(InterfaceStage::FindText("Alliances are closed at the moment. Please try again later."));
+    EXPECT_TRUE(InterfaceStage::FindText("Alliances are not available at the moment. Please try again later."));
     stage.Press("OK");
     doors::RootView::FeatureState.SetFunction<&EveryFeature>();
     stage.Open(New<AllianceInitData>());

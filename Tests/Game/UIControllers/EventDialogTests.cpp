@@ -182,7 +182,7 @@ TEST(EventDialogs, AskForTheSideThatWasTapped) {
     stage.TakeOrders();
     screen.Press("The lamps");
     EXPECT_EQ(stage.TakeOrders(), "");
-    screen.Press("Join them");
+    screen.Press("Join");
     EXPECT_NE(stage.TakeOrders().find("c 7 fa,lamp\n"), std::string::npos);
     EXPECT_FALSE(InterfaceStage::FindText("The tolls")) << "until the server has answered";
     stage.Set("faction", std::string("lamp"));
