@@ -150,7 +150,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         {"wait 0", "get_validlinks", "tap InviteButton; wait 1; tap Link an account", "tap Ask again", "reads Steam"},
         {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends: 0 of 2"},
         {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
-            "tap Collect", "tap OK; wait 1; tap Collect; tap Take all", "lacks I waved at myself"},
+            "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
             "reads Commanders wanted; tap Play now; lacks What happened"},
         {"close; tell rnc; reads What should other; write Wanderer; reads This name is available", "cn", "tap Accept",

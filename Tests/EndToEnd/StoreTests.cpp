@@ -240,7 +240,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
                 Game.Server->Change(
                     [](server::Rules&, server::World& world) { world.Players().front()->Social.Gifts.Taken = 1; });
             },
-            "Claim", OVER},
+            "Take", OVER},
     };
     for (const auto& row : ROWS) {
         row.Open();

@@ -193,7 +193,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"TheUpgradeOfAYardThatMendsAFleetMeanwhileCanBeSpedUp",
             "bridge 3; have TimeToken 3; hurt 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
-            "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads Then 1h 13m"},
+            "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads 1h 13m will be left"},
         {"TimeTokensAreNotOfferedForTheWorkOfABuildingWithoutPower",  // it would cost coins
             "bridge 3; have TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
             "tell a,34,unpow,0,5000,0; tap Build; reads 1h 23m; lacks Speed up"},
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "close; give Ore 50; tap Ships; reads Buy the rest; distance 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
             "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
-            "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads Then 1h 1"},
+            "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads 1h 13m will be left"},
         {"WhoHasUsedTheirLastTimeTokenReadsSo",
             "bridge 3; give Ore 20000; give Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
             "close; building 30; wait 1; button Instant; wait 1; lacks no more time tokens; tap Buttons/Use;"

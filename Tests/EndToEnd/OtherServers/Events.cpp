@@ -340,7 +340,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell i,9300,isCompleted,1; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,1; tell i,9301,targetIndex,1; tell s,9301,previousRewards.0.type,>!/objects.PAR_PLATE;"
-            "tell v,9301,tlcdr; reads The light is on"},
+            "tell v,9301,tlcdr; reads There is a light on"},
         {"ACampaignWhoseTimeIsOverAfterAVictoryHasNoLight",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
@@ -350,9 +350,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; close;"
             "tell vp,9999999999999,1,|,9300,tlcrc,run,TLC_LAMPS; tell vp,9999999999999,1,|,9400,tlcrc,target,TLC_LAMPS;"
-            "reads The light is on; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "reads There is a light on; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1;"
-            "tell v,9301,tlcdr; reads One fewer; wait 2; key 27; wait 1; close; lacks The light is on; reads The way is clear"},
+            "tell v,9301,tlcdr; reads One fewer; wait 2; key 27; wait 1; close; lacks There is a light on; reads The way is clear"},
         {"EachOfTwoCampaignsTellsOfItsBattle",
             "bridge 6; unanswered c; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell t,9302,TLCRunthrough; tell i,9302,isRunning,1;"
@@ -577,12 +577,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; month 3; event campaign 600; join; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads bring 450 Ore; distance 3; tap Convert points;"
+            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads You get 450 Ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
             "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You can convert; lacks 0 Ore;"
-            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads bring 5,000 Radium, 20 Zynthium;"
+            "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 Radium, 20 Zynthium;"
             "tap Convert points; reads You get 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
             "bridge 3; hunted 950; give Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
@@ -593,7 +593,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet isn't at home"},
         {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
             "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "reads Prizes need 10; removed; reads You earn no points here since you left"},
+            "reads You need 10 for prizes; removed; reads You earn no points here since you left"},
         {"NobodyIsAskedToBringPlatesToATableThatIsOver",
             "bridge 3; month 3; member 11; event table 1; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
             "wait 60; reads It is over; lacks yourself"},
@@ -609,7 +609,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap +3; reads Up to 800;"
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
         {"PointsThatAreLeftAfterAHuntAskToBeConverted",
-            "bridge 3; hunted 450; wait 2; close; wait 1; lacks Hunt points: 450; reads Convert points; reads 23h"},
+            "bridge 3; hunted 450; wait 2; close; wait 1; lacks Hunt points: 450; reads 23h 59m to convert points"},
         {"AFightSaysWhatItHasBroughtToTheLongTable",
             "near; bridge 3; month 3; member 11; event table 600; join; wait 2; close; fight FLT_02; battle; win; wait 4;"
             "reads +2 Plates"},

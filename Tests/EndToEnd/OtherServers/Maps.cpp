@@ -159,7 +159,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AGateWhoseEndNobodyHasToldDoesntCloseInNoTime",
             "size 1280 800; near; close; go 100; wait 1; says g,100:201,4050,3100,700,700,false,Gate to Orrin,700; wait 1;"
             "object 100:201; reads Enter; lacks Open for 0s; tell esd,dym,700,0,0,0,0,600,0.1; object Hela; wait 1;"
-            "object 100:201; reads Open for 9m"},
+            "object 100:201; reads Open for another 9m"},
         {"WhatIsKeptInASectorComesBackWithItsGate",
             "near; bridge 6; open 1200 30; go 1200; press 300 300; wait 1; tap Bookmark; wait 1; go 101; tap Bookmarks; wait 1;"
             "tell esd,dym,1200,0,0,0,1,600,0.1; reads appear here; tell esd,dym,1200,0,0,0,0,600,0.1;"

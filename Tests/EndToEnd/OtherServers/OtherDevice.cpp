@@ -12,11 +12,11 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "building 30; reads Being fitted out"},
         {"WhatIsMissingIsBoughtForWhatWasAskedHere",  // "yes" to the upgrade built what the other one asked about
             "bridge 3; give Coins 900; close; give Ore 50; give Rads 50; building 34; button Upgrade; wait 1;"
-            "tap Buttons/Missing; reads short of 450 Ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
-            "twin reads short of 70 Ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"
-            "twin reads short of 70 Ore; twin tap SpendConfirmationPopup(Clone)/Buttons/Confirm; twin reads Being built"},
+            "tap Buttons/Missing; reads You still need 450 Ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
+            "twin reads You still need 70 Ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"
+            "twin reads You still need 70 Ore; twin tap SpendConfirmationPopup(Clone)/Buttons/Confirm; twin reads Being built"},
         {"WhatItBuildsIsPlacedThereWhileTheSameIsAskedHere",
-            "bridge 3; give Coins 900; close; give Ore 50; tap Build; wait 1; tap Buttons/Missing; reads short of 70 Ore;"
+            "bridge 3; give Coins 900; close; give Ore 50; tap Build; wait 1; tap Buttons/Missing; reads You still need 70 Ore;"
             "twin close; give Ore 500; twin tap Build; twin wait 1; twin tap Buttons/First; wait 2; lacks Finish now"},
         {"WhatItBuildsIsPlacedThereAfterAnOrderWasLostHere",
             "give Ore 500; unanswered n; tap Build; wait 1; tap Buttons/First; wait 61; close; unanswered; close;"
@@ -42,7 +42,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "neighbours; member 11; bridge 3; ring 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
             "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
         {"WhetherTheyLikeTheGameIsAskedWhereTheyPlay",
-            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take all; wait 25;"
+            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
             "reads Do you enjoy the game; twin wait 5; twin lacks Do you enjoy the game"},
         {"ADesignGoesOnWhileItDesignsAnother",
             "mission MIS_NAV_TEC_13; close; give Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"

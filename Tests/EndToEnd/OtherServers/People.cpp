@@ -520,7 +520,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Warm to the touch"},
         {"WhoWantsOneMoreCaptainReadsThatAllAreChosen",
             "lead; join; wait 2; close; social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
-            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads You have all the captains you can have: 1 of 1"},
+            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads All captains are chosen: 1 of 1"},
         {"WhoAsksToJoinFromAMapReadsThatTheyHave",
             "bridge 3; level 25; join; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
             "reads You have asked to join"},
@@ -530,7 +530,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Avatar; wait 1; tap Tabs/Missions; wait 1; close; lacks New daily mission"},
         {"NewsOfOreOrOfAnOpenedBoxLeadToWhatThatIs",
             "bridge 3; close; tell vp,5,1,|,-1,mp,Ore,2,0; tell vp,5,1,|,-1,mp,BOX_MISS_01,2,0; tap Avatar; wait 1;"
-            "tap What happened; wait 1; tap 2 x Ore; reads from mines and beaten fleets; close; tap Avatar; wait 1; tap What happened; wait 1;"
+            "tap What happened; wait 1; tap 2 x Ore; reads Mines dig it; close; tap Avatar; wait 1; tap What happened; wait 1;"
             "tap 2 x Supply box; reads One of these"},
         {"ANoticeOfABlueprintLeadsToItWhateverIsFilteredOut",
             "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"

@@ -8,7 +8,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"GiftsStandInTheOrderOfTheirDays",
             "close; tell t,300,FirstWeekRetention; tell i,300,days,2; tell i,300,reward.1.state,4;"
             "tell s,300,reward.1.items.0.type,>!/objects.Zyn; tell i,300,reward.0.state,2;"
-            "tell s,300,reward.0.items.0.type,>!/objects.Ore; tell v,300,fwr,0,0; wait 40; reads Take\nZynthium"},
+            "tell s,300,reward.0.items.0.type,>!/objects.Ore; tell v,300,fwr,0,0; wait 40; reads Claim\nZynthium"},
         {"AGiftThatIsTakenNeedsNoOtherWordOfTheServer",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2; tell i,950,reward.1.state,2;"
             "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP;"
@@ -535,7 +535,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},
         {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
-            "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap Details; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
+            "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap Week/Info; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
             "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
         {"WhatFurtherAttacksHaveBroughtIsAmongTheNewsOnceTheyAreOver",
             "near; give Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
