@@ -100,7 +100,7 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
 
 // The game draws no frames while the provider's page covers it, however long the player needs. The long frame after
 // that counts for one second at most, so that it doesn't use up the time for an answer.
-class ProviderPatience final : public ScheduledCall {
+class ProviderTimeout final : public ScheduledCall {
 public:
     using ScheduledCall::ScheduledCall;
     bool OnUpdate(float deltaTime) override { return ScheduledCall::OnUpdate(std::min(deltaTime, 1.0f)); }
@@ -108,7 +108,7 @@ public:
 
 void UserAccountManager::ExpectAnswer() {
     Scheduler::Inst().Register(
-        New<ProviderPatience>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
+        New<ProviderTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
 }
 
 void UserAccountManager::OnNoAnswer(int login) {

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Modules/BaseProcesses.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/MapObjectParams.h"
 #include "Game/Data/StatusFxParams.h"
 #include "Game/Entity/BuildingRules.h"
@@ -208,7 +208,7 @@ bool BaseModule::ModuleDrop() {
         object->SetGridPos(to);
         object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
         object->AwaitPlace();
-        (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(object->Id());
+        (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt(object->Id());
     }
     EndDrag();
     if (isLegal) ShowPlaced();

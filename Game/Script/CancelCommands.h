@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Script/InputWatch.h"
 
 namespace qd {
@@ -49,7 +49,7 @@ private:
     bool mCancelsOnViewChange = false;
     WeakRef<class ProxyFleet> mCancelOnFleetInBattleFleet;
     WeakRef<TutorialSkipButtonController> mSkipTutorialButton;
-    const Ref<Patience> mSkipping = New<Patience>();
+    const Ref<PendingOrder> mSkipping = New<PendingOrder>();
     bool mSkipTutorialVisible = true;
 };
 

@@ -3,7 +3,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Friends/SocialFriendsController.h"
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
@@ -49,7 +49,7 @@ void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
     if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived())
         doors::RootView::BaseComms()->RequestFeedEvents();
     doors::RootView::OnFullBaseDataLoaded.Raise();
-    Patience::TellLostOrders();
+    PendingOrder::TellLostOrders();
 }
 
 }  // namespace qd

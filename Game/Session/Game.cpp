@@ -5,7 +5,7 @@
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
@@ -478,7 +478,7 @@ void Game::OnCommsDisconnection(std::string_view message, std::string_view type)
 }
 
 void Game::DisposeConnections() {
-    Patience::NoteSessionEnds();
+    PendingOrder::NoteSessionEnds();
     AccountLink::NoteSessionEnds();
     mStart->Stop();
     ServerCheck::Cancel();

@@ -3,7 +3,7 @@
 #include "Game/Comms/Framework/CachedFrameworkCallManager.h"
 #include "Game/Comms/Phone/GameClientManager.h"
 #include "Game/Controllers/Meta/MetaConnections.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/OnTheWay.h"
@@ -190,7 +190,7 @@ static bool IsBroadcastOpen(size_t number) {
 
 // Shown in front of all dialogs, since the message may explain why one of them waits. Several may be open at once.
 void GatewaySession::ShowBroadcast(Text text) {
-    Patience::NoteExplained();
+    PendingOrder::NoteExplained();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
         if (mBroadcasts[i] == text && (IsBroadcastOpen(i) || std::ranges::count(mUnreadBroadcasts, i) > 0)) return;
     mBroadcasts.emplace_back(text);

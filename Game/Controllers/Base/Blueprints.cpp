@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/Blueprints.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -32,7 +32,7 @@ void BlueprintController::ResponseOnBlueprintComplete() {
 
 void BlueprintController::BuyBlueprint() {
     const auto send = [&] { Comms()->CompleteBlueprint(mType); };
-    if (Patience::Order(fmt::format("[/{}.curPieces]", FullContextStr()), send,
+    if (PendingOrder::Send(fmt::format("[/{}.curPieces]", FullContextStr()), send,
             Call::Make<&BlueprintController::ShowBuying>(this, 0)))
         ShowBuying(1);
 }

@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/FleetTemplates.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
@@ -234,7 +234,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
     // This order is answered by a new bookmark, not by a changed value.
-    Patience::Order(fmt::format("bookmark {}", type), [&] {
+    PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));
     });

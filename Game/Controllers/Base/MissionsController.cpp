@@ -256,8 +256,8 @@ void MissionsController::TriggerMissionScript(Text missionId) const { Comms()->T
 void MissionsController::CancelMissionScript(Text missionId) const { Comms()->Command(Id(), "c", missionId); }
 
 void MissionsController::CollectMission(Text missionId, IfFull ifFull) {
-    Ref<Patience>& order = mCollecting[std::string(missionId)];
-    if (!order) order = New<Patience>();
+    Ref<PendingOrder>& order = mCollecting[std::string(missionId)];
+    if (!order) order = New<PendingOrder>();
     if (order->Begin(Id())) Comms()->ClaimMission(Id(), missionId, ifFull == IfFull::COLLECT_ANYWAY);
 }
 

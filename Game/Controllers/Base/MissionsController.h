@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -52,8 +52,8 @@ private:
     void WriteAmber(Text missionId) const;
     void CountRewards() const;
     std::vector<std::string> mCompletedMissionIds;
-    std::map<std::string, std::string> mStates;                     // the last state of each mission
-    std::map<std::string, Ref<Patience>, std::less<>> mCollecting;  // orders that wait for their answer, by the mission
+    std::map<std::string, std::string> mStates;                         // the last state of each mission
+    std::map<std::string, Ref<PendingOrder>, std::less<>> mCollecting;  // by the mission's id
 };
 
 }  // namespace qd

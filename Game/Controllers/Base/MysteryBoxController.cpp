@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -172,7 +172,7 @@ void MysteryBoxController::ForgetTaken() {
     if (mCount < mCountWhenOpened) mHaveBoxData = false;
 }
 
-static WeakRef<Patience> sTaking;
+static WeakRef<PendingOrder> sTaking;
 
 // The base answers in order: everything that comes before the receipt was in the box.
 bool MysteryBoxController::IsTaking() { return sTaking && sTaking->IsWaiting(); }
@@ -182,7 +182,7 @@ void MysteryBoxController::RequestClaim() {
     mNumUnclaimedItems = 0;
     Write({{"why", ""}, {"giver", ""}});  // the next box comes for another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
-    const auto order = New<Patience>(Patience::From::ELSEWHERE);  // the box's dialog closes, so no button waits
+    const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);  // the box's dialog closes, so no button waits
     if (order->BeginWithReceipt(Id())) sTaking = order.Get();
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;

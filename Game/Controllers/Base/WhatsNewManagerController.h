@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 
 namespace qd {
@@ -26,7 +26,7 @@ public:
 private:
     static const LineTable<WhatsNewManagerController> EVENTS;
     void ProcessData(LineSubject, Text noteId, Text previous, Text next, Text data);
-    const Ref<Patience> mAsking = New<Patience>();  // runs while the player waits for a note
+    const Ref<PendingOrder> mAsking = New<PendingOrder>();  // runs while the player waits for a note
     std::string mLatestNews, mLatestSeen;
     AskedBy mAskedBy = AskedBy::GAME;
     bool mIsForFeed = false;                            // one of the answers to come is for the news feed

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Meta/FleetTarget.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/ViewAsked.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
@@ -38,7 +38,7 @@ private:
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
     void OnReceipt();
-    const Ref<Patience> mFinding = New<Patience>(Patience::From::ELSEWHERE);
+    const Ref<PendingOrder> mFinding = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     RunningTimer mWaitForMetaFindFleetResponse;  // runs once the server has got the question
     FleetTarget mSought;                         // what the server is asked for now
     std::set<std::string> mGivenUp;              // types of earlier searches, whose answers may still come

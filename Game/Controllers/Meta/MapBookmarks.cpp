@@ -10,7 +10,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -82,7 +82,7 @@ static void Keep(
     clean.erase(from, to);  // several blanks, where characters were replaced
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        Patience::Order(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new bookmark is an answer
+        PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new bookmark is an answer
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 

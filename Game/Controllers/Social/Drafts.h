@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Platform/Base/Event.h"
 #include <vector>
 
@@ -23,7 +23,7 @@ public:
 private:
     struct Letters {
         std::vector<std::string> Sent, Returned;
-        const Ref<Patience> Waiting = New<Patience>();
+        const Ref<PendingOrder> Waiting = New<PendingOrder>();
     };
     void Wait(Text id);
     void ReturnSent(Text id);

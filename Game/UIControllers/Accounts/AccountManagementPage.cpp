@@ -3,7 +3,7 @@
 #include "Game/Accounts/AuthPlatforms.h"
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -81,7 +81,7 @@ static void DeleteAccount(std::string_view button) {
     // one.
     GameLoginController::Inst().ClearLoginPreference();
     const int receipt = comms->RequestTutorialVersion();
-    (void)New<Patience>(Patience::From::ELSEWHERE)
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)
         ->BeginWithReceipt({}, Call::Make<&QuitIfDeleted>(nullptr, comms, receipt));
 }
 

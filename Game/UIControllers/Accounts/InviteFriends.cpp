@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
@@ -38,7 +38,7 @@ public:
         const std::string path = Path();
         const auto send = [&] { invites->ClaimSocialInvitePrize(std::string_view(path).substr(path.rfind('.') + 1)); };
         if (invites
-            && Patience::Order(
+            && PendingOrder::Send(
                 fmt::format("[{}.state]", path), send, Call::Make<&ViralPrizeRowController::Enable>(this)))
             m_Claim->SetButtonEnabled(false);
     }

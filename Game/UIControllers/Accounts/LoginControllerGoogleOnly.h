@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/LinkToGoogleInitData.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
 
@@ -21,7 +21,7 @@ private:
     void OnGetActiveLinks(const FrameworkResponse& response);
     void OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result);
     static void OnAccountSwitchComplete(Ref<Call> onLoginComplete);
-    const Ref<Patience> mAsking = New<Patience>();
+    const Ref<PendingOrder> mAsking = New<PendingOrder>();
     Ref<Call> mCallbackOnLoginComplete;
 };
 

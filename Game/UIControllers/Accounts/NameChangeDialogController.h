@@ -49,7 +49,7 @@ private:
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
     void ResponseOnSilentCode();
     Ref<OwnName> mOwn;
-    const Ref<Patience> mAsking = New<Patience>();  // waits for the answer about the code
+    const Ref<PendingOrder> mAsking = New<PendingOrder>();  // waits for the answer about the code
     Code mCode = Code::NONE;
     std::string mIdReference;  // id of the friend whose code it is
 };

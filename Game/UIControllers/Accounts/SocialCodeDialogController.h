@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Comms/Forward.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -29,7 +29,7 @@ private:
     std::string CurrentCode() const;
     void ShowFeedback(std::string_view feedback);
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
-    const Ref<Patience> mOrder = New<Patience>();
+    const Ref<PendingOrder> mOrder = New<PendingOrder>();
 };
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/HUDNotificationManager.h"
 #include "Game/Controllers/Meta/MetaObjectController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/ContextButton.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -34,7 +34,7 @@ static void ShowAlliance(MetaObjectController& target) {
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
     // waits for the answer without a dialog, since the menu has closed
-    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt("");
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt("");
 }
 
 static std::string WhyNotInvite(const MetaObjectController& target) {

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -91,7 +91,7 @@ private:
     bool mHasEnded = false;  // the player has bought enough, or the time is over
     float mDelay = 0;
     double mReadAt = 0;  // from then on the player has had enough time to read the last result
-    const Ref<Patience> mBuying = New<Patience>();
+    const Ref<PendingOrder> mBuying = New<PendingOrder>();
 };
 DESCRIBE(BlitzDialogController)
 

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
 #include "Game/Controllers/Meta/Fleets/FleetLaunch.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
@@ -20,7 +20,7 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets && fleet ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
     const bool isSent = proxy
-        && Patience::Order(
+        && PendingOrder::Send(
             fmt::format("[/{}.battleAddress]", run.FullContextStr()),
             [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); },
             Call::Make<&ProxyFleet::NoteSentToCampaign>(proxy.Get(), false));
@@ -84,7 +84,7 @@ void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetContro
         if (SendFleet(&fleet, *campaign.Run(), asked)) OnLaunched.Raise();
     } else if (!IsWaiting(campaign)) {
         const auto flight = New<FirstFlight>(campaign, fleet.Id());
-        const bool isSent = Patience::Order(
+        const bool isSent = PendingOrder::Send(
             fmt::format("[/{}.tlcRunthrough.Id]", campaign.FullContextStr()), [&] { (void)campaign.OnStart(); },
             Call::Make<&FirstFlight::OnAnswered>(flight.Get()));
         if (isSent) sFlight = flight;

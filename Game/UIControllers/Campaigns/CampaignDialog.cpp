@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCEventController.h"
 #include "Game/Controllers/Base/Events/Campaigns/TLCRunthroughController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -137,7 +137,7 @@ private:
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get()) return doors::Popups::AnswerGone();
         const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
-        if (Patience::Order(
+        if (PendingOrder::Send(
                 fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); },
                 Call::Make<&TLCEventController::ShowGivingUp>(campaign, 0)))
             campaign->ShowGivingUp(1);

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -146,7 +146,7 @@ void OrderButtons::OnMinesClick() {
     if (!base || !cost || mIsSent) return;
     mIsSent = true;
     Refresh();
-    if (!Patience::Order("", [&] { Mines::CollectFor(*base, *cost); }, Call::Make<&OrderButtons::EndWaiting>(this)))
+    if (!PendingOrder::Send("", [&] { Mines::CollectFor(*base, *cost); }, Call::Make<&OrderButtons::EndWaiting>(this)))
         EndWaiting();
 }
 
@@ -217,7 +217,7 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
         if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");
         send->Process(way);
     };
-    return Patience::Order(state, give, std::move(onEnd));
+    return PendingOrder::Send(state, give, std::move(onEnd));
 }
 
 void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Platform/Base/Event.h"
 
 namespace qd {
@@ -21,7 +21,7 @@ private:
     void ResponseOnBase();
     void ResponseOnEnd();
     const WeakRef<CheckedName> mField;
-    const Ref<Patience> mOrder = New<Patience>();
+    const Ref<PendingOrder> mOrder = New<PendingOrder>();
     std::string mBefore = Current();
 };
 

@@ -75,7 +75,7 @@ void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
     const std::string item = fmt::format("objects.{}", type);
     if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)  // the mission has brought it meanwhile
         return Deal::TellIsOff(fmt::format("[/{}.name:X]", item));
-    Patience::Order(
+    PendingOrder::Send(
         fmt::format("[/objects.{}.cur]", type), [&] { doors::RootView::BaseComms()->PurchaseDependencyItem(type); });
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 
 namespace qd {
@@ -22,7 +22,7 @@ public:
     void OnGetDependencyItemClicked();  // asks before anything is bought
 private:
     void GetDependencyItemConfirmation(std::string_view type);
-    const Ref<Patience> mStarting = New<Patience>();
+    const Ref<PendingOrder> mStarting = New<PendingOrder>();
     std::string mModuleId, mDependencyItem, mMissionName;
 };
 

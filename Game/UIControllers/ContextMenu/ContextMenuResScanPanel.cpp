@@ -1,6 +1,6 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Meta/PlanetBaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
 #include "Lib/Engine/Event/ActionType.h"
@@ -70,7 +70,7 @@ private:
     }
 
     WeakRef<PlanetBaseController> mFollowed;
-    const Ref<Patience> mScan = New<Patience>(Patience::From::ELSEWHERE);
+    const Ref<PendingOrder> mScan = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
 };
 DESCRIBE(ContextMenuResScanPanel)
 

@@ -72,7 +72,7 @@ private:
         // The fleet is home by now.
         if (!there) return Deal::TellIsOff(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
         if (PriceOf(*fleet) > price) return Ask(*fleet);  // the price has risen, as the fleet was hit meanwhile
-        Patience::Order("[/" + fleet->FullContextStr() + ".metaRepairCost]",
+        PendingOrder::Send("[/" + fleet->FullContextStr() + ".metaRepairCost]",
             [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });
     }
 };

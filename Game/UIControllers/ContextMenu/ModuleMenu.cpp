@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/BonusNodeController.h"
 #include "Game/Controllers/Base/Mines.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/FinishNow.h"
@@ -25,7 +25,7 @@ static void Finish(ModuleController& module) {
 // Waits for the server's receipt rather than for a changed value: with nothing to collect, nothing changes. Without a
 // target, the building can be used meanwhile.
 static void AwaitReceipt(std::string_view target = "") {
-    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(target);
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt(target);
 }
 
 static void Bank(ModuleController& mine) {
@@ -39,7 +39,7 @@ static void BankAll(ModuleController& mine) {
 }
 
 static void AskForHelp(ModuleController& module) {
-    if (Patience::IsAnyUnderWay(module.Id())) return;  // a second request would be refused
+    if (PendingOrder::IsAnyUnderWay(module.Id())) return;  // a second request would be refused
     doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag());
     AwaitReceipt(module.Id());
 }
@@ -71,7 +71,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
 static const MenuActions<ModuleController> MODULES(MODULE_MENU);
 
 static void RemoveAsteroid(std::string_view button, std::string_view id) {
-    if (button == "ok" && !Patience::IsAnyUnderWay(id)) BaseOrders::SendRecycling(id);
+    if (button == "ok" && !PendingOrder::IsAnyUnderWay(id)) BaseOrders::SendRecycling(id);
 }
 
 static void AskAndRemove(BonusNodeController& asteroid) {

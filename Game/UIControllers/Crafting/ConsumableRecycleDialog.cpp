@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -66,7 +66,7 @@ void ConsumableRecycleController::CalculateCost(int quantity) {
 
 static void Recycle(std::string_view id, int quantity) {
     AudioEngine::PlayBank("uimodulerecycle");
-    Patience::Order(
+    PendingOrder::Send(
         fmt::format("[/instances.base.{}.count]", id), [&] { doors::RootView::BaseComms()->Scrap(id, quantity); });
 }
 

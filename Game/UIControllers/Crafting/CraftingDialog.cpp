@@ -8,7 +8,7 @@
 #include "Game/Controllers/Base/Events/Activities/ZezuRoduController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
@@ -384,7 +384,7 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
         return;
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     using namespace BaseOrders;
-    Patience::Order({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
+    PendingOrder::Send({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
 }
 
 // Offers to build a workshop. If that can't be done now, opens the list of buildings, which says what is missing.

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Crafting/CraftingRows.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
 #include "Game/UIControllers/Crafting/CraftingDialog.h"
@@ -77,7 +77,7 @@ void RecipeView::OnCraftButtonPressed() {
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
-    Patience::Order(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
+    PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
         // The recipe's page waits for the same value, so only one of the two orders is sent.
         [&] { ItemActions::Craft(type, false); });
 }

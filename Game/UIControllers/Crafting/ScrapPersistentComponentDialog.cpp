@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Crafting/ScrapPersistentComponentDialog.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/Modules/ModuleKinds.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -103,7 +103,7 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
         return OnConfirm();  // the storage has filled up meanwhile
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";
-    Patience::Order(fmt::format("[/objects.{}.{}]", mItemId, held), [&] {
+    PendingOrder::Send(fmt::format("[/objects.{}.{}]", mItemId, held), [&] {
         if (isToken) comms->ScrapTokenConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
         else comms->ScrapRIConfirm(workshop->Id(), mItemId, mSelectedRestype, m_Quantity->Quantity());
     });

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Events/EventFaction.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
@@ -65,7 +65,7 @@ private:
     void Join(const std::string& id) {
         const Ref<DestroyCargoEventController> event = mEvent.Hold();
         if (event)
-            (void)Patience::Order(
+            (void)PendingOrder::Send(
                 fmt::format("[/{}.faction]", event->FullContextStr()), [&] { event->SelectFactionID(id); },
                 Call::Make<&WaitForAnswer::Finish>(m_Waiting.Get()));
     }

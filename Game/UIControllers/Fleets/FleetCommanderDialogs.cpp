@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -124,7 +124,7 @@ static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int le
 
 // A fleet id of "0" means none.
 static void OrderToLead(const FleetCommanderController& commander, std::string_view fleetId) {
-    Patience::Order("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
+    PendingOrder::Send("[/" + commander.FullContextStr() + ".fleetid]", [&] { commander.AssignFleet(fleetId); });
 }
 
 // ---- The list of commanders ----

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -132,10 +132,10 @@ void FleetDetails::Refresh() {
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
     // False while the server hasn't answered a change. Orders to a fleet that is out change no formation.
-    const bool hasFormation = !(isReachable && Patience::IsAnyUnderWay(mFleetId)),
+    const bool hasFormation = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                hasCommander = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
-                   [](const auto& commander) { return Patience::IsAnyUnderWay(commander->Id()); });
+                   [](const auto& commander) { return PendingOrder::IsAnyUnderWay(commander->Id()); });
     Context::Root().SetItem("dialog.fleetmanager.formationWaits", hasFormation ? 0 : 1);
     Context::Root().SetItem("dialog.fleetmanager.commanderWaits", hasCommander ? 0 : 1);
     mIsWaiting = !hasFormation || !hasCommander;

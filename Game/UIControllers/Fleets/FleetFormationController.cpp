@@ -1,7 +1,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/DetailPane.h"
@@ -98,7 +98,7 @@ void FleetFormationController::UpdateCards() {
 void FleetFormationController::OnEquipClicked() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (comms && !m_Details->ChosenId().empty())
-        Patience::Order(
+        PendingOrder::Send(
             "[/instances.base." + mFleetId + ".formation]", [&] { comms->Formation(mFleetId, m_Details->ChosenId()); });
     Close();
 }

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetActions.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
@@ -45,7 +45,7 @@ static void Repair(ProxyFleet& fleet) { RepairFor("", &fleet); }
 // The server may take seconds to answer a repair order. Until then there can't be a second one.
 static std::string WhyNotRepair(const ProxyFleet&) {
     const Ref<ModuleController> yard = Yard();
-    return std::string(yard && Patience::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());
+    return std::string(yard && PendingOrder::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());
 }
 
 static void Finish(ProxyFleet&) { FinishWorkIn(BaseNames::BUILD_QUEUE_REPAIR, nullptr, "repairfleet_contextmenu"); }

@@ -19,7 +19,7 @@
 #include "Game/Controllers/Meta/SectorOrbitController.h"
 #include "Game/Controllers/Meta/SectorWarpGateController.h"
 #include "Game/Controllers/Meta/Stance.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -365,7 +365,8 @@ static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
     // The path is that of the base's fleet: ids on maps have a colon, which texts can't read.
     if (own && fleet->IsDockedToBlackMarket())
-        Patience::Order("[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
+        PendingOrder::Send(
+            "[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
 }
 
 static const MenuAction<MetaMarketController> MARKET_MENU[] = {

@@ -1,6 +1,6 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxAllPopup.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -45,7 +45,7 @@ void MysteryUnboxAllPopup::InitDialog(MysteryUnboxAllInitData& record) {
         else if (box) asked = box->RequestOpenMultipleBoxes(record.TargetBoxQuantity);
     };
     NewBoxes::NoteOrdered();
-    if (!Patience::Order("boxes", ask, Call::Make<&MysteryUnboxAllPopup::OnAnswered>(this))) return Close();
+    if (!PendingOrder::Send("boxes", ask, Call::Make<&MysteryUnboxAllPopup::OnAnswered>(this))) return Close();
     m_LoadingLabel->SetText(Context::Filled("[/s.open_all_boxes_wait]", {asked}));
 }
 

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/MysteryBox/MysteryUnboxPopup.h"
 #include "Game/Comms/AnalyticsService.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
@@ -45,7 +45,7 @@ void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     NewBoxes::ForgetOrdered();
     box->ForgetTaken();
     if (!box->HaveBoxData()
-        && !Patience::Order(
+        && !PendingOrder::Send(
             fmt::format("[/{}.numItems]", box->FullContextStr()), [&] { box->RequestOpen(); },
             Call::Make<&MysteryUnboxPopup::OnAnswered>(this)))
         return Close();

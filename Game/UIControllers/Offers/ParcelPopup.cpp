@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Store/PurchaseManagerController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
@@ -40,7 +40,7 @@ public:
     void OnUIAccept() {
         const Ref<ActiveEngagement> parcel = mEngagement.Hold();
         if (!parcel || parcel->IsDisposed()) return Close();
-        const bool isSent = Patience::Order(
+        const bool isSent = PendingOrder::Send(
             "parcel " + parcel->Id(), [&] { parcel->RequestClaim(); },
             Call::Make<&EngagementPopupDialogController::OnAnswered>(this));
         if (!isSent) return;

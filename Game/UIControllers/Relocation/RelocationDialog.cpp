@@ -252,10 +252,11 @@ void RelocationController::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsSilenceTold) return EndWork();
-    if (mWork == Work::PURCHASE) mWorkLeft = Patience::LONGEST - Patience::SECONDS;  // a far server may still answer
+    if (mWork == Work::PURCHASE)
+        mWorkLeft = PendingOrder::LONGEST - PendingOrder::SECONDS;  // a far server may still answer
     else EndWork();
     mIsSilenceTold = true;
-    Patience::TellSilence();
+    PendingOrder::TellSilence();
 }
 
 void RelocationController::OnMoveClick() {
@@ -271,7 +272,7 @@ void RelocationController::OnMoveClick() {
 // The server allows the move. Now the player has to confirm it.
 void RelocationController::Confirm() {
     if (mWork != Work::PURCHASE) return;
-    if (mIsSilenceTold) Patience::TakeBackSilence();
+    if (mIsSilenceTold) PendingOrder::TakeBackSilence();
     EndWork();
     const bool isRandom = mTab == ANYWHERE;
     const auto move = Call::Make<&RelocationController::Move>(this);
@@ -305,7 +306,7 @@ void RelocationController::Move() {
     if (mTab == ANYWHERE) comms->RelocateRandom();
     else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
     // If the connection is lost, the player is told whether the order was lost with it.
-    const auto order = New<Patience>(Patience::From::ELSEWHERE);
+    const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithReceipt(""))
         order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }

@@ -1,6 +1,6 @@
 #include "Game/Accounts/FrameworkPlayerSettings.h"
 #include "Game/Accounts/SupportDesk.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Maps.h"
@@ -59,7 +59,7 @@ public:
     }
 
     void OnAnswersClick() {
-        if (mAnswers->Begin("support")) SupportDesk::ShowFAQs(Call::Make<&Patience::End>(mAnswers.Get()));
+        if (mAnswers->Begin("support")) SupportDesk::ShowFAQs(Call::Make<&PendingOrder::End>(mAnswers.Get()));
     }
 
     void OnLeaveClick() {  // who closes a review doesn't want to be asked again at once
@@ -194,7 +194,7 @@ private:
 
     Ref<CallWith<ReviewResultType>> mOnReviewed;
     const Ref<DraftField> mEmail = New<DraftField>(), mSubject = New<DraftField>(), mText = New<DraftField>();
-    const Ref<Patience> mAnswers = New<Patience>();
+    const Ref<PendingOrder> mAnswers = New<PendingOrder>();
     bool mIsReview = false, mIsWaiting = false;
 };
 DESCRIBE(CustomerSupportDialog)

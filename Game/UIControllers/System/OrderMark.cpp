@@ -16,7 +16,7 @@ static bool HasBase() { return static_cast<bool>(doors::RootView::Base()); }
 void OrderMark::OnCreated() {
     m_Mark->SetActive(false);
     Pointer::Shared().OnPressed.Add<&OrderMark::OnPressed>(this);
-    Patience::OnBegun.Add<&OrderMark::OnOrder>(this);
+    PendingOrder::OnBegun.Add<&OrderMark::OnOrder>(this);
 }
 
 void OrderMark::OnPressed(bool isDown) {
@@ -27,7 +27,7 @@ void OrderMark::OnPressed(bool isDown) {
     mPressedAt = World::Current().Now();
 }
 
-void OrderMark::OnOrder(Patience& order) {
+void OrderMark::OnOrder(PendingOrder& order) {
     constexpr double AT_ONCE = 0.2;  // seconds; a later order doesn't come of that press
     const double now = World::Current().Now();
     if (mPressedAt < 0 || now > mPressedAt + AT_ONCE || (mOrder && mOrder->IsWaiting())) return;

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Platform/Math/Shapes.h"
 
@@ -16,9 +16,9 @@ protected:
     void OnLateFrame() override;
 private:
     void OnPressed(bool isDown);
-    void OnOrder(Patience& order);
+    void OnOrder(PendingOrder& order);
 
-    WeakRef<Patience> mOrder;
+    WeakRef<PendingOrder> mOrder;
     Vector2 mPlace{};
     double mPressedAt = -1, mOrderedAt = 0;
     bool mHadBase = false;  // whether there was a base when the order was given: before the login there is none

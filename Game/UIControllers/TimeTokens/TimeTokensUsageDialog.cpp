@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/TimeTokens.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -156,7 +156,7 @@ private:
             ? module->Node().GetValueOrElse("activeProcess.tag", "")
             : "";
         if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
-        Patience::Order(fmt::format("[/instances.base.{}.type.cur]", id),
+        PendingOrder::Send(fmt::format("[/instances.base.{}.type.cur]", id),
             [&] { module->Comms()->ApplyTimeToken(module->Id(), queue, id); });
         Select(NO_TOKEN, 0);  // the dialog stays open for another token
     }

@@ -6,7 +6,7 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -36,14 +36,14 @@ static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by the object's
 
 // Sends nothing while the same request is under way: the server would ask a second time after the player has answered.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
-    static std::map<std::string, WeakRef<Patience>, std::less<>> sUnderWay;
+    static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sUnderWay;
     AskedIn& asked = sAskedIn[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) asked.Dialog = dialog;
     asked.Menu.Note();
-    WeakRef<Patience>& last = sUnderWay[std::string(objectId)];
+    WeakRef<PendingOrder>& last = sUnderWay[std::string(objectId)];
     if (last && last->IsWaiting()) return;
     send();
-    const auto order = New<Patience>(Patience::From::ELSEWHERE);
+    const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     last = order;
     (void)order->BeginWithReceipt(objectId);
 }
@@ -76,7 +76,7 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     if (process == "concomp" || process == "conship" || process == "refitship")
         return Ask(module.Id(), [&] { comms->CancelRequest(module.Id()); });
     if (process == "repairfleet") {
-        Patience::Order(fmt::format("[/{}.stateTag]", path), [&] {
+        PendingOrder::Send(fmt::format("[/{}.stateTag]", path), [&] {
             module.Node().SetItem("repairs", "");
             comms->CancelProcess(module.Id(), process);
         });
@@ -112,7 +112,7 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
     const auto* module = FindInBase<ModuleController>(moduleId);
     const bool isAgreed = button == "yes" || button == "ok";
     if (isAgreed && module && std::ranges::count(module->GetAllActiveQueueNames(), tag) > 0)
-        Patience::Order(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
+        PendingOrder::Send(fmt::format("[/instances.base.{0}.stateTag][/instances.base.{0}.{1}.tag]", moduleId, tag),
             [&] { doors::RootView::BaseComms()->CancelProcess(moduleId, tag); });
 }
 
@@ -143,7 +143,7 @@ void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
 }
 
 static void OrderModule(std::string_view moduleType, Missing missing, Pace pace) {
-    Patience::Order({}, [&] { ConstructModule(moduleType, missing, pace); });
+    PendingOrder::Send({}, [&] { ConstructModule(moduleType, missing, pace); });
 }
 
 void ConstructModuleOnBaseLoad(std::string_view moduleType, Missing missing, Pace pace) {
@@ -172,7 +172,7 @@ static void OnRefundWarning(std::string_view button, std::string_view moduleId) 
 // A ship or a building is gone for the player at once: only a receipt says that the server has heard of it.
 void SendRecycling(std::string_view id) {
     doors::RootView::BaseComms()->Recycle(id);
-    (void)New<Patience>(Patience::From::ELSEWHERE)->BeginWithReceipt(id);
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt(id);
 }
 
 // Work may have begun, or a fleet left, while the player was asked.
@@ -245,7 +245,7 @@ void SpawnModuleUnpoweredDialog(std::string_view contextPath) {
 }
 
 void OnConfirmInstantRepair(std::string_view storeId) {
-    Patience::Order(fmt::format("[/instances.base.{}.repairAll]", storeId),
+    PendingOrder::Send(fmt::format("[/instances.base.{}.repairAll]", storeId),
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
@@ -262,7 +262,7 @@ void OnDeclineInstantRepair() {
     const auto send = [] { doors::RootView::BaseComms()->RepairAllBase(); };
     const std::string waiting = BuildingsToRepair();
     if (waiting.empty()) send();
-    else if (!Patience::Order(waiting, send)) return;
+    else if (!PendingOrder::Send(waiting, send)) return;
     OnRepairBaseStarted();
 }
 

@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
@@ -144,7 +144,7 @@ void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
 // Chooses a place for a new building. The server begins to build it once it knows where.
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
-    if (!controller || Patience::IsAnyUnderWay(controller->Id()))
+    if (!controller || PendingOrder::IsAnyUnderWay(controller->Id()))
         return;  // its place was sent before the player left and came back
     const GridPlacementManager places(*controller);
     const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
@@ -166,8 +166,8 @@ void BaseView::FindPlaceFor(BaseModule& module) {
         controller->SetGridPos(*cell);
         controller->Comms()->Move(controller->Id(), static_cast<int>(cell->x), static_cast<int>(cell->y), 0);
     };
-    if (!Patience::Order(
-            "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, Patience::IfLost::IS_REPEATED))
+    if (!PendingOrder::Send(
+            "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, PendingOrder::IfLost::IS_REPEATED))
         return;
     controller->AwaitPlace();
     if (doors::Hud::IsContextMenuOpen()) return;  // the player has tapped something else since

@@ -31,7 +31,7 @@ MapGuide::MapGuide() {
     doors::Maps::ShowPlanet.Set<&MapGuide::ShowPlanet>(this);
     doors::Maps::ShowGate.Set<&MapGuide::ShowGate>(this);
     doors::Maps::ShowBaseOf.Set<&MapGuide::ShowBaseOf>(this);
-    doors::Maps::IsSeekingBase.Set<&Patience::IsWaiting>(mSeeking.Get());
+    doors::Maps::IsSeekingBase.Set<&PendingOrder::IsWaiting>(mSeeking.Get());
     doors::Views::OnViewTypeChanged.Add<&MapGuide::ResponseOnViewType>(this);
     AudioStateMixer::SectorIndex.SetFunction<&MapGuide::SectorIndex>();
     AudioStateMixer::SectorAudio.SetFunction<&MapGuide::SectorAudio>();

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/ViewAsked.h"
 #include "Platform/Math/Vector.h"
 #include <functional>
@@ -46,7 +46,7 @@ private:
     static std::string SectorIndex();  // these two are for the music of the sector that is shown
     static std::string SectorAudio();
     // runs until the server says where the sought base is
-    const Ref<Patience> mSeeking = New<Patience>(Patience::From::ELSEWHERE);
+    const Ref<PendingOrder> mSeeking = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     // answers of the server about places of bases that are still to come; 0 once a battle begins
     int mBasesAwaited = 0;
     ViewAsked mAskedFrom;

@@ -1,4 +1,4 @@
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -107,7 +107,7 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
 // An order ends with its answer, a refusal or silence. Then the next one may go out. Only silence is told.
 TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
     doors::RootView::BaseComms.Clear();  // without a server there is no receipt to wait for
-    const Ref<Patience> order = New<Patience>();
+    const Ref<PendingOrder> order = New<PendingOrder>();
     const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
     const auto wait = [&](double seconds) {
         for (double passed = 0; passed < seconds; passed += 0.5) {
@@ -125,7 +125,7 @@ TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
     EXPECT_TRUE(order->IsWaiting()) << "that was another one's";
     doors::RootView::OnActionDenied.Raise("30", "busy");
     EXPECT_TRUE(begin());
-    wait(Patience::SECONDS - 1);
+    wait(PendingOrder::SECONDS - 1);
     EXPECT_TRUE(order->IsWaiting());
     EXPECT_FALSE(UIManager::Inst().IsFullScreenDialogOpen());
     wait(2);

@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
@@ -42,7 +42,7 @@ void RenameShipDialog::InitDialog(RenameShipInitData& record) {
 
 // One order at a time. The server answers by a change of the tree; the player reads of a refusal or of silence.
 void RenameShipDialog::OnSaveClick() {
-    Patience::Order(
+    PendingOrder::Send(
         "[" + Object().Get<ContextPathComponent>()->Path() + ".name]",
         [&] { doors::RootView::BaseComms()->Property(mShipId, "name", m_NameField->GetValue()); },
         Call::Make<&RenameShipDialog::Close>(this));

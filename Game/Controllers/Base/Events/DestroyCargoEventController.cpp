@@ -263,7 +263,7 @@ void DestroyCargoEventController::ClaimEventPrize(Text prizeId, int amount) {
         Controller()->OnEventPrizeClaim.Raise(*this);
         Comms()->ClaimEventPrize(Id(), prizeId, amount);
     };
-    Patience::Order(fmt::format("[{}.claimed]", PrizePath(prizeId)), send,
+    PendingOrder::Send(fmt::format("[{}.claimed]", PrizePath(prizeId)), send,
         Call::Make<&DestroyCargoEventController::ShowTaking>(this, prizeId, 0));
 }
 

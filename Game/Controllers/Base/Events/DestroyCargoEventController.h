@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Events/SectorEvents.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -71,7 +71,7 @@ private:
     bool IsOpen(size_t prize) const;
     int MostToClaim(const Context& prize) const;
     std::vector<Prize> mPrizes;
-    const Ref<Patience> mConverting = New<Patience>();
+    const Ref<PendingOrder> mConverting = New<PendingOrder>();
 };
 
 // A points event in which fleets come to the player's own base, once the player has made them angry enough and wants

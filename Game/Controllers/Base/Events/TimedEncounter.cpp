@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Events/Activities/FleetTemplates.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -89,12 +89,12 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
 // The event ends with its shop, but stays while final results are on their way, so that whoever waits for them gets
 // them first.
 void TimedEncounter::OnCompleteShopCountdown() {
-    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) Patience::EndOnceAnswered(*this, Id());
+    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::EndOnceAnswered(*this, Id());
 }
 
 void TimedEncounter::OnQueryDelayOver() {
     OnQueryDelayTimerComplete(true);
-    if (!IsDisposed() && ShopClosed()) Patience::EndOnceAnswered(*this, Id());
+    if (!IsDisposed() && ShopClosed()) PendingOrder::EndOnceAnswered(*this, Id());
 }
 
 void TimedEncounter::Lock(Text key) {

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/BuyBulkResourcesController.h"
 #include "Game/Controllers/Base/Modules/ModuleStateManager.h"
 #include "Game/Controllers/Base/TimeTokens.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Visitors.h"
@@ -242,7 +242,7 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 // Orders a design once at a time: for a second order the server would begin a new one, and the player would lose what
 // they have chosen in the first.
 void ModuleController::EditModule() {
-    Patience::Order("design of " + Id(), [this] { Comms()->Edit(Id()); });
+    PendingOrder::Send("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }
 
 void ModuleController::RefitModule(bool instant) { Comms()->Accept(Id(), instant); }

@@ -2,7 +2,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -35,7 +35,7 @@ private:
     void ResponseOnAlliance(Text allianceId);
     void CountToLeave();  // starts the timer at whose end a new member may leave
     static const PropertyTable<BaseAllianceController> PROPERTIES;
-    const Ref<Patience> mMove = New<Patience>();
+    const Ref<PendingOrder> mMove = New<PendingOrder>();
     Countdown mLeaveTimer{*this, "leaveTimer"};
 };
 
@@ -52,7 +52,7 @@ public:
     static inline Event<BaseAllianceInviteController&> OnNewAllianceInvite;
 private:
     void ResponseOnRejected() const;
-    const Ref<Patience> mRejecting = New<Patience>();
+    const Ref<PendingOrder> mRejecting = New<PendingOrder>();
 };
 
 // The player has asked an alliance to take them in, and waits for the answer.

@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/Ships/DesignRequest.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
@@ -24,7 +24,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     doors::RootView::OnActionDenied.Remove<&DesignRequest::OnActionDenied>(this);
     doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
     mIsSilenceTold = false;
-    StartTimer(Patience::SECONDS);
+    StartTimer(PendingOrder::SECONDS);
     // An earlier request whose design hasn't opened yet would block this one, even for the same ship.
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     if (ship) ship->RefitHull(mFactoryId);
@@ -46,7 +46,7 @@ void DesignRequest::Leave() {
     if (!IsWaiting() && mGivenUp.empty()) return Dispose();
     mIsLeft = true;
     if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
-    StartTimer(Patience::LONGEST);
+    StartTimer(PendingOrder::LONGEST);
 }
 
 bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
@@ -86,15 +86,15 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
 void DesignRequest::OnTooLate() {
     if (mIsLeft) return Dispose();
     if (!std::exchange(mIsSilenceTold, true)) {
-        StartTimer(Patience::LONGEST - Patience::SECONDS);
-        return Patience::TellSilence();
+        StartTimer(PendingOrder::LONGEST - PendingOrder::SECONDS);
+        return PendingOrder::TellSilence();
     }
     mGivenUp = std::exchange(mAwaited, {});
     OnFailed.Raise();
 }
 
 void DesignRequest::EndSilence() {
-    if (std::exchange(mIsSilenceTold, false)) Patience::TakeBackSilence();
+    if (std::exchange(mIsSilenceTold, false)) PendingOrder::TakeBackSilence();
 }
 
 }  // namespace qd

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/EditSession.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -74,7 +74,7 @@ private:
     void OnOrderTaken();
     void OnWaited();
     bool mIsOrdered = false, mIsLeft = false;
-    const Ref<Patience> mAnswer = New<Patience>();
+    const Ref<PendingOrder> mAnswer = New<PendingOrder>();
     EditSession mSession{*this};
     std::string mDesignKind;                  // "eh" or "rh", once the server has said all of it
     std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of the whole ship

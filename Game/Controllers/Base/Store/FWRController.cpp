@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/Store/FWRController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -15,7 +15,7 @@ const LineTable<FWRController> FWRController::EVENTS(
     },
     2);
 
-FWRController::FWRController() : mPatience(New<Patience>()) {}
+FWRController::FWRController() : mPendingOrder(New<PendingOrder>()) {}
 
 void FWRController::Init() {
     BaseObjectController::Init();
@@ -25,7 +25,7 @@ void FWRController::Init() {
 
 void FWRController::Dispose() {
     if (IsDisposed()) return;
-    mPatience->Dispose();
+    mPendingOrder->Dispose();
     if (mTimer.IsRunning()) OnTimerCompleted();
     BaseObjectController::Dispose();
 }
@@ -34,7 +34,8 @@ void FWRController::OnPropertySet(std::string_view name, const Value& value) {
     if (name == "focus") Node().SetItem("focusData", ">/" + FullContextStr() + ".reward." + ToText(value));
     BaseObjectController::OnPropertySet(name, value);
     // Not every server has a line that confirms a taken gift, so its new state does, too.
-    if (name.ends_with(".state") && mPatience->IsWaiting() && !IsAnyWaiting(mFirstAsked, mLastAsked)) mPatience->End();
+    if (name.ends_with(".state") && mPendingOrder->IsWaiting() && !IsAnyWaiting(mFirstAsked, mLastAsked))
+        mPendingOrder->End();
 }
 
 FWRController::RewardState FWRController::StateOf(int day) const {
@@ -55,7 +56,7 @@ bool FWRController::IsAnyWaiting(int first, int last) const {
 }
 
 bool FWRController::Ask(int first, int last) {
-    if (!mPatience->Begin(Id(), Call::Make<&FWRController::OnWaited>(this))) return false;
+    if (!mPendingOrder->Begin(Id(), Call::Make<&FWRController::OnWaited>(this))) return false;
     mFirstAsked = first;
     mLastAsked = last;
     Context::Root().SetItem("dialog.gifts.isTaking", 1);
@@ -99,7 +100,7 @@ void FWRController::ResponseOnDone() {
 }
 
 void FWRController::ResponseOnCollected() {
-    mPatience->End();
+    mPendingOrder->End();
     if (mMarkForDispose && IsCollectionComplete()) Dispose();
 }
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-class Patience;
+class PendingOrder;
 
 // A gift for each of a new player's first visits. Dialogs read "days", and "reward.N" with its "state", in its node;
 // "/dialog.gifts.isTaking" is 1 until the server has answered, or hasn't for ten seconds. Gifts that still wait then
@@ -38,7 +38,7 @@ private:
     bool IsCollectionComplete() const;
     bool IsAnyWaiting(int first, int last) const;  // days
     static const LineTable<FWRController> EVENTS;
-    const Ref<Patience> mPatience;
+    const Ref<PendingOrder> mPendingOrder;
     Countdown mTimer{*this, "timer"};
     int mFirstAsked = 0, mLastAsked = 0;  // days
     bool mMarkForDispose = false;

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Deal.h"
@@ -333,7 +333,7 @@ bool ItemMarketController::RequestPurchase(Wish wish) {
     if (isThere || IsDisposed()) return false;
     const bool isFirst = !NextToOrder();
     const std::string place = FindPlace(wish);
-    mPurchases.push_back({++mLastPurchase, std::move(wish), place, New<Patience>()});
+    mPurchases.push_back({++mLastPurchase, std::move(wish), place, New<PendingOrder>()});
     (void)mPurchases.back().Answer->Begin(
         Id(), Call::Make<&ItemMarketController::OnWaited>(this, mPurchases.back().Id));
     mPurchases.back().Answer->NoteBuys(mPurchases.back().What.Name);

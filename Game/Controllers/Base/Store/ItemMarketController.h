@@ -6,7 +6,7 @@ namespace qd {
 
 class FleetCommanderController;
 
-class Patience;
+class PendingOrder;
 
 // The item market, by categories, each of which the server lists on request. An order can only name a place in the
 // latest listing, and what is there changes. So before each order the category is listed anew and searched for what the
@@ -73,7 +73,7 @@ private:
         int Id;
         Wish What;
         std::string Place;  // of the item in the listing
-        Ref<Patience> Answer;
+        Ref<PendingOrder> Answer;
         bool IsOrdered = false;  // or given up; until then its category has to be listed for it
     };
 

@@ -1,6 +1,6 @@
 #include "Game/Controllers/Base/Store/StoreController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 
@@ -13,7 +13,7 @@ const LineTable<StoreController> StoreController::EVENTS(
     },
     2);
 
-StoreController::StoreController() : mPatience(New<Patience>()) {}
+StoreController::StoreController() : mPendingOrder(New<PendingOrder>()) {}
 
 void StoreController::Init() {
     BaseObjectController::Init();
@@ -41,8 +41,8 @@ bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agree
         Deal::TellIsOff(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
         return false;
     }
-    if (!mPatience->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
-    mPatience->NoteBuys(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
+    if (!mPendingOrder->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
+    mPendingOrder->NoteBuys(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
     mCoins = Coins();
     mRest.End();
     Node().SetItem("isBuying", 1);
@@ -54,7 +54,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agree
 // The server doesn't answer a purchase: it only takes the coins.
 void StoreController::ResponseOnBaseChanged() {
     if (Coins() >= mCoins) return;
-    mPatience->End();
+    mPendingOrder->End();
     OnPurchased.Raise();
 }
 
@@ -66,7 +66,7 @@ void StoreController::OnWaited() {
 
 void StoreController::Dispose() {
     if (IsDisposed()) return;
-    mPatience->Dispose();
+    mPendingOrder->Dispose();
     BaseObjectController::Dispose();
 }
 

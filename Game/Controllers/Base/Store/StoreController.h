@@ -5,7 +5,7 @@
 
 namespace qd {
 
-class Patience;
+class PendingOrder;
 
 // Packs of resources, and hours without attacks, which the server sells for coins. It lists them below "obj" in its
 // node, by their types, once it is asked for them, and follows changes until it is told that nobody looks any more. One
@@ -35,7 +35,7 @@ private:
     bool ResponseOnStoreLoaded();
     void ResponseOnStoreClosed();
     static const LineTable<StoreController> EVENTS;
-    const Ref<Patience> mPatience;
+    const Ref<PendingOrder> mPendingOrder;
     bool mStoreOpened = false;
     int mCoins = 0;  // what the player had before the purchase
     Countdown mRest{*this};

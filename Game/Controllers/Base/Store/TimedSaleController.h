@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Utils/Prices/Deal.h"
 
 namespace qd {
@@ -42,11 +42,11 @@ private:
     void ResponseOnCancelled() { mAnswer->End(); }
     void ResponseOnBought();
     void OnWaited();
-    void OnSaleEnded() { Patience::EndOnceAnswered(*this, Id()); }
+    void OnSaleEnded() { PendingOrder::EndOnceAnswered(*this, Id()); }
     void Refuse(Text message);
 
     Countdown mTimer{*this, CONTEXT_TIMER};
-    const Ref<Patience> mAnswer = New<Patience>();
+    const Ref<PendingOrder> mAnswer = New<PendingOrder>();
     bool mIsBought = false;
 };
 

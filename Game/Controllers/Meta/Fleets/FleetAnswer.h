@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -36,7 +36,7 @@ private:
     const MetaFleetController* There() const;
     ProxyFleet& mFleet;  // the owner of this object
     // tells the player when the server doesn't answer an order
-    const Ref<Patience> mSilence = New<Patience>(Patience::From::ELSEWHERE);
+    const Ref<PendingOrder> mSilence = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     std::string mOrder, mObeyed;  // the last order, and the last one that was answered
     int mQuestion = 0;            // the number of the receipt after the order
     bool mIsForWarp = false;      // a recall during a warp, which the fleet obeys only on the next map

@@ -112,7 +112,7 @@ private:
     PeaceState mPeaceState{};
     double mLastBattleAt = 0;
     bool mIsSentToCampaign = false;
-    const Ref<Patience> mLaunch = New<Patience>();
+    const Ref<PendingOrder> mLaunch = New<PendingOrder>();
     const Ref<FleetAnswer> mAnswer = New<FleetAnswer>(*this);
     int mVoiceActorIndex = 0, mWarpDest = 0;
     bool mInCustomCombat = false, mIsFighting = false;

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Ships/BaseShipController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/WakingCall.h"
 
@@ -96,7 +96,7 @@ void ShipMoves::Order() {
     if (!yard || !nobody || !fleet) return End(false);
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
-    Wait(Patience::SECONDS);
+    Wait(PendingOrder::SECONDS);
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
@@ -149,13 +149,13 @@ bool ShipMoves::GoHome() {
 // other one.
 void ShipMoves::OnSilence() {
     if (std::exchange(mIsSilenceTold, true)) return End(false);
-    Wait(Patience::LONGEST - Patience::SECONDS);
-    if (doors::RootView::BaseComms()) Patience::TellSilence();
+    Wait(PendingOrder::LONGEST - PendingOrder::SECONDS);
+    if (doors::RootView::BaseComms()) PendingOrder::TellSilence();
     OnSilenceTold.Raise();
 }
 
 void ShipMoves::EndSilence() {
-    if (std::exchange(mIsSilenceTold, false)) Patience::TakeBackSilence();
+    if (std::exchange(mIsSilenceTold, false)) PendingOrder::TakeBackSilence();
 }
 
 void ShipMoves::End(bool isDone) {

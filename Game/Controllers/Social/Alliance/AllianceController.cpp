@@ -295,7 +295,7 @@ bool AllianceController::IsOrdered(Text object, Text property) const {
 bool AllianceController::Order(Text command, Text object, Text property, Text written) {
     const bool hasGone = property != AllianceRelationsController::STANCE && !FindObj(object);
     const OpenOrder order{
-        std::string(object), std::string(property), DraftId(property), std::string(written), New<Patience>()};
+        std::string(object), std::string(property), DraftId(property), std::string(written), New<PendingOrder>()};
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
@@ -312,7 +312,7 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
 
 void AllianceController::ResponseOnChange(Text object, Text property) {
     // ended after the loop, as listeners may order something else
-    std::vector<Ref<Patience>> answered;
+    std::vector<Ref<PendingOrder>> answered;
     for (OpenOrder& order : mOrders) {
         if (order.Object != object || (!property.empty() && order.Property != property)) continue;
         if (property == "notices") mLastNotices = order.Written;

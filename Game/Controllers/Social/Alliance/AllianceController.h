@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/Queries/AllianceRecords.h"
 #include "Game/Controllers/Social/Alliance/AllianceNews.h"
 #include "Game/Controllers/Social/Alliance/AllianceRoster.h"
@@ -135,7 +135,7 @@ private:
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
         std::string Object, Property, DraftId, Written;
-        Ref<Patience> Waiting;
+        Ref<PendingOrder> Waiting;
         bool IsAnswered = false;  // the order was answered or refused
         void ReturnWritten() const;
     };

@@ -5,7 +5,7 @@
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
@@ -363,7 +363,7 @@ void AllianceNews::SetInitialFeedEventsReceived() {
 // the last request isn't on its way any more.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
-    const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < Patience::SECONDS;
+    const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::SECONDS;
     if (mWantsFullFeed || isAsked || mEarliestReceivedEvent < mOlderThan) return;
     mAskedAt = TimeManager::GetTimeSeconds();
     mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());  // there may be none yet

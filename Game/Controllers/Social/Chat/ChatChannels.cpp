@@ -353,8 +353,8 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
         return Refuse("chat_sys_msg_not_in_chat");
     }
     const int64_t number = ++mLastWhisper;
-    mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<Patience>()});
-    const Ref<Patience> waiting = mWhispers.back().Waiting;
+    mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<PendingOrder>()});
+    const Ref<PendingOrder> waiting = mWhispers.back().Waiting;
     if (waiting->BeginWithReceipt("", Call::Make<&ChatChannels::ResponseOnWhisperHeard>(this, number)))
         Send("/pm " + std::string(text));
 }

@@ -108,7 +108,7 @@ private:
     struct Whispered {
         int64_t Number;
         std::string Readers, Typed, Name;
-        Ref<Patience> Waiting;
+        Ref<PendingOrder> Waiting;
     };
     std::vector<Whispered> mWhispers;  // whispers that the server hasn't confirmed yet
     int64_t mLastWhisper = 0;

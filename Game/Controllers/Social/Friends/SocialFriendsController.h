@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/GameController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 
 namespace qd {
 
@@ -43,7 +43,7 @@ private:
     int mFriendshipLimit = 0, mFriendsCount = 0;
     // players who have accepted a request since the player last looked at the list
     std::vector<std::string> mNewFriends;
-    const Ref<Patiences> mOrders = New<Patiences>();
+    const Ref<PendingOrders> mOrders = New<PendingOrders>();
     std::string mNewPlayers;  // other players of friendships that came in this frame, joined by commas
 };
 

@@ -151,7 +151,7 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
 }
 
 bool PrivateMessagingController::IsSilent() const {
-    return TimeManager::GetTimeSeconds() > mLookedIntoAt + Patience::SECONDS;
+    return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::SECONDS;
 }
 
 // The service sends messages only while the client follows their conversation. So each is followed for a moment, a few

@@ -50,7 +50,7 @@ private:
     static void TellOfMessage(const PrivateConversation& conversation);
     void SuspendPrivateMessaging() const;
     void ResponseOnObjectRemoved(const ObjectController& object) const;
-    const Ref<Patiences> mOrders = New<Patiences>();
+    const Ref<PendingOrders> mOrders = New<PendingOrders>();
     const Ref<Drafts> mLetters = New<Drafts>();
     std::vector<WeakRef<PrivateConversation>> mFollowed;    // the oldest first
     std::vector<WeakRef<PrivateConversation>> mLookedInto;  // conversations whose last message was asked for

@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/Ships/EditHullController.h"
 #include "Game/Controllers/Base/Ships/PartCatalogue.h"
 #include "Game/Controllers/Base/Ships/PersistentComponentController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -387,7 +387,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
 
 void OutfitArea::OrderNext() {
     const Ref<BaseObjectController> design = mDesign.Hold();
-    if (std::exchange(mIsSilent, false)) Patience::TakeBackSilence();
+    if (std::exchange(mIsSilent, false)) PendingOrder::TakeBackSilence();
     if (!design || mSteps.empty()) return mSteps.clear();
     const Step step = mSteps.front();
     mLeft = 0;
@@ -439,9 +439,9 @@ void OutfitArea::OnFrame() {
     const bool wasTold = mIsSilent;
     // If the order is still on its way, the steps after it are kept: a part that it takes out must reach its new slot.
     mIsSilent = !wasTold && !m_Slots->IsAnswered();
-    if (mIsSilent) mLeft = Patience::LONGEST - Patience::SECONDS;
+    if (mIsSilent) mLeft = PendingOrder::LONGEST - PendingOrder::SECONDS;
     else ForgetOrders();
-    if (!wasTold) Patience::TellSilence();
+    if (!wasTold) PendingOrder::TellSilence();
 }
 
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {

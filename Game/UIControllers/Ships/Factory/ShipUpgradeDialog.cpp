@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -62,7 +62,7 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
 void ShipUpgradeDialog::OnUpgradeTimeout() {
     Wait(false);
     mIsSilenceTold = true;
-    Patience::TellSilence();
+    PendingOrder::TellSilence();
 }
 
 void ShipUpgradeDialog::OnActionDenied(std::string_view id, std::string_view /*reason*/) {
@@ -72,7 +72,7 @@ void ShipUpgradeDialog::OnActionDenied(std::string_view id, std::string_view /*r
 }
 
 void ShipUpgradeDialog::EndSilence() {
-    if (std::exchange(mIsSilenceTold, false)) Patience::TakeBackSilence();
+    if (std::exchange(mIsSilenceTold, false)) PendingOrder::TakeBackSilence();
 }
 
 void ShipUpgradeDialog::OnUpgradePressed() {

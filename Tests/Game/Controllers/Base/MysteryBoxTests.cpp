@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/BaseRequests.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/TimeTokenController.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Utils/Loot/MysteryBoxUtils.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 
@@ -121,7 +121,7 @@ TEST_F(MysteryBoxTest, HasNoMoreOldNoticesThanThereAreBoxes) {
 TEST_F(MysteryBoxTest, IsKnownToBeOpenAlsoWithAsManyThingsAsTheLast) {
     const Ref<MysteryBoxController> box = &MakeBox(3);
     for (int i = 0; i < 3; ++i) {
-        EXPECT_TRUE(Patience::Order("[/instances.base.7.numItems]", [&] { box->RequestOpen(); })) << i;
+        EXPECT_TRUE(PendingOrder::Send("[/instances.base.7.numItems]", [&] { box->RequestOpen(); })) << i;
         Tell("v,7,mo,Gun:1");
         Tell("v,-1,gettut,1");
         box->RequestClaim();

@@ -341,7 +341,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     Appear(101, "8", "60");
     TakeSent();
     const auto repair = [&] {
-        return Patience::Order(
+        return PendingOrder::Send(
             "[/instances.base.60.metaRepairCost]", [] { doors::RootView::SectorComms()->RepairMeta(101, "8"); });
     };
     const auto receive = [] {
@@ -350,7 +350,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     Set("60", "metaRepairCost", 5);
     EXPECT_TRUE(repair());
     receive();
-    for (int i = 0; i <= Patience::SECONDS; ++i) Wait(1);
+    for (int i = 0; i <= PendingOrder::SECONDS; ++i) Wait(1);
     receive();
     EXPECT_FALSE(repair()) << "it may still arrive there";
     EXPECT_EQ(TakeSent(), "[101] c 8 mf|");
@@ -358,7 +358,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     doors::RootView::OnBaseChanged.Raise();
     EXPECT_TRUE(repair()) << "it was hit again";
     receive();
-    for (int i = 0; i <= Patience::SECONDS; ++i) Wait(1);
+    for (int i = 0; i <= PendingOrder::SECONDS; ++i) Wait(1);
     const int question = doors::RootView::SectorComms()->LastQuestion();
     doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", question), 101);
     receive();

@@ -1,7 +1,7 @@
 #include "Game/Comms/Pelorix/PelorixGatewayConnection.h"
 #include "Game/Controllers/Base/Player/BaseAllianceController.h"
 #include "Game/Controllers/HUDNotificationManager.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Social/Alliance/AllianceController.h"
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
@@ -184,7 +184,7 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
     };
     EXPECT_TRUE(isAsked());
     EXPECT_FALSE(isAsked()) << "the answer is on its way";
-    Wait(Patience::SECONDS);
+    Wait(PendingOrder::SECONDS);
     EXPECT_TRUE(isAsked()) << "there was no answer";
     Tell7("vp,4000,1,Old_Bear,,|,900,aj\n");
     EXPECT_FALSE(isAsked()) << "all is there";

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Events/SectorEvents.h"
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Controllers/PlayerRelations.h"
 #include "Game/Controllers/Queries/LeaderboardRow.h"
 
@@ -64,7 +64,7 @@ protected:
     void ResponseOnEventReady() override;
     virtual void SendClaim(Text board, Text prizeId) const = 0;
     bool BeginTaking();  // false while another prize is being taken; "isTaking" is 1 then
-    const Ref<Patience> mTaking = New<Patience>();
+    const Ref<PendingOrder> mTaking = New<PendingOrder>();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WarController>();
     static const LineTable<WarController> EVENTS;

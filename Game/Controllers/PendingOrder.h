@@ -16,28 +16,28 @@ class ScheduledCall;
 // disabled until a receipt of the base server shows that the order has been handled: else the player could pay twice.
 // During a battle that popup waits for the battle's end, as the answer may come before.
 //
-//     const Ref<Patience> mTaking = New<Patience>();
+//     const Ref<PendingOrder> mTaking = New<PendingOrder>();
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
 //     mTaking->End();                                  // its answer has come, however late
 //
 // The popup comes even if whoever gave the order is gone, unless there is a receipt. Main thread.
-class Patience : public Disposable {
+class PendingOrder : public Disposable {
 public:
     static constexpr double SECONDS = 10, LONGEST = 60;
     enum class From { BUTTON, ELSEWHERE };  // `BUTTON`: the popup also says that the button stays disabled
     // Whether the player is told if the session ends before the answer. Some orders the client repeats by itself.
     enum class IfLost { IS_TOLD, IS_REPEATED };
-    explicit Patience(From from = From::BUTTON) : mFrom(from) {}
+    explicit PendingOrder(From from = From::BUTTON) : mFrom(from) {}
 
     // For orders to the base that the server doesn't answer with a line of their own. They count as answered once there
     // is a receipt and something has changed: the purse (what the player has of each resource), a value that `changes`
     // names, or the base has a new object.
     //
-    //     Patience::Order("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
+    //     PendingOrder::Send("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
     // False if nothing was sent: an order with the same `changes` is under way, which a popup tells, or `send` has
     // found that it is impossible, and has told so. An order to a map waits for a receipt of that map, too.
-    static bool Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
+    static bool Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
         IfLost ifLost = IfLost::IS_TOLD);
     // Shows the popup that there is no answer, for those who time their orders themselves.
     static void TellSilence(From from = From::ELSEWHERE);
@@ -49,7 +49,7 @@ public:
     static void NoteSessionEnds();
     static void TellLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
-    static inline Event<Patience&> OnBegun;
+    static inline Event<PendingOrder&> OnBegun;
     // Disposes an object whose time is over by the client's clock, but only once all orders about it are answered: the
     // server may have taken them in time.
     static void EndOnceAnswered(Disposable& object, std::string_view objectId);
@@ -101,15 +101,15 @@ private:
     int mMap = 0, mMapReceipt = 0;  // the map to which the order went, and the number of its question; 0: no map
     double mBegun = 0;
     static void EndAnswered();
-    static inline std::vector<WeakRef<Patience>> sUnderWay;
+    static inline std::vector<WeakRef<PendingOrder>> sUnderWay;
     // Objects that end once the orders about them are answered, with their ids.
     static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sEnding;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;
 };
 
-// A `Patience` for each of several things that are told apart by their ids, such as the player's friends.
-class Patiences : public Disposable {
+// A `PendingOrder` for each of several things that are told apart by their ids, such as the player's friends.
+class PendingOrders : public Disposable {
 public:
     [[nodiscard]] bool Begin(std::string_view id);
     bool IsWaiting(std::string_view id) const;
@@ -117,7 +117,7 @@ public:
     void Dispose() override;
 
 private:
-    std::map<std::string, Ref<Patience>, std::less<>> mOrders;
+    std::map<std::string, Ref<PendingOrder>, std::less<>> mOrders;
 };
 
 }  // namespace qd

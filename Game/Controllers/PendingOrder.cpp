@@ -1,4 +1,4 @@
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/HUDNotificationManager.h"
@@ -18,7 +18,7 @@
 namespace qd {
 
 // Forgets all orders once another session has begun: nothing waits for them any more.
-static void ForgetOldOnes(std::vector<WeakRef<Patience>>& orders) {
+static void ForgetOldOnes(std::vector<WeakRef<PendingOrder>>& orders) {
     static WeakRef<BaseGatewayConnection> session;
     const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
     if (session.Hold().Get() == current.Get()) return;
@@ -26,7 +26,7 @@ static void ForgetOldOnes(std::vector<WeakRef<Patience>>& orders) {
     session = current.Get();
 }
 
-bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
+bool PendingOrder::Begin(std::string_view target, Ref<Call> onEnd) {
     if (IsWaiting() || IsDisposed()) return false;
     mTarget = target;
     mOnEnd = std::move(onEnd);
@@ -38,18 +38,18 @@ bool Patience::Begin(std::string_view target, Ref<Call> onEnd) {
     ForgetOldOnes(sUnderWay);
     sUnderWay.emplace_back(this);
     Wait(SECONDS);
-    doors::RootView::OnActionDenied.Add<&Patience::OnDenied>(this);
-    doors::RootView::OnFullBaseDataLoaded.Add<&Patience::End>(this);  // a new session has sent the whole base
+    doors::RootView::OnActionDenied.Add<&PendingOrder::OnDenied>(this);
+    doors::RootView::OnFullBaseDataLoaded.Add<&PendingOrder::End>(this);  // a new session has sent the whole base
     OnBegun.Raise(*this);
     return true;
 }
 
-void Patience::Wait(double seconds) {
-    mTimer = New<WakingCall>(Call::Make<&Patience::GiveUp>(this), seconds);
+void PendingOrder::Wait(double seconds) {
+    mTimer = New<WakingCall>(Call::Make<&PendingOrder::GiveUp>(this), seconds);
     Scheduler::Inst().Register(mTimer);
 }
 
-bool Patience::BeginWithReceipt(std::string_view target, Ref<Call> onEnd) {
+bool PendingOrder::BeginWithReceipt(std::string_view target, Ref<Call> onEnd) {
     if (!doors::RootView::BaseComms() || !Begin(target, std::move(onEnd))) return false;
     mTakesReceipt = true;
     WaitForReceipt();
@@ -65,9 +65,9 @@ static std::string Purse() {
     return purse;
 }
 
-bool Patience::Order(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
-    static std::map<std::string, WeakRef<Patience>, std::less<>> sLast;  // the last order for each value of `changes`
-    WeakRef<Patience>& last = sLast[std::string(changes)];
+bool PendingOrder::Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
+    static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sLast;  // by `changes`
+    WeakRef<PendingOrder>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
         constexpr double HASTE = 1;  // seconds: a second tap this soon is no second order, and needs no popup
         if (TimeManager::GetTimeSeconds() > last->mBegun + HASTE)
@@ -81,55 +81,55 @@ bool Patience::Order(std::string_view changes, const std::function<void()>& send
     send();  // sent before the values are noted, as the client may change some of them itself
     const bool isForMap = maps && maps->CountSent() != sentToMaps;
     if (!comms || (comms->CountSent() == sent && !isForMap)) return false;
-    const auto order = New<Patience>();
+    const auto order = New<PendingOrder>();
     last = order;
     (void)order->Begin(ANYTHING, std::move(onEnd));
     order->mBegun = TimeManager::GetTimeSeconds();
     if (isForMap) {
         order->mMap = maps->LastMap();
         order->mMapReceipt = maps->AskReceipt(order->mMap);
-        maps->OnReceipt.Add<&Patience::Look>(order.Get());
+        maps->OnReceipt.Add<&PendingOrder::Look>(order.Get());
     }
     order->mIfLost = ifLost;
     order->mOwnChanges = changes;
     order->mChanges = order->mOwnChanges + Purse();
     order->mBefore = Context::Root().Process(order->mChanges);
     order->WaitForReceipt();
-    doors::RootView::OnOrderAnswered.Add<&Patience::OnNews>(order.Get());
+    doors::RootView::OnOrderAnswered.Add<&PendingOrder::OnNews>(order.Get());
     return true;
 }
 
-void Patience::WaitForReceipt() {
+void PendingOrder::WaitForReceipt() {
     // Not set in `Begin`: each waiting order would keep the connection of an old session.
     mComms = doors::RootView::BaseComms();
     mReceipt = mComms->RequestTutorialVersion();
-    mComms->OnReceipt.Add<&Patience::OnReceipt>(this);
-    doors::RootView::OnBaseChanged.Add<&Patience::Look>(this);
+    mComms->OnReceipt.Add<&PendingOrder::OnReceipt>(this);
+    doors::RootView::OnBaseChanged.Add<&PendingOrder::Look>(this);
 }
 
-void Patience::NoteSent() {
+void PendingOrder::NoteSent() {
     if (mReceipt) mReceipt = mComms->RequestTutorialVersion();
 }
 
 // If this is the receipt of an earlier order, all changes so far came from that one, and don't answer this order.
-void Patience::OnReceipt() {
+void PendingOrder::OnReceipt() {
     if (mComms->HasReceipt(mReceipt)) return Look();
     mIsAnswered = false;
     mBefore = Context::Root().Process(mChanges);
 }
 
-void Patience::OnNews() {
+void PendingOrder::OnNews() {
     mIsAnswered = true;
     Look();
 }
 
 // An order to a map also needs a receipt of that map, as the base's server knows nothing of it.
-bool Patience::HasArrived() const {
+bool PendingOrder::HasArrived() const {
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     return mComms->HasReceipt(mReceipt) && (mMapReceipt == 0 || !maps || maps->HasReceipt(mMap, mMapReceipt));
 }
 
-void Patience::Look() {
+void PendingOrder::Look() {
     if (!IsWaiting() || !mComms->HasReceipt(mReceipt)) return;
     if (mIsAnswered || mTakesReceipt || Context::Root().Process(mChanges) != mBefore) End();
     else if (mIsSilenceTold && HasArrived()) Finish();  // the order has had no effect
@@ -139,21 +139,21 @@ void Patience::Look() {
 
 static constexpr std::string_view SILENCE = "unanswered";
 
-bool Patience::IsAnyUnderWay(std::string_view objectId) {
+bool PendingOrder::IsAnyUnderWay(std::string_view objectId) {
     ForgetOldOnes(sUnderWay);
-    std::erase_if(sUnderWay, [](const WeakRef<Patience>& order) { return !order || !order->IsWaiting(); });
+    std::erase_if(sUnderWay, [](const WeakRef<PendingOrder>& order) { return !order || !order->IsWaiting(); });
     const std::string changes = fmt::format("[/instances.base.{}.", objectId);
-    return std::ranges::any_of(sUnderWay, [&](const WeakRef<Patience>& order) {
+    return std::ranges::any_of(sUnderWay, [&](const WeakRef<PendingOrder>& order) {
         return order->mTarget == objectId || order->mChanges.starts_with(changes);
     });
 }
 
-void Patience::EndOnceAnswered(Disposable& object, std::string_view objectId) {
+void PendingOrder::EndOnceAnswered(Disposable& object, std::string_view objectId) {
     sEnding.emplace_back(&object, objectId);
     EndAnswered();
 }
 
-void Patience::EndAnswered() {
+void PendingOrder::EndAnswered() {
     for (const auto& [object, id] : std::exchange(sEnding, {})) {
         const Ref<Disposable> ending = object.Hold();
         if (!ending || ending->IsDisposed()) continue;
@@ -162,51 +162,51 @@ void Patience::EndAnswered() {
     }
 }
 
-void Patience::Stop() {
-    if (mComms) mComms->OnReceipt.Remove<&Patience::OnReceipt>(this);
+void PendingOrder::Stop() {
+    if (mComms) mComms->OnReceipt.Remove<&PendingOrder::OnReceipt>(this);
     mComms = nullptr;
-    doors::RootView::OnBaseChanged.Remove<&Patience::Look>(this);
-    doors::RootView::OnFullBaseDataLoaded.Remove<&Patience::End>(this);
-    doors::RootView::OnActionDenied.Remove<&Patience::OnDenied>(this);
-    doors::RootView::OnOrderAnswered.Remove<&Patience::OnNews>(this);
+    doors::RootView::OnBaseChanged.Remove<&PendingOrder::Look>(this);
+    doors::RootView::OnFullBaseDataLoaded.Remove<&PendingOrder::End>(this);
+    doors::RootView::OnActionDenied.Remove<&PendingOrder::OnDenied>(this);
+    doors::RootView::OnOrderAnswered.Remove<&PendingOrder::OnNews>(this);
     SafeDispose(mTimer);
 }
 
 // The order is answered, so the popup closes that says there was no answer.
-void Patience::End() {
+void PendingOrder::End() {
     // The popup may also be about an order that has stopped waiting.
     const bool isSilenceOver = std::exchange(mIsSilenceTold, false);
     Finish();
     if (isSilenceOver) TakeBackSilence();
 }
 
-void Patience::TakeBackSilence() {
-    const auto isSilent = [](const WeakRef<Patience>& order) {
+void PendingOrder::TakeBackSilence() {
+    const auto isSilent = [](const WeakRef<PendingOrder>& order) {
         return order && order->IsWaiting() && order->mIsSilenceTold;
     };
     if (std::ranges::none_of(sUnderWay, isSilent)) doors::Popups::TakeBack(SILENCE);
 }
 
-void Patience::Finish() {
+void PendingOrder::Finish() {
     if (!IsWaiting()) return;
     Stop();
     if (const Ref<Call> onEnd = std::exchange(mOnEnd, nullptr)) onEnd->Process();
     EndAnswered();
 }
 
-void Patience::OnDenied(std::string_view target, std::string_view /*reason*/) {
+void PendingOrder::OnDenied(std::string_view target, std::string_view /*reason*/) {
     const bool isNoObject = target.empty() || target == "0" || target == "-1";  // these ids mean the player
     if (mTarget == ANYTHING) OnNews();
     else if (mTarget.empty() ? isNoObject : target == mTarget) End();
 }
 
-void Patience::TellSilence(From from) {
+void PendingOrder::TellSilence(From from) {
     doors::Popups::Answer({.Tag = std::string(SILENCE),
         .Title = "[/s.order_silent_title]",
         .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]"});
 }
 
-void Patience::GiveUp() {
+void PendingOrder::GiveUp() {
     // Waits for the view: a change of it would close the popup before the player has read it.
     if (!mIsSilenceTold && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
     // Once the dialog that gave the order is closed, nothing here hears of its answer. A receipt serves instead.
@@ -224,15 +224,15 @@ void Patience::GiveUp() {
     else Finish();
 }
 
-void Patience::NoteExplained() {
-    for (const WeakRef<Patience>& each : std::vector(sUnderWay))
-        if (const Ref<Patience> order = each.Hold(); order && order->IsWaiting() && !order->mIsSilenceTold
+void PendingOrder::NoteExplained() {
+    for (const WeakRef<PendingOrder>& each : std::vector(sUnderWay))
+        if (const Ref<PendingOrder> order = each.Hold(); order && order->IsWaiting() && !order->mIsSilenceTold
             && !(order->mReceipt && order->mComms->HasReceipt(order->mReceipt)))
             order->Rest();
 }
 
 // From now on only waits for the receipt. The player knows that the answer is late.
-void Patience::Rest() {
+void PendingOrder::Rest() {
     mIsSilenceTold = true;
     if (!doors::RootView::BaseComms()) return Finish();
     if (!mReceipt) WaitForReceipt();
@@ -262,7 +262,7 @@ static std::string NameOfChanged(std::string_view changes) {
 // An order without `Changes` isn't reported to the player: it costs nothing, and they see by themselves whether it has
 // arrived. Work that is done at once leaves the building's state as it was, so only what was paid shows that it has
 // arrived.
-Patience::Lost Patience::WhatIsLost() const {
+PendingOrder::Lost PendingOrder::WhatIsLost() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mBought, costs ? Purse() + mAlsoChanges : ""};
@@ -270,7 +270,7 @@ Patience::Lost Patience::WhatIsLost() const {
 
 // Returns a text that changes once the order has had an effect. Beside `Changes` it has the number of buildings, as a
 // new one is there before it is paid for, and the health of fleets, as a short repair costs nothing.
-std::string Patience::Lost::Look() const {
+std::string PendingOrder::Lost::Look() const {
     int count = 0;
     float health = 0;
     if (const Context* base = Context::Root().Exists("instances.base"))
@@ -286,7 +286,7 @@ std::string Patience::Lost::Look() const {
 // before the player has read them, they come once more.
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sTold;
 
-void Patience::NoteSessionEnds() {
+void PendingOrder::NoteSessionEnds() {
     doors::Popups::TakeBack(SILENCE);      // the next session tells which orders were lost
     if (!doors::RootView::Base()) return;  // the session had hardly begun, so there were no orders
     sLost.clear();
@@ -296,8 +296,8 @@ void Patience::NoteSessionEnds() {
             sLost.back().Before = sLost.back().Look();
         }
     sWhoseLost = Config::Inst().USER_ID;
-    for (const WeakRef<Patience>& each : std::exchange(sUnderWay, {})) {
-        const Ref<Patience> order = each.Hold();
+    for (const WeakRef<PendingOrder>& each : std::exchange(sUnderWay, {})) {
+        const Ref<PendingOrder> order = each.Hold();
         if (!order || !order->IsWaiting() || order->mIfLost == IfLost::IS_REPEATED) continue;
         Lost lost = order->WhatIsLost();
         lost.Before = lost.Look();
@@ -309,7 +309,7 @@ static void ExplainLoss() {
     doors::Popups::Show({.Tag = "orderlost", .Title = "[/s.order_lost_title]", .Message = "[/s.order_lost]"});
 }
 
-void Patience::TellLostOrders() {
+void PendingOrder::TellLostOrders() {
     const std::vector<Lost> lost = std::exchange(sLost, {});
     if (sWhoseLost != Config::Inst().USER_ID) return;
     for (const Lost& order : lost)
@@ -324,29 +324,29 @@ void Patience::TellLostOrders() {
                     .AlwaysShows = true}));
 }
 
-void Patience::Dispose() {
+void PendingOrder::Dispose() {
     Stop();
     mOnEnd = nullptr;
     Disposable::Dispose();
     EndAnswered();
 }
 
-bool Patiences::Begin(std::string_view id) {
-    Ref<Patience>& order = mOrders[std::string(id)];
-    if (!order) order = New<Patience>();
+bool PendingOrders::Begin(std::string_view id) {
+    Ref<PendingOrder>& order = mOrders[std::string(id)];
+    if (!order) order = New<PendingOrder>();
     return order->Begin(id);
 }
 
-bool Patiences::IsWaiting(std::string_view id) const {
+bool PendingOrders::IsWaiting(std::string_view id) const {
     const auto found = mOrders.find(id);
     return found != mOrders.end() && found->second->IsWaiting();
 }
 
-void Patiences::End(std::string_view id) {
+void PendingOrders::End(std::string_view id) {
     if (const auto found = mOrders.find(id); found != mOrders.end()) found->second->End();
 }
 
-void Patiences::Dispose() {
+void PendingOrders::Dispose() {
     for (const auto& [id, order] : std::exchange(mOrders, {})) order->Dispose();
     Disposable::Dispose();
 }

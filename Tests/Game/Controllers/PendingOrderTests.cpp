@@ -1,4 +1,4 @@
-#include "Game/Controllers/Patience.h"
+#include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Tests/Game/Controllers/BaseTest.h"
@@ -6,8 +6,8 @@
 namespace qd {
 namespace {
 
-struct PatienceTest : BaseTest {
-    PatienceTest() {
+struct PendingOrderTest : BaseTest {
+    PendingOrderTest() {
         Define("Ore", {{"tag", "Resource"}});
         Define("Coins", {{"tag", "Coins"}});
         Define("Hut", {{"tag", "Hut"}});
@@ -16,11 +16,11 @@ struct PatienceTest : BaseTest {
         Make("9", "Coins");
     }
 
-    ~PatienceTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // ends what is still under way
+    ~PendingOrderTest() override { doors::RootView::OnFullBaseDataLoaded.Raise(); }  // ends what is still under way
 
     // Orders the upgrade of this hut. The order is known by the value that it changes.
     bool Order(const std::string& what) {
-        return Patience::Order(
+        return PendingOrder::Send(
             "[/instances.base." + what + ".stateTag]", [&] { Base->BaseComms()->Upgrade(what, false); },
             Call::Make<&Buttons::OnEnd>(Ended.Get(), what));
     }
@@ -50,7 +50,7 @@ struct PatienceTest : BaseTest {
 }  // namespace
 
 // While several orders are under way, the answer to each comes between the receipt of the one before and its own.
-TEST_F(PatienceTest, TakesNobodyElsesAnswer) {
+TEST_F(PendingOrderTest, TakesNobodyElsesAnswer) {
     const struct {
         const char *What, *Told, *Ended;
     } ROWS[] = {
@@ -76,12 +76,12 @@ TEST_F(PatienceTest, TakesNobodyElsesAnswer) {
     }
 }
 
-TEST_F(PatienceTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
-    const Ref<Patience> taking = New<Patience>();
+TEST_F(PendingOrderTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
+    const Ref<PendingOrder> taking = New<PendingOrder>();
     const auto begin = [&] { return taking->Begin("7", Call::Make<&Buttons::OnEnd>(Ended.Get(), "taking ")); };
     EXPECT_TRUE(Order("1") && begin());
     TakeOrders();
-    Wait(Patience::SECONDS + 1);
+    Wait(PendingOrder::SECONDS + 1);
     EXPECT_FALSE(Order("1") || begin()) << "silence is told, but both may still arrive";
     EXPECT_EQ(TakeOrders(), "");
     Hear("RECEIPT");
@@ -89,13 +89,13 @@ TEST_F(PatienceTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     Hear("RECEIPT");
     EXPECT_EQ(Ended->Text, "1taking ");
     EXPECT_TRUE(Order("1") && begin());
-    for (int i = 0; i < 2; ++i) Wait(Patience::LONGEST);
+    for (int i = 0; i < 2; ++i) Wait(PendingOrder::LONGEST);
     EXPECT_FALSE(Order("1") || begin()) << "a server whose disk is full still has both";
     doors::RootView::OnFullBaseDataLoaded.Raise();
     EXPECT_TRUE(Order("1") && begin()) << "another session knows what has come of them";
 }
 
-TEST_F(PatienceTest, TellsNothingInTheMiddleOfABattle) {
+TEST_F(PendingOrderTest, TellsNothingInTheMiddleOfABattle) {
     struct Screen : ZelObject {
         ViewType Shown() const { return View; }
         ViewType View = ViewType::Combat;
@@ -104,15 +104,15 @@ TEST_F(PatienceTest, TellsNothingInTheMiddleOfABattle) {
     doors::RootView::CurrentViewType.Set<&Screen::Shown>(screen.Get());
     EXPECT_TRUE(Order("1"));
     Hear("RECEIPT");
-    for (int i = 0; i < 3; ++i) Wait(Patience::SECONDS);
+    for (int i = 0; i < 3; ++i) Wait(PendingOrder::SECONDS);
     EXPECT_EQ(Ended->Text, "") << "nothing has come of it, which isn't told yet";
     screen->View = ViewType::Base;
     Wait(2);
     EXPECT_EQ(Ended->Text, "1");
 }
 
-TEST_F(PatienceTest, WaitsForNothingThatWasNeverSent) {
-    const auto drop = [&] { return Patience::Order("[/instances.base.1.stateTag]", [] {}); };
+TEST_F(PendingOrderTest, WaitsForNothingThatWasNeverSent) {
+    const auto drop = [&] { return PendingOrder::Send("[/instances.base.1.stateTag]", [] {}); };
     EXPECT_FALSE(drop());
     EXPECT_TRUE(Order("1"));
 }
