@@ -158,7 +158,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
 
 void BlitzDialogController::OnFrame() {
     if (mDelay <= 0 || (mDelay -= TimeManager::GetDt()) > 0) return;
-    EnableButtons(!mBuying->IsWaiting());
+    EnableButtons(!mBuying->IsWaiting() && mBlitz && mBlitz->RemainingTime() > 0);
 }
 
 void BlitzDialogController::ShowShips(Context& node) const {
