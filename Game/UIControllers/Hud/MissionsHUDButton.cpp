@@ -113,8 +113,9 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Once the player has closed all dialogs, hints are for this mission again: another one may have opened them.
-    if (mission && !UIManager::Inst().FrontDialog()) TellMissionTarget(*missions, mCurrentMission);
+    // Once the player has closed all dialogs, hints are for this mission again: another one may have opened them. One
+    // that is still loading counts, too.
+    if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) TellMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
         const Context* other = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
