@@ -202,7 +202,7 @@ void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     if (notice == Type::Persistent || (notice == Type::Closable && !showsItself)) ShowCoinSale(manager);
 }
 
-// For a sale of coins in which no single pack is promoted.
+// The notice of a sale of coins.
 void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
     mCoinSale.Show({.NoteType = "CoinSale",
         .ScriptId = "coinsale",
