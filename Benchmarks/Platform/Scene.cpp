@@ -77,14 +77,14 @@ void OpenAndCloseDialog(benchmark::State& state) {
 
 void FindParts(benchmark::State& state) {
     Dialog dialog;
-    for (auto _ : state) benchmark::DoNotOptimize(dialog.Root->GetAllBelow<QuietPart>());
+    for (auto _ : state) benchmark::DoNotOptimize(dialog.Root->GetAllInSubtree<QuietPart>());
 }
 
 void MoveDialog(benchmark::State& state) {
     Dialog dialog;
     for (auto _ : state) {
         dialog.Root->SetLocalPosition(dialog.Root->LocalPosition() + AXIS_X);
-        dialog.Root->VisitBelow(Inactive::SKIP, [](SceneObject& object) { return object.WorldMatrix()[3].x < 0; });
+        dialog.Root->VisitSubtree(Inactive::SKIP, [](SceneObject& object) { return object.WorldMatrix()[3].x < 0; });
     }
 }
 

@@ -213,12 +213,12 @@ void DialogCommands::ForceClickUI(Text object) {
     SceneObject* found = ScriptIDRegistry::Inst().GetObject(object);
     if (!found || found->CallByName("OnClick")) return;
     // the object is a menu or a row that contains the button
-    if (const auto* button = found->GetBelow<Button>()) button->Object().CallByName("OnClick");
+    if (const auto* button = found->GetInSubtree<Button>()) button->Object().CallByName("OnClick");
 }
 
 static HitArea* FindSlotArea(std::string_view slot) {
     const SceneObject* found = ScriptIDRegistry::Inst().GetObject(slot);
-    return found ? found->GetBelow<HitArea>(Inactive::INCLUDE) : nullptr;
+    return found ? found->GetInSubtree<HitArea>(Inactive::INCLUDE) : nullptr;
 }
 
 static void SwitchSlot(std::string_view slot, bool isOn) {

@@ -34,8 +34,8 @@ bool InputWatch::FindTargets() {
 
 static bool TellsOfClicks(const SceneObject& object) {
     using enum Inactive;
-    return object.GetBelow<Button>(INCLUDE) || object.GetBelow<MultiStateButton>(INCLUDE)
-        || object.GetBelow<InputField>(INCLUDE);
+    return object.GetInSubtree<Button>(INCLUDE) || object.GetInSubtree<MultiStateButton>(INCLUDE)
+        || object.GetInSubtree<InputField>(INCLUDE);
 }
 
 bool InputWatch::Target::Find() {
@@ -56,7 +56,7 @@ bool InputWatch::Target::Find() {
 
 void InputWatch::Target::OnClicked(SceneObject* clicked) {
     Find();
-    if (!mHasTrigger && mObject && clicked && clicked->IsBelow(*mObject)) mWatch->OnInput(mIndex);
+    if (!mHasTrigger && mObject && clicked && clicked->IsInSubtreeOf(*mObject)) mWatch->OnInput(mIndex);
 }
 
 void InputWatch::OnInput(int index) {

@@ -152,7 +152,7 @@ void PointingCommands::LoadPositionTweenDialogFromTargets(Text name, Text path, 
 }
 
 void PointingCommands::TweenBetween(SceneObject* dialog, WeakRef<SceneObject> from, WeakRef<SceneObject> to) {
-    auto* tween = dialog->GetBelow<PositionTween>(Inactive::INCLUDE);
+    auto* tween = dialog->GetInSubtree<PositionTween>(Inactive::INCLUDE);
     if (!tween) return log.Error(this, "The dialog has nothing that moves it: ", dialog->Name());
     if (!from || !to) return;
     const SceneObject* parent = tween->Object().Parent();

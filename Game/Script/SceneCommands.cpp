@@ -100,7 +100,7 @@ void SceneCommands::SetMetaView(int map) { doors::Views::RequestMetaView(map, nu
 
 static LoadingScreen* FindLoadingScreen() {
     const SceneObject* root = UIManager::Inst().UIRoot();
-    return root ? root->GetBelow<LoadingScreen>(Inactive::INCLUDE) : nullptr;
+    return root ? root->GetInSubtree<LoadingScreen>(Inactive::INCLUDE) : nullptr;
 }
 
 // Gives the loading screen back to the game, or it would stay for ever after the player has skipped the script.

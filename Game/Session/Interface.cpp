@@ -41,7 +41,7 @@ static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(sta
 
 // Which item a button is about. All messages share their buttons, so there the message itself tells it.
 static std::string ItemAt(const SceneObject& part) {
-    const auto* message = part.GetAbove<GenericPopupDialogController>();
+    const auto* message = part.GetInAncestors<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);
 }
 

@@ -64,7 +64,7 @@ static std::vector<std::string> PathsOf(const Json& rows) {
 
 static SceneObject* FindIn(SceneObject& shown, std::string_view name) {
     SceneObject* found = nullptr;
-    shown.VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+    shown.VisitSubtree(Inactive::INCLUDE, [&](SceneObject& object) {
         if (object.Name() == name) found = &object;
         return found != nullptr;
     });
@@ -80,10 +80,10 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
             picker->SetItems(types);
             continue;
         }
-        auto* list = place ? place->GetBelow<DynamicZelTableComponent>(Inactive::INCLUDE) : nullptr;
-        auto* tabs = place && !list ? place->GetBelow<TabGroupManager>(Inactive::INCLUDE) : nullptr;
-        auto* sections = place ? place->GetBelow<SwitchCategoryManager>(Inactive::INCLUDE) : nullptr;
-        auto* switches = place && !sections ? place->GetBelow<SwitchGroup>(Inactive::INCLUDE) : nullptr;
+        auto* list = place ? place->GetInSubtree<DynamicZelTableComponent>(Inactive::INCLUDE) : nullptr;
+        auto* tabs = place && !list ? place->GetInSubtree<TabGroupManager>(Inactive::INCLUDE) : nullptr;
+        auto* sections = place ? place->GetInSubtree<SwitchCategoryManager>(Inactive::INCLUDE) : nullptr;
+        auto* switches = place && !sections ? place->GetInSubtree<SwitchGroup>(Inactive::INCLUDE) : nullptr;
         if (sections) {
             for (const auto& [title, items] : rows.items())
                 for (const std::string& path : PathsOf(items)) sections->AddSwitch(title, path);
@@ -94,7 +94,7 @@ static void FillLists(SceneObject& shown, const Json& lists, std::vector<std::st
         if (list) list->ShowItems(paths);
         else if (tabs) tabs->InitTabsFromData(paths);
         else if (switches) switches->InitSwitchesFromData(paths);
-        else if (auto* accordion = place ? place->GetBelow<AccordionListManager>(Inactive::INCLUDE) : nullptr)
+        else if (auto* accordion = place ? place->GetInSubtree<AccordionListManager>(Inactive::INCLUDE) : nullptr)
             accordion->InitListFromData(paths);
         else problems.push_back("there is no list or row of tabs \"" + name + "\"");
     }

@@ -26,7 +26,7 @@ Ref<Mesh> LoadShieldModel(const ShieldMeshParams& params) {
         (isHigh ? params.MeshHigh : params.Mesh) + ".fbx");
     const auto* root = dynamic_cast<const SceneObject*>(model.Get());
     if (!root) return nullptr;
-    const std::vector<MeshRenderer*> renderers = root->GetAllBelow<MeshRenderer>(Inactive::INCLUDE);
+    const std::vector<MeshRenderer*> renderers = root->GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE);
     return renderers.empty() ? nullptr : renderers[0]->GetMesh();
 }
 

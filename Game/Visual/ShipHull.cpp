@@ -25,7 +25,7 @@ void ShipHull::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_
 }
 
 void ShipHull::OnHullLoaded(Ref<GfxDisplay3D>) {
-    mRenderer = Root() ? Root()->GetBelow<MeshRenderer>(Inactive::INCLUDE) : nullptr;
+    mRenderer = Root() ? Root()->GetInSubtree<MeshRenderer>(Inactive::INCLUDE) : nullptr;
     Answer();
 }
 

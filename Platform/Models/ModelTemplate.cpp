@@ -95,7 +95,7 @@ const AssetKind MODEL_KIND{"model", {".glb", ".fbx"},
     [](const ZelObject& asset) {
         size_t bytes = 0;
         for (const MeshRenderer* renderer :
-            static_cast<const SceneObject&>(asset).GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+            static_cast<const SceneObject&>(asset).GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE))
             if (const Ref<Mesh>& mesh = renderer->GetMesh())
                 bytes += mesh->VertexCount() * sizeof(ModelVertex) + mesh->Triangles().size_bytes();
         return bytes;

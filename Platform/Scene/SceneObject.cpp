@@ -48,7 +48,7 @@ Ref<SceneObject> SceneObject::Leave() {
 
 void SceneObject::SetParent(SceneObject* parent, Keep keep) {
     if (mIsLinked && parent == mParent) return;
-    if (GetObjectHeader()->IsDestroyed() || (parent && parent->IsBelow(*this))) {
+    if (GetObjectHeader()->IsDestroyed() || (parent && parent->IsInSubtreeOf(*this))) {
         Console::Problem("Scene: " + mName + " can't go below " + (parent ? parent->mName : "the scene"));
         return;
     }
@@ -66,7 +66,7 @@ void SceneObject::SetParent(SceneObject* parent, Keep keep) {
 
 void SceneObject::TellOfNewPlace() const {
     const auto gather = [&](auto& all) {  // lists all components before the calls, as these may add others
-        VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             for (const Ref<Component>& component : object.mComponents) all.push_back(component.Get());
             return false;
         });
@@ -109,7 +109,7 @@ bool SceneObject::IsBefore(const SceneObject& other) const {
     return a->Index() < b->Index();
 }
 
-bool SceneObject::IsBelow(const SceneObject& other) const {
+bool SceneObject::IsInSubtreeOf(const SceneObject& other) const {
     const SceneObject* object = this;
     while (object && object != &other) object = object->mParent;
     return object;
@@ -275,13 +275,13 @@ void SceneObject::DestroyNow() {
     bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
-        for (Component* component : GetAllBelow<Component>(Inactive::INCLUDE))
+        for (Component* component : GetAllInSubtree<Component>(Inactive::INCLUDE))
             if (!component->mIsTold || (isWithinNotice && component->mIsBeingTold)) untold.push_back(component);
         isWithinNotice = false;
     };
     const auto tell = [&](Component& component) {
         // A hook may have moved the component's object elsewhere. Then it lives on.
-        if (component.mObject->IsBelow(*this)) component.TellOfDestruction();
+        if (component.mObject->IsInSubtreeOf(*this)) component.TellOfDestruction();
     };
     while (RunOnEach(gather, tell)) {}             // again, as long as hooks add components
     if (GetObjectHeader()->IsDestroyed()) return;  // by one of the hooks
@@ -300,7 +300,7 @@ void SceneObject::Unlink() {
 }
 
 void SceneObject::ZelDestroyBelow() {
-    for (Component* component : GetAllBelow<Component>(Inactive::INCLUDE))
+    for (Component* component : GetAllInSubtree<Component>(Inactive::INCLUDE))
         if (!component->GetObjectHeader()->IsDestroyed()) component->SafeZelDestroy();
 }
 

@@ -41,11 +41,11 @@ public:
     size_t Index() const;                           // its place among its parent's children
     bool IsBefore(const SceneObject& other) const;  // order in the whole scene: parents first, then by their places
     void SetIndex(size_t index);
-    bool IsBelow(const SceneObject& other) const;         // also true for the same object
+    bool IsInSubtreeOf(const SceneObject& other) const;   // also true for the same object
     SceneObject* FindChild(std::string_view path) const;  // by a path such as "Buttons/Close"
     // Calls `visit` with the object and then those below, depth first, until it returns true. Returns whether it did.
     // `visit` may change anything but the hierarchy.
-    template <class F> bool VisitBelow(Inactive inactive, F visit) const;
+    template <class F> bool VisitSubtree(Inactive inactive, F visit) const;
     std::string Path(char separator = '/') const;  // the names from the top of the scene down to this object
 
     // Copies the object and all below: described fields, references inside lead into the copy. "(Clone)" is added to
@@ -76,9 +76,9 @@ public:
     }
     template <class T> std::vector<T*> GetAll() const;
     // Looks on the object itself first, then below it, depth first.
-    template <class T> T* GetBelow(Inactive inactive = Inactive::SKIP) const;
-    template <class T> std::vector<T*> GetAllBelow(Inactive inactive = Inactive::SKIP) const;
-    template <class T> T* GetAbove() const;  // looks on the object itself first, then upwards
+    template <class T> T* GetInSubtree(Inactive inactive = Inactive::SKIP) const;
+    template <class T> std::vector<T*> GetAllInSubtree(Inactive inactive = Inactive::SKIP) const;
+    template <class T> T* GetInAncestors() const;  // looks on the object itself first, then upwards
 
     // Runs the method on every component that has it; false when none does. `values` it doesn't take are left out.
     bool CallByName(std::string_view method, std::span<const Value> values = {});
@@ -167,28 +167,28 @@ template <class T> std::vector<T*> SceneObject::GetAll() const {
         if (T* found = CastTo<T>(component.Get())) all.push_back(found);
     return all;
 }
-template <class F> bool SceneObject::VisitBelow(Inactive inactive, F visit) const {
+template <class F> bool SceneObject::VisitSubtree(Inactive inactive, F visit) const {
     if (inactive == Inactive::SKIP && !mIsActiveInHierarchy) return false;
     if (visit(const_cast<SceneObject&>(*this))) return true;
     for (const Ref<SceneObject>& child : mChildren)
-        if (child->VisitBelow(inactive, visit)) return true;
+        if (child->VisitSubtree(inactive, visit)) return true;
     return false;
 }
-template <class T> T* SceneObject::GetBelow(Inactive inactive) const {
+template <class T> T* SceneObject::GetInSubtree(Inactive inactive) const {
     T* found = nullptr;
-    VisitBelow(inactive, [&](SceneObject& object) { return (found = object.Get<T>()) != nullptr; });
+    VisitSubtree(inactive, [&](SceneObject& object) { return (found = object.Get<T>()) != nullptr; });
     return found;
 }
-template <class T> std::vector<T*> SceneObject::GetAllBelow(Inactive inactive) const {
+template <class T> std::vector<T*> SceneObject::GetAllInSubtree(Inactive inactive) const {
     std::vector<T*> all;
-    VisitBelow(inactive, [&](SceneObject& object) {
+    VisitSubtree(inactive, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.mComponents)
             if (T* found = CastTo<T>(component.Get())) all.push_back(found);
         return false;
     });
     return all;
 }
-template <class T> T* SceneObject::GetAbove() const {
+template <class T> T* SceneObject::GetInAncestors() const {
     for (const SceneObject* object = this; object; object = object->mParent)
         if (T* found = object->Get<T>()) return found;
     return nullptr;

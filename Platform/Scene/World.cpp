@@ -29,7 +29,7 @@ World& World::Current() {
 SceneObject* World::Find(std::string_view name) const {
     SceneObject* found = nullptr;
     for (const Ref<SceneObject>& root : mRoots)
-        if (root->VisitBelow(
+        if (root->VisitSubtree(
                 Inactive::INCLUDE, [&](SceneObject& object) { return object.Name() == name && (found = &object); }))
             break;
     return found;

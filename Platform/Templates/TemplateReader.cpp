@@ -241,7 +241,7 @@ void TemplateReader::FillByName(Component& component, const Json& place) {
             if (!field || mFieldsSet.contains(field)) continue;
             const std::string_view name = WithoutPrefix(member.Name);
             std::vector<Component*> fitting;
-            const bool isNamed = component.Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+            const bool isNamed = component.Object().VisitSubtree(Inactive::INCLUDE, [&](SceneObject& object) {
                 if (object.Name() == name && member.Type->Refer(field, object)) return true;
                 for (const Ref<Component>& other : object.Components()) {
                     if (other == Ref<Component>(&component) || !member.Type->Refer(nullptr, *other)) continue;
@@ -307,7 +307,7 @@ ZelObject* TemplateReader::Find(std::string_view name, bool (*fits)(const ZelObj
         path.remove_prefix(id.size() + 1);
         id = path.substr(0, path.find('/'));
         SceneObject* inner = nullptr;
-        object->VisitBelow(Inactive::INCLUDE, [&](SceneObject& below) {
+        object->VisitSubtree(Inactive::INCLUDE, [&](SceneObject& below) {
             if (&below != object && below.Name() == id) inner = &below;
             return inner != nullptr;
         });

@@ -8,15 +8,16 @@ namespace qd {
 
 int NextDepth(const SceneObject& object, Inactive inactive) {
     int next = 0;
-    for (const Widget* widget : object.GetAllBelow<Widget>(inactive)) next = std::max(next, widget->Depth() + 1);
+    for (const Widget* widget : object.GetAllInSubtree<Widget>(inactive)) next = std::max(next, widget->Depth() + 1);
     return next;
 }
 
 void AdjustDepth(SceneObject& object, int offset) {
-    const auto panels = object.GetAllBelow<Panel>(Inactive::INCLUDE);
+    const auto panels = object.GetAllInSubtree<Panel>(Inactive::INCLUDE);
     for (Panel* panel : panels) panel->SetDepth(panel->Depth() + offset);
     if (panels.empty())
-        for (Widget* widget : object.GetAllBelow<Widget>(Inactive::INCLUDE)) widget->SetDepth(widget->Depth() + offset);
+        for (Widget* widget : object.GetAllInSubtree<Widget>(Inactive::INCLUDE))
+            widget->SetDepth(widget->Depth() + offset);
 }
 
 struct PlacedWidget {
@@ -32,7 +33,7 @@ static void ListPlaced(const SceneObject& object, int panelDepth, std::vector<Pl
 }
 
 void NormalizeDepths(SceneObject& object) {
-    const Panel* panel = object.GetAbove<Panel>();
+    const Panel* panel = object.GetInAncestors<Panel>();
     std::vector<PlacedWidget> widgets;
     ListPlaced(object, panel ? panel->Depth() : 0, widgets);
     std::ranges::stable_sort(widgets, {}, &PlacedWidget::Depth);
@@ -46,13 +47,14 @@ void NormalizeDepths(SceneObject& object) {
 
 std::vector<std::string> FindHiddenWidgets(const SceneObject& object) {
     std::vector<std::string> found;
-    const auto widgets = object.GetAllBelow<Widget>();
-    for (const Panel* panel : object.GetAllBelow<Panel>())
+    const auto widgets = object.GetAllInSubtree<Widget>();
+    for (const Panel* panel : object.GetAllInSubtree<Panel>())
         for (const Widget* widget : widgets) {
             const Panel* own = widget->GetPanel();
             const SceneObject &place = widget->Object(), &other = panel->Object();
             if (!own || own == panel || typeid(*widget) == typeid(Widget) || widget->FinalAlpha() <= 0) continue;
-            if (!other.IsBelow(own->Object()) || place.IsBelow(other) || other.IsBelow(place)) continue;
+            if (!other.IsInSubtreeOf(own->Object()) || place.IsInSubtreeOf(other) || other.IsInSubtreeOf(place))
+                continue;
             const bool isMeantInFront = widget->Depth() != panel->Depth() ? widget->Depth() > panel->Depth()
                                                                           : other.IsBefore(place);
             if (isMeantInFront && panel->IsInFrontOf(*own) && panel->WorldRect().Overlaps(widget->WorldRect()))

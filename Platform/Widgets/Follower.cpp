@@ -29,8 +29,8 @@ static Matrix4 WayFrom(const SceneObject& child, const Matrix4& wayOfParent) {
 // From one object's space into another's. Where one lies below the other, what is above both is left out: its scale may
 // be 0, as a dialog grows from nothing.
 static Matrix4 WayBetween(const SceneObject& from, const SceneObject& to) {
-    if (to.IsBelow(from) && &from != &to) return inverse(WayBetween(to, from));
-    if (!from.IsBelow(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
+    if (to.IsInSubtreeOf(from) && &from != &to) return inverse(WayBetween(to, from));
+    if (!from.IsInSubtreeOf(to)) return inverse(to.WorldMatrix()) * from.WorldMatrix();
     return &from == &to ? Matrix4(1) : WayFrom(from, WayBetween(*from.Parent(), to));
 }
 

@@ -32,7 +32,7 @@ static Vector3 SeenPlace(const HitArea& area) {
 
 // The rectangle without what the list around the object cuts off: nobody has seen that.
 static Rect Clipped(const SceneObject& object, const Rect& place) {
-    const auto* panel = object.GetAbove<Panel>();
+    const auto* panel = object.GetInAncestors<Panel>();
     const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
     return clip ? place.Intersection(*clip) : place;
 }
@@ -101,7 +101,7 @@ void HitArea::FollowPlaces() {
     for (HitArea* area : moved) {
         // What the player has set in motion doesn't move by itself while it glides on, nor do rows that scroll into
         // sight.
-        const auto* list = area->Object().GetAbove<Panel>();
+        const auto* list = area->Object().GetInAncestors<Panel>();
         const bool isComing = !area->mBefore.empty() && !(list && list->WorldClip());
         if (area->mPlace != NOWHERE && (hasRested(area) || isComing)) area->NoteCome(area->mPlace);
         area->mPlace = SeenPlace(*area);
@@ -113,7 +113,7 @@ void HitArea::FollowPlaces() {
 void HitArea::NoteOther(const SceneObject& row) {
     if (!Intent::IsOn()) return;
     for (HitArea* area : sRunning) {
-        if (!area->Object().IsBelow(row)) continue;
+        if (!area->Object().IsInSubtreeOf(row)) continue;
         Pointer::Shared().CancelClick(area->Object());
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
@@ -141,9 +141,9 @@ struct Standing {
 static Standing PlaceOf(const SceneObject& object) {
     if (const auto* widget = object.Get<Widget>()) return {widget->GetPanel(), widget};
     if (const auto* panel = object.Get<Panel>()) return {panel};
-    const auto* widget = object.GetBelow<Widget>();
-    if (!widget) widget = object.GetAbove<Widget>();
-    return widget ? Standing{widget->GetPanel(), widget} : Standing{object.GetAbove<Panel>()};
+    const auto* widget = object.GetInSubtree<Widget>();
+    if (!widget) widget = object.GetInAncestors<Widget>();
+    return widget ? Standing{widget->GetPanel(), widget} : Standing{object.GetInAncestors<Panel>()};
 }
 
 bool HitArea::Takes(const Vector3& world) const {
@@ -165,7 +165,7 @@ bool HitArea::IsInFrontOf(const HitArea& other) const {
 std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     std::vector<Rect> covers;
     const bool hasPlace = PlaceOf(Object()).In;
-    const Panel* own = Object().GetAbove<Panel>();  // an area that is gone has no place in its panel any more
+    const Panel* own = Object().GetInAncestors<Panel>();  // an area that is gone has no place in its panel any more
     const auto* widget = Object().Get<Widget>();
     const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {
@@ -185,7 +185,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
 void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {
     constexpr float FAINT = 0.3f;
     for (const HitArea* area : sRunning) {
-        if (except && area->Object().IsBelow(*except)) continue;
+        if (except && area->Object().IsInSubtreeOf(*except)) continue;
         const Standing place = PlaceOf(area->Object());
         if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsGoing()) continue;
         const Rect seen = SeenRect(*area);

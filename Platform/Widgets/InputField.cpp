@@ -143,7 +143,7 @@ void InputField::FocusNext(bool goesBack) {
         if (panel && panel->IsLayer()) break;
         dialog = dialog->Parent();
     }
-    std::vector<InputField*> fields = dialog->GetAllBelow<InputField>();
+    std::vector<InputField*> fields = dialog->GetAllInSubtree<InputField>();
     std::erase_if(
         fields, [](const InputField* field) { return !field->IsRunning() || !InputLock::Allows(field->Object()); });
     const auto own = std::ranges::find(fields, this);

@@ -32,7 +32,7 @@ bool InputLock::Allows(const SceneObject& object) {
     if (sUsable.empty() || std::ranges::any_of(sUsable, [&](const auto& usable) { return &*usable == &object; }))
         return true;
     return !sParents.empty()
-        && std::ranges::none_of(sParents, [&](const auto& parent) { return object.IsBelow(*parent); });
+        && std::ranges::none_of(sParents, [&](const auto& parent) { return object.IsInSubtreeOf(*parent); });
 }
 
 }  // namespace qd

@@ -150,7 +150,7 @@ static bool IsStartlingAt(const SceneObject* part, double now) {
     // `now` is the time of a press, which may be older than the surprise.
     const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::SURPRISE; };
     const auto isIn = [&](const auto& surprise) {
-        return isNew(surprise.Since) && surprise.What && part->IsBelow(*surprise.What);
+        return isNew(surprise.Since) && surprise.What && part->IsInSubtreeOf(*surprise.What);
     };
     return isNew(sIntent.StartledAt) || (part && std::ranges::any_of(sIntent.Surprises, isIn));
 }

@@ -15,12 +15,12 @@ namespace qd {
 
 DESCRIBE(InterfaceRoot)
 
-// Compares the few roots with each object above. `GetAbove` is slower, and each follower asks this in each frame.
+// Compares the few roots with each object above. `GetInAncestors` is slower, and each follower asks this in each frame.
 InterfaceRoot* InterfaceRoot::Of(const SceneObject& object) {
     for (const SceneObject* above = &object; above; above = above->Parent())
         for (InterfaceRoot* root : sRunning)
             if (&root->Object() == above) return root;
-    return object.GetAbove<InterfaceRoot>();  // finds a root that doesn't run
+    return object.GetInAncestors<InterfaceRoot>();  // finds a root that doesn't run
 }
 
 InterfaceRoot& InterfaceRoot::Open() {
@@ -32,7 +32,7 @@ InterfaceRoot& InterfaceRoot::Open() {
 
 void InterfaceRoot::OnCreated() {
     Object().GetOrAdd<Panel>();  // draws the widgets that lie in no other panel
-    if (!m_Camera) m_Camera = Object().GetBelow<qd::Camera>();
+    if (!m_Camera) m_Camera = Object().GetInSubtree<qd::Camera>();
     if (!m_Camera) {
         qd::Camera& camera = New<SceneObject>("Camera", &Object())->Add<qd::Camera>();
         camera.SetDepth(100);

@@ -85,7 +85,7 @@ void LayoutTable::Reposition() {
     mLookPlaced = Look();
     // The table around this one may have placed it by its old size.
     const SceneObject* parent = Object().Parent();
-    auto* around = parent ? parent->GetAbove<LayoutTable>() : nullptr;
+    auto* around = parent ? parent->GetInAncestors<LayoutTable>() : nullptr;
     if (around && around->mLookPlaced && BoundsBelow(Object()) != before) around->RepositionLater();
 }
 

@@ -68,9 +68,9 @@ void Motion::OnFrame() {
 
 // Lets the panels that show any part of the object draw again.
 void Motion::MarkSeen() const {
-    if (const auto* widget = Object().GetBelow<Widget>(); widget && widget->GetPanel())
+    if (const auto* widget = Object().GetInSubtree<Widget>(); widget && widget->GetPanel())
         widget->GetPanel()->MarkChanged();
-    for (Panel* panel : Object().GetAllBelow<Panel>()) panel->MarkChanged();
+    for (Panel* panel : Object().GetAllInSubtree<Panel>()) panel->MarkChanged();
 }
 
 Motion::Look Motion::LookOf(const SceneObject& object) {
@@ -104,7 +104,7 @@ private:
         Left -= static_cast<float>(World::Current().FrameTime());
         if (Left <= 0) return Object().Destroy();
         const float part = 1 - Left / Seconds;
-        for (Panel* panel : Object().GetAllBelow<Panel>()) panel->SetPictureAlpha(1 - part * part);
+        for (Panel* panel : Object().GetAllInSubtree<Panel>()) panel->SetPictureAlpha(1 - part * part);
     }
 };
 
@@ -113,7 +113,7 @@ private:
 void FadeAway(SceneObject& object, float seconds) {
     if (!Motion::AreOn() || !object.IsActiveInHierarchy() || !object.Parent() || object.IsGoing()) return;
     SceneObject* top = nullptr;
-    for (Panel* panel : object.GetAllBelow<Panel>()) {
+    for (Panel* panel : object.GetAllInSubtree<Panel>()) {
         SceneObject& left = *New<SceneObject>("Fading", top ? top : object.Parent());
         auto& shown = left.Add<Panel>();
         shown.SetLayer(panel->IsLayer());

@@ -206,7 +206,7 @@ const std::vector<Widget*>& Panel::Widgets() {
     if (!std::exchange(mAreWidgetsReordered, false)) return mWidgets;
     const size_t count = mWidgets.size();
     mWidgets.clear();
-    Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+    Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
         for (const Ref<Component>& component : object.Components())
             if (auto* widget = CastTo<Widget>(component.Get()); widget && widget->mPanel == this)
                 mWidgets.push_back(widget);
@@ -219,7 +219,7 @@ const std::vector<Widget*>& Panel::Widgets() {
 void Panel::MarkReordered() { ++InterfaceRoot::sPanelChanges; }
 
 void Panel::TellWidgetsBelow() {
-    for (Widget* widget : Object().GetAllBelow<Widget>())
+    for (Widget* widget : Object().GetAllInSubtree<Widget>())
         if (widget->IsRunning()) widget->JoinPanel(widget->FindPanel());
 }
 

@@ -163,7 +163,7 @@ void ScrollView::OnEndDrag() {
 // A touch stops a list that glides, and then is no click on what it hits.
 void ScrollView::OnPressed(bool isDown) {
     const SceneObject* hit = isDown ? Pointer::Shared().LastHit().Object.Get() : nullptr;
-    if (!hit || !hit->IsBelow(Object())) return;
+    if (!hit || !hit->IsInSubtreeOf(Object())) return;
     if (mVelocity != Vector2(0)) Pointer::Shared().CancelClick(*hit);
     Stop();
 }
@@ -256,7 +256,7 @@ void ScrollView::FollowContent() {
     if (mViewSeen == view && mContentSeen == content) return;
     mViewSeen = view;
     mContentSeen = content;
-    if (!mIsMoving && !Object().GetBelow<CenterOnChild>()) KeepPlace();
+    if (!mIsMoving && !Object().GetInSubtree<CenterOnChild>()) KeepPlace();
     UpdateScrollBars();
 }
 
@@ -289,11 +289,11 @@ void Spring::OnFrame() {
 }
 
 void CenterOnChild::OnFirstFrame() {
-    if (auto* view = Object().GetAbove<ScrollView>()) view->OnDragFinished.Add<&CenterOnChild::Recenter>(this);
+    if (auto* view = Object().GetInAncestors<ScrollView>()) view->OnDragFinished.Add<&CenterOnChild::Recenter>(this);
 }
 
 void CenterOnChild::Recenter() {
-    auto* view = Object().GetAbove<ScrollView>();
+    auto* view = Object().GetInAncestors<ScrollView>();
     if (!view || !view->GetPanel()) return;
     const Vector2 middle = view->GetPanel()->LocalRect().Center() - view->Momentum() * view->MomentumAmount() / 10.0f;
     const auto distance = [&](const SceneObject& child) {
@@ -307,7 +307,7 @@ void CenterOnChild::Recenter() {
 }
 
 void CenterOnChild::CenterOn(SceneObject& child) {
-    auto* view = Object().GetAbove<ScrollView>();
+    auto* view = Object().GetInAncestors<ScrollView>();
     if (!view || !view->GetPanel()) return;
     mCentered = &child;
     mIsOnItsWay = true;

@@ -94,7 +94,7 @@ void Slider::OnPress(bool isDown) {
 void Slider::OnStartDrag() {
     const Vector2 way = abs(Pointer::Shared().TotalDrag());
     const int axis = GetTrack().Axis, across = 1 - axis;
-    auto* list = way[across] > way[axis] ? Object().GetAbove<ScrollView>() : nullptr;
+    auto* list = way[across] > way[axis] ? Object().GetInAncestors<ScrollView>() : nullptr;
     if (!IsRunning() || !list || !list->MovesAlong(across)) return;
     SetValue(mBefore);
     mScrolled = list;

@@ -44,7 +44,7 @@ struct AccountTest : testing::Test {
 
 static AccountTypeItemController* FindRow(AuthPlatform network) {
     for (AccountTypeItemController* row :
-        InterfaceRoot::All().front()->Object().GetAllBelow<AccountTypeItemController>())
+        InterfaceRoot::All().front()->Object().GetAllInSubtree<AccountTypeItemController>())
         if (row->Network() == network) return row;
     return nullptr;  // or the row isn't shown
 }

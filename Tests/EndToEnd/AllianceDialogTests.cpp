@@ -99,7 +99,7 @@ protected:
         const size_t slash = what.rfind('/');
         const SceneObject* above = slash == what.npos ? &InterfaceRoot::All().front()->Object()
                                                       : InterfaceStage::Find(what.substr(0, slash));
-        for (Label* label : above ? above->GetAllBelow<Label>() : std::vector<Label*>())
+        for (Label* label : above ? above->GetAllInSubtree<Label>() : std::vector<Label*>())
             if (label->ProcessedText() == what.substr(slash + 1)) return &label->Object();
         return nullptr;
     }

@@ -269,9 +269,9 @@ TEST(Base, TheWheelZoomsThroughMarkers) {
     ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
     scroll.SetZoom(0.5f);
     game.Wait(1);
-    const auto* marker = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
-    ASSERT_TRUE(marker && marker->Object().GetBelow<Sprite>());
-    Input::Shared().MoveMouse(GameRun::PixelOf(marker->Object().GetBelow<Sprite>()->Object()));
+    const auto* marker = InterfaceRoot::All().front()->Object().GetInSubtree<ModuleMarker>();
+    ASSERT_TRUE(marker && marker->Object().GetInSubtree<Sprite>());
+    Input::Shared().MoveMouse(GameRun::PixelOf(marker->Object().GetInSubtree<Sprite>()->Object()));
     game.RunFrames(2);
     EXPECT_TRUE(Pointer::Shared().LastHit().Object);
     Input::Shared().TurnWheel(1);

@@ -107,7 +107,7 @@ protected:
     // From left to right.
     static std::vector<SceneObject*> Cards() {
         std::vector<SceneObject*> found;
-        InterfaceRoot::All().front()->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        InterfaceRoot::All().front()->Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             if (object.Name() == "CombatCard(Clone)") found.push_back(&object);
             return false;
         });

@@ -202,7 +202,7 @@ TEST(Turret, ShowsItsGunAndHowFarThatReaches) {
         return entity() && entity()->HasDisplay() && !doors::Hud::IsLoadingScreenActive();
     })) << game.Log.Lines();
     const auto isShown = [] {
-        for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
+        for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>())
             if (renderer->Object().Name().find("fire arc") != std::string::npos) return true;
         return false;
     };

@@ -231,7 +231,7 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     };
     const auto toNearestBar = [](const Vector2& place) {
         float nearest = std::numeric_limits<float>::max();
-        for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) {
+        for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>()) {
             if (!batch->Object().Name().starts_with("ui # ")) continue;
             const std::span<const SpriteVertex> corners = batch->GetMesh()->Vertices<SpriteVertex>();
             for (size_t i = 0; i + 3 < corners.size(); i += 4)
@@ -278,7 +278,7 @@ TEST(CombatView, BeginsWithAllShipsInSightAlsoInATallWindow) {
 // How high the numbers beside ships' bars are, as a part of the screen's height.
 static float HeightOfNumbers(const Camera& camera) {
     float highest = 0;
-    for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) {
+    for (const MeshRenderer* batch : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>()) {
         if (!batch->Object().Name().starts_with("ui # ")) continue;
         const std::span<const SpriteVertex> corners = batch->GetMesh()->Vertices<SpriteVertex>();
         for (size_t i = 0; i + 3 < corners.size(); i += 4)

@@ -41,7 +41,7 @@ struct ContextMenuRun : testing::Test {
     }
 
     static ContextMenuController* Menu() {
-        return InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+        return InterfaceRoot::All().front()->Object().GetInSubtree<ContextMenuController>(Inactive::INCLUDE);
     }
 
     const ControlledEntity* Entity(const std::string& id) const {
@@ -129,7 +129,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     OpenMenu(Id::BRIDGE);
     Upgrade("upgrade");
     Look("marker");
-    auto* timer = InterfaceRoot::All().front()->Object().GetBelow<ModuleMarker>();
+    auto* timer = InterfaceRoot::All().front()->Object().GetInSubtree<ModuleMarker>();
     ASSERT_TRUE(timer) << "the time stands over the building";
     TapInterface(*timer->m_Body);
     EXPECT_TRUE(Game.RunUntil([&] {
@@ -232,7 +232,7 @@ TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
     });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,34,prod,1,3600,0\n"); });
     const auto bubble = [&]() -> ModuleMarker* {
-        for (auto* marker : InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>())
+        for (auto* marker : InterfaceRoot::All().front()->Object().GetAllInSubtree<ModuleMarker>())
             if (marker->IsFor(*doors::RootView::Base()->FindObj<ModuleController>(Id::ORE_MINE), "full")) return marker;
         return nullptr;
     };
@@ -328,7 +328,7 @@ TEST_F(ContextMenuRun, MissionsFindWhatTheyAskFor) {
         Game.TapPart("Missions/Mission");
         Press(row.Button);
         const auto chosen = [] {
-            const auto* pane = InterfaceRoot::All().front()->Object().GetBelow<DetailPane>();
+            const auto* pane = InterfaceRoot::All().front()->Object().GetInSubtree<DetailPane>();
             return pane ? pane->ChosenId() : "";
         };
         EXPECT_TRUE(Game.RunUntil([&] { return chosen() == row.Chosen; }, 5)) << chosen() << " for " << row.Mission;
@@ -448,7 +448,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     const std::string lab = Id::LAB;
     OpenMenu(lab);
     Press(ContextButton::Research_Weapon);
-    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ResearchControllerV2>(); };
+    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetInSubtree<ResearchControllerV2>(); };
     ASSERT_TRUE(Game.RunUntil([&] { return dialog() && !dialog()->m_Details->ChosenId().empty(); }))
         << Game.Log.Lines();
     Game.RunFrames(30);
@@ -460,7 +460,7 @@ TEST_F(ContextMenuRun, ResearchesWhatTheLaboratoryOffers) {
     }
     LookAtAllSizes("research");
     const auto press = [&](const char* name) {
-        for (const MultiStateButton* button : dialog()->Object().GetAllBelow<MultiStateButton>())
+        for (const MultiStateButton* button : dialog()->Object().GetAllInSubtree<MultiStateButton>())
             if (button->Object().Name() == name) return Game.Tap(GameRun::PixelOf(button->Object()));
         FAIL() << name;
     };

@@ -68,7 +68,7 @@ struct CraftingRun : testing::Test {
         Game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     }
 
-    static CraftingDialog* Dialog() { return InterfaceRoot::All().front()->Object().GetBelow<CraftingDialog>(); }
+    static CraftingDialog* Dialog() { return InterfaceRoot::All().front()->Object().GetInSubtree<CraftingDialog>(); }
 
     static WorkshopController* Workshop() { return doors::RootView::Base()->FindFirstObj<WorkshopController>(); }
 
@@ -165,11 +165,11 @@ TEST_F(CraftingRun, ShowsOnEachCardWhatItsHammerTakes) {
     Choose(CRAFTING, "RECIPE_TOK_BOX_01");
     Settle();
     int hammers = 0;
-    for (const RecipeView* card : InterfaceRoot::All().front()->Object().GetAllBelow<RecipeView>()) {
+    for (const RecipeView* card : InterfaceRoot::All().front()->Object().GetAllInSubtree<RecipeView>()) {
         if (!card->m_Craft || !card->m_Craft->IsActiveInHierarchy()) continue;
         const int ore = card->BoundContext()->GetValueOrElse("cost.Ore", 0);
         std::string texts;
-        for (Label* label : card->Object().GetAllBelow<Label>()) texts += label->ProcessedText() + "\n";
+        for (Label* label : card->Object().GetAllInSubtree<Label>()) texts += label->ProcessedText() + "\n";
         EXPECT_NE(texts.find(fmt::format("\n{}\n", ore)), texts.npos) << texts;
         ++hammers;
     }
@@ -226,7 +226,8 @@ TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
     Game.RunFrames(60);
     Game.TapBuilding(Workshop()->Id());
     const auto button = []() -> ContextMenuButton* {
-        const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+        const auto* menu = InterfaceRoot::All().front()->Object().GetInSubtree<ContextMenuController>(
+            Inactive::INCLUDE);
         for (ContextMenuButton* each : menu ? menu->ShownButtons() : std::vector<ContextMenuButton*>())
             if (each->ButtonType() == ContextButton::Craft && each->Object().IsActiveInHierarchy() && each->IsEnabled())
                 return each;

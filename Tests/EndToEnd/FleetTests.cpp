@@ -113,8 +113,8 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
 
     const Ref<SceneObject> screen = &AddChild(
         InterfaceRoot::All().front()->Object(), *Template::Find("Samples/Factory"));
-    auto* doll = screen->GetBelow<HullSlotGroup>();
-    auto* area = screen->GetBelow<OutfitArea>();
+    auto* doll = screen->GetInSubtree<HullSlotGroup>();
+    auto* area = screen->GetInSubtree<OutfitArea>();
     doll->Object().Get<ContextPathComponent>()->SetPath("/" + design()->FullContextStr());
     area->SetDesign(design());
     game.RunFrames(3);
@@ -147,7 +147,8 @@ TEST(Fleets, APlayerBuildsAShipInTheShipyard) {
         return std::ranges::count(dialog()->m_Area->m_Slots->Slots(), item, &FittedSlot::Item) == 1;
     };
     const auto rowOf = [&](std::string_view path) -> const SceneObject* {
-        for (const DynamicZelTableContextButton* row : dialog()->Object().GetAllBelow<DynamicZelTableContextButton>())
+        for (const DynamicZelTableContextButton* row :
+            dialog()->Object().GetAllInSubtree<DynamicZelTableContextButton>())
             if (row->Path().ends_with(path)) return &row->Object();
         return nullptr;
     };
@@ -233,7 +234,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     ASSERT_TRUE(OpenDesign(game)) << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([&] {  // the loading screen would take the finger
         return !doors::Hud::IsLoadingScreenActive()
-            && dialog()->m_Area->Object().GetBelow<DynamicZelTableContextButton>();
+            && dialog()->m_Area->Object().GetInSubtree<DynamicZelTableContextButton>();
     })) << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
@@ -241,7 +242,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
     HullSlotGroup& doll = *area.m_Slots;
     const auto placeOf = [&](std::string_view what) {
         if (const HullSlot* slot = doll.FindSlot(what)) return GameRun::PixelOf(slot->Object());
-        for (const DynamicZelTableContextButton* row : area.Object().GetAllBelow<DynamicZelTableContextButton>())
+        for (const DynamicZelTableContextButton* row : area.Object().GetAllInSubtree<DynamicZelTableContextButton>())
             if (row->Path().ends_with(what)) return GameRun::PixelOf(row->Object());
         ADD_FAILURE() << what << " isn't there";
         return Vector2();
@@ -346,7 +347,7 @@ TEST(Fleets, NobodyBuildsAShipWithoutAGunByAccident) {
     const SceneObject* bright = nullptr;
     ASSERT_TRUE(game.RunUntil([&] { return (bright = InterfaceStage::Find("arm")) != nullptr; }));
     game.RunFrames(2);
-    EXPECT_EQ(bright->GetBelow<Sprite>()->Name(), "button.first");
+    EXPECT_EQ(bright->GetInSubtree<Sprite>()->Name(), "button.first");
     game.Picture("unarmed");
     game.Press("arm");
     ASSERT_TRUE(game.RunUntil([&] { return dps() > 0; })) << game.Log.Lines();
@@ -507,7 +508,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     const Ref<BaseShipController> ship = doors::RootView::Base()->FindObj<BaseShipController>("52");
     ASSERT_TRUE(game.RunUntil([&] { return !ShipUpgradeDialog::NextTypeOf(*ship).empty(); })) << game.Log.Lines();
     UIManager::Inst().QueueDialog(New<ShipUpgradeInitData>(ship->Id()));
-    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetBelow<ShipUpgradeDialog>(); };
+    const auto dialog = [] { return InterfaceRoot::All().front()->Object().GetInSubtree<ShipUpgradeDialog>(); };
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->m_UpgradeButton->ButtonEnabled(); }))
         << game.Log.Lines();
     game.RunFrames(30);

@@ -205,7 +205,7 @@ std::string GameRun::Pace::Text() const {
 
 std::string GameRun::Texts() {
     std::string texts;
-    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+    for (Label* label : InterfaceRoot::All().front()->Object().GetAllInSubtree<Label>())
         (texts += label->ProcessedText()) += '\n';
     return texts;
 }
@@ -226,7 +226,7 @@ std::string GameRun::Run(double seconds) {
 
 void GameRun::Press(std::string_view id) {
     const auto find = [&]() -> SimpleButton* {
-        for (SimpleButton* button : InterfaceRoot::All().front()->Object().GetAllBelow<SimpleButton>())
+        for (SimpleButton* button : InterfaceRoot::All().front()->Object().GetAllInSubtree<SimpleButton>())
             if (button->Object().Name() == id) return button;
         return nullptr;
     };
@@ -391,7 +391,7 @@ void GameRun::TapAtRest(const std::function<std::optional<Vector2>()>& find) {
 }
 
 static std::vector<ContextMenuButton*> MenuButtons() {
-    const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+    const auto* menu = InterfaceRoot::All().front()->Object().GetInSubtree<ContextMenuController>(Inactive::INCLUDE);
     std::vector<ContextMenuButton*> buttons;
     if (menu) buttons = menu->ShownButtons();
     std::erase_if(buttons, [](const ContextMenuButton* button) { return !button->Object().IsActiveInHierarchy(); });

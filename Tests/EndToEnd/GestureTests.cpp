@@ -249,7 +249,7 @@ static std::string CoveredButtons() {
     const DialogController* dialog = UIManager::Inst().FrontDialog();
     std::string covered;
     for (MultiStateButton* button :
-        dialog ? dialog->Object().GetAllBelow<MultiStateButton>() : std::vector<MultiStateButton*>()) {
+        dialog ? dialog->Object().GetAllInSubtree<MultiStateButton>() : std::vector<MultiStateButton*>()) {
         const auto* widget = button->Object().Get<Widget>();
         if (!widget || !widget->GetPanel() || !button->ButtonEnabled() || widget->FinalAlpha() <= 0) continue;
         const Vector3 middle(widget->WorldRect().Center(), 0);

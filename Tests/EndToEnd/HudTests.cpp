@@ -71,7 +71,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Game.RunFrames(60);
     Look("Construct");
     const auto mine = []() -> HandheldConstructItemCard* {
-        for (auto* card : InterfaceRoot::All().front()->Object().GetAllBelow<HandheldConstructItemCard>())
+        for (auto* card : InterfaceRoot::All().front()->Object().GetAllInSubtree<HandheldConstructItemCard>())
             if (card->Path().ends_with("OreMineA")) return card;
         return nullptr;
     };
@@ -105,9 +105,9 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("rnc\n"); });
     ASSERT_TRUE(Game.RunUntil(isAsked)) << Game.Log.Lines();
     InterfaceStage::Find("Answers/Accept")
-        ->GetAbove<NameChangeDialogController>()
+        ->GetInAncestors<NameChangeDialogController>()
         ->Object()
-        .GetBelow<InputField>()
+        .GetInSubtree<InputField>()
         ->Insert("Mira Voss");
     const auto isFree = [&] {
         return InterfaceStage::Find("Answers/Accept")->Get<MultiStateButton>()->ButtonEnabled();
@@ -153,7 +153,7 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
             EXPECT_FALSE(at("Title")->Get<Label>()->IsCut()) << at("Title")->Get<Label>()->Text();
             const Rect text = at("Text")->Get<InterfaceArea>()->WorldRect(),
                        button = at(state == "complete" ? "Reward" : "Way")->Get<InterfaceArea>()->WorldRect();
-            for (const auto* prize : at("Prizes")->GetAllBelow<InterfaceArea>())
+            for (const auto* prize : at("Prizes")->GetAllInSubtree<InterfaceArea>())
                 EXPECT_FALSE(prize->WorldRect().Overlaps(button) || prize->WorldRect().Overlaps(text))
                     << prize->Object().Name();
         }
@@ -399,7 +399,7 @@ TEST_F(HudRun, TellsOfASectorBesideTheMission) {
         steps.Play("size " + std::string(size) + "; wait 1");
         const auto rect = [](std::string_view part) {
             const SceneObject* found = InterfaceStage::Find(part);
-            const auto* area = found ? found->GetBelow<InterfaceArea>() : nullptr;
+            const auto* area = found ? found->GetInSubtree<InterfaceArea>() : nullptr;
             return area ? area->WorldRect() : Rect();
         };
         const Rect plate = rect("BaseEncounterHUD(Clone)");
@@ -485,7 +485,7 @@ TEST(Hud, MarksWhatTheMissionWantsOfABuilding) {
         agent->OnCTAUpdate.Raise();
         game.RunFrames(3);
         std::string marks;
-        for (const auto* marker : InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>())
+        for (const auto* marker : InterfaceRoot::All().front()->Object().GetAllInSubtree<ModuleMarker>())
             for (const char* kind : {"upgrade", "build", "research_NAL"})
                 if (marker->IsFor(*building, kind)) (marks += kind) += " ";
         EXPECT_EQ(marks, row.Marks) << row.Wanted;

@@ -218,7 +218,7 @@ TEST(Lessons, MarkTheirBuildingOnceTheMissionComesThatTheyWaitFor) {
     const auto isMarked = [] {
         const Ref<BaseController> base = doors::RootView::Base();
         const Ref<ModuleController> factory = base->GetMainBaseObject<ModuleController>(BaseNames::TAG_SHIPFACTORY);
-        return std::ranges::any_of(InterfaceRoot::All().front()->Object().GetAllBelow<ModuleMarker>(),
+        return std::ranges::any_of(InterfaceRoot::All().front()->Object().GetAllInSubtree<ModuleMarker>(),
             [&](const ModuleMarker* marker) { return factory && marker->IsFor(*factory, "lesson"); });
     };
     EXPECT_FALSE(isMarked());

@@ -48,7 +48,7 @@ struct MapMenuRun : testing::Test {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         ASSERT_TRUE(
             Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomeSector() > 0; }));
-        Menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+        Menu = InterfaceRoot::All().front()->Object().GetInSubtree<ContextMenuController>(Inactive::INCLUDE);
         ASSERT_TRUE(Menu);
     }
 
@@ -269,7 +269,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) break;
-        display.GetBelow<HudFlyoutManager>()->OpenFlyout("missions");
+        display.GetInSubtree<HudFlyoutManager>()->OpenFlyout("missions");
         Game.Wait(SETTLES);
         std::vector<Rect> buttons;
         DisplayPart::FindAllSeen(buttons);

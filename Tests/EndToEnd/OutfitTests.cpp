@@ -32,7 +32,7 @@ struct OutfitTest : testing::Test {
     }
 
     static ManageModuleV2Controller* Dialog() {
-        return InterfaceRoot::All().front()->Object().GetBelow<ManageModuleV2Controller>();
+        return InterfaceRoot::All().front()->Object().GetInSubtree<ManageModuleV2Controller>();
     }
 
     static bool CanBuild() {
@@ -67,7 +67,7 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
     ASSERT_TRUE(Game.RunUntil([&] { return inSlot("AM_01") == "ARM_REB_MOD_MET_01" && CanBuild(); }))
         << Game.Log.Lines();
     Game.Picture("manage-module-2");
-    Dialog()->Object().GetBelow<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
+    Dialog()->Object().GetInSubtree<DoubleiController>()->ShowDetails("ARM_REB_MOD_MET_03");
     Game.Picture("part-details");
     UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
     Game.RunFrames(2);
@@ -115,7 +115,7 @@ TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
         const auto* slot = Dialog() ? Dialog()->m_Area->m_Slots->FindSlot(id) : nullptr;
         return slot ? slot->Slot().Item : "";
     };
-    const auto gun = [&] { return area.Object().GetBelow<DoubleiController>()->m_Items->GetVisualWithId(1); };
+    const auto gun = [&] { return area.Object().GetInSubtree<DoubleiController>()->m_Items->GetVisualWithId(1); };
     ASSERT_TRUE(Game.RunUntil([&] { return gun() != nullptr; })) << Game.Log.Lines();
     Game.Wait(0.6);  // the columns slide in
     Game.RunFrames(40);

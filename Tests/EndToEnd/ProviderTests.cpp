@@ -68,7 +68,7 @@ void FillForm(GameRun& game) {
     EXPECT_TRUE(game.RunUntil(
         [] { return UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>() != nullptr; }));
     auto& form = *UIManager::Inst().GetOpenDialogOfType<LoginUsernamePasswordDialogController>();
-    const auto fields = form.Object().GetAllBelow<InputField>();
+    const auto fields = form.Object().GetAllInSubtree<InputField>();
     form.OnConfirmClicked();  // nothing is typed yet
     fields.at(0)->SetValue("Jo hn");
     fields.at(1)->SetValue("SECRET-word");

@@ -182,7 +182,7 @@ TEST_F(ReefRun, KeepsMenuAndMarkerAtWhatIsTapped) {
     auto& sprite = pin.Object().Add<Sprite>();
     sprite.SetName("icon.alert");
     sprite.Resize({36, 36});
-    const auto* menu = InterfaceRoot::All().front()->Object().GetBelow<ContextMenuController>(Inactive::INCLUDE);
+    const auto* menu = InterfaceRoot::All().front()->Object().GetInSubtree<ContextMenuController>(Inactive::INCLUDE);
     ScrollCamera& scroll = *Shown()->GetScrollCamera();
     for (const float zoom : {0.f, 0.5f, 1.f})
         for (const char* id : {"0", "7", "20"}) {

@@ -136,7 +136,7 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
             && planet->IsActive() && planet->LocalScale().x == 1 && moved && distance(moved->Position(), home) < 1
             && !doors::Hud::IsLoadingScreenActive() && !doors::Hud::AreShortcutKeysOff()
             && BuildingRules::Current().CanMove
-            && !InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE);
+            && !InterfaceRoot::All().front()->Object().GetInSubtree<ArrowDialogController>(Inactive::INCLUDE);
     };
 
     const struct {
@@ -161,7 +161,8 @@ TEST(ScriptsInTheGame, LeaveThePlayerFree) {
             "setPosToWidgetObjLocation,`hud.Fleets,`hud.Planet,`0,`0", "setObjectActive,`hud.Planet,`false",
             "lockAllInput", "waitForInputOn,`nobody"});
         EXPECT_TRUE(game.RunUntil([] {
-            return InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>(Inactive::INCLUDE) != nullptr;
+            return InterfaceRoot::All().front()->Object().GetInSubtree<ArrowDialogController>(Inactive::INCLUDE)
+                != nullptr;
         }));
         EXPECT_FALSE(isFree());
         game.Tell({"disableUI"});
@@ -241,7 +242,7 @@ TEST(ScriptsInTheGame, LetAPressThroughWhereTheArrowPoints) {
         const SceneObject* part = ScriptIDRegistry::Inst().GetObject(id);
         const auto* area = part ? part->Get<InterfaceArea>() : nullptr;
         const HitArea* hit = area ? HitArea::FindAt({area->WorldRect().Center(), 0}) : nullptr;
-        return hit && (&hit->Object() == part || hit->Object().IsBelow(*part));
+        return hit && (&hit->Object() == part || hit->Object().IsInSubtreeOf(*part));
     };
     game.Wait(2);  // at first nobody takes presses
     EXPECT_TRUE(game.RunUntil([&] { return takes("hud.Missions") && !takes("hud.Fleets"); })) << game.Log.Lines();

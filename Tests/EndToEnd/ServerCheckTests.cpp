@@ -107,7 +107,7 @@ struct ServerCheckTest : testing::Test {
         return Told->Heard;
     }
 
-    MaintenanceScreenController* Page() { return Stage.Root->GetBelow<MaintenanceScreenController>(); }
+    MaintenanceScreenController* Page() { return Stage.Root->GetInSubtree<MaintenanceScreenController>(); }
 
     // One finger, through the corners of the screen in this order; "/" lifts it.
     void Drag(std::string_view corners) {

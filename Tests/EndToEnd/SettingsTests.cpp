@@ -28,12 +28,12 @@ SceneObject& Interface() { return InterfaceRoot::All().front()->Object(); }
 // Changes all settings of a page as the player would, and returns what they are then.
 std::map<std::string, std::string> ChangeAll() {
     std::map<std::string, std::string> set;
-    for (ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>()) one->OnButtonClick();
-    for (Slider* one : Interface().GetAllBelow<Slider>()) {
+    for (ToggleSwitch* one : Interface().GetAllInSubtree<ToggleSwitch>()) one->OnButtonClick();
+    for (Slider* one : Interface().GetAllInSubtree<Slider>()) {
         one->SetValue(one->GetValue() > 0.5f ? 0.25f : 0.75f);
         one->OnDragFinished.Raise();
     }
-    for (const ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
+    for (const ToggleSwitch* one : Interface().GetAllInSubtree<ToggleSwitch>())
         if (one->Key() != "fullscreen" && one->Key() != "all")  // the window's switch, and the one for all others
             set[one->Key()] = ClientSettingsManager::Inst().HasSetting(one->Key())
                 ? ToText(ClientSettingsManager::Inst().GetSettingBoxed(one->Key()))
@@ -113,7 +113,7 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
         "reads Battle controls; tap Drag; reads Drag from a ship; tap Languages/Written;"
         "reads Translate messages; tap Deutsch");
     ToggleSwitch* french = nullptr;
-    for (ToggleSwitch* one : Interface().GetAllBelow<ToggleSwitch>())
+    for (ToggleSwitch* one : Interface().GetAllInSubtree<ToggleSwitch>())
         if (one->Key() == "fr_FR") french = one;
     ASSERT_TRUE(french);
     french->OnButtonClick();
@@ -187,7 +187,7 @@ TEST(SettingsRun, LeadsToWhatIsMissing) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("bridge 2; close; press 55 55; reads Not built yet; reads Needs Bridge 3");
-    const auto rows = InterfaceStage::Find("Activities/List")->GetAllBelow<ContextPathComponent>();
+    const auto rows = InterfaceStage::Find("Activities/List")->GetAllInSubtree<ContextPathComponent>();
     const auto workshop = std::ranges::find_if(rows, [](const auto* row) { return row->Path().ends_with(".craft"); });
     ASSERT_NE(workshop, rows.end());
     (*workshop)->Object().FindChild("Do")->Get<MultiStateButton>()->OnClick();

@@ -33,7 +33,7 @@ TEST(Sound, TheBaseHasItsMusicAndButtonsClick) {
         return std::ranges::any_of(Mixer::Shared()->Unheard(), [](float value) { return std::abs(value) > 0.001f; });
     }));
 
-    const auto buttons = InterfaceRoot::All().front()->Object().GetAllBelow<UISoundScript>();
+    const auto buttons = InterfaceRoot::All().front()->Object().GetAllInSubtree<UISoundScript>();
     ASSERT_FALSE(buttons.empty());
     buttons.front()->Object().CallByName("OnClick");  // as the pointer does
     EXPECT_TRUE(game.RunUntil([&] { return Hears(buttons.front()->ClickBankName); }));

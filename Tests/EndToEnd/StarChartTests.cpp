@@ -28,10 +28,10 @@ namespace qd {
 // The lines between sectors end before their names.
 static void ExpectNoNameIsStruckOut() {
     SceneObject& all = InterfaceRoot::All().front()->Object();
-    const auto links = all.GetAllBelow<DeepSpaceLink>();
+    const auto links = all.GetAllInSubtree<DeepSpaceLink>();
     EXPECT_GT(links.size(), 3U);
-    for (Label* label : all.GetAllBelow<Label>()) {
-        if (!label->Object().GetAbove<DeepSpaceNode>()) continue;
+    for (Label* label : all.GetAllInSubtree<Label>()) {
+        if (!label->Object().GetInAncestors<DeepSpaceNode>()) continue;
         const Rect name = PlaceOfText(*label);
         for (const DeepSpaceLink* link : links)
             for (int i = 0; i <= 100; ++i) {
@@ -128,7 +128,7 @@ TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
         "near; bridge 2; close; launch 60; go 100; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
         "tell i,JUMPS,jumpBoost_sectorJump,5; wait 1; says flg,101:100100060,HullA,JUMPS; wait 1; tap Chart; wait 1");
     std::vector<int> marked;
-    for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllBelow<DeepSpaceNode>())
+    for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllInSubtree<DeepSpaceNode>())
         if (sector->m_Dashes->Object().IsActive()) marked.push_back(sector->Id());
     EXPECT_EQ(marked, std::vector{6}) << "Orrin";
 }
@@ -141,7 +141,7 @@ TEST(StarChartRun, FleetsAreSeenWhereverTheyAre) {
         "reads Your fleet is here; tap Whole chart; wait 1");
     const Rect title = PlaceOfText(*InterfaceStage::Find("Subtitle")->Get<Label>());
     int seen = 0;
-    for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllBelow<DeepSpaceNode>())
+    for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllInSubtree<DeepSpaceNode>())
         for (const Ref<SceneObject>& fleet : sector->m_Fleets->Object().Children()) {
             EXPECT_FALSE(fleet->Get<InterfaceArea>()->WorldRect().Overlaps(title)) << "sector " << sector->Id();
             ++seen;
@@ -153,7 +153,7 @@ TEST(StarChartRun, FitsAWindowThatBecomesSmaller) {
     GameRun game;
     PlayedSteps(game).Play("go 100; tap Chart; wait 1; size 1024 768; wait 1");
     const SceneObject& all = InterfaceRoot::All().front()->Object();
-    const auto sectors = all.GetAllBelow<DeepSpaceNode>();
+    const auto sectors = all.GetAllInSubtree<DeepSpaceNode>();
     EXPECT_EQ(sectors.size(), 6U);
     for (const DeepSpaceNode* sector : sectors)
         EXPECT_LT(std::abs(all.ToLocal(sector->Object().Position()).x), 450) << sector->Id();

@@ -106,7 +106,7 @@ public:
     }
     std::string TextOf(std::string_view path) {
         SceneObject* object = Find(path);
-        auto* label = object ? object->GetBelow<Label>() : nullptr;
+        auto* label = object ? object->GetInSubtree<Label>() : nullptr;
         return label ? label->Text() : "nothing is there";
     }
     void ExpectPicture(const std::string& name) {

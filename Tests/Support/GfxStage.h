@@ -109,7 +109,7 @@ public:
     }
     // What a batch shows, by its object's name: "layer # atlases/colors.asset".
     std::vector<SpriteVertex> Shown(std::string_view batch) const {
-        for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>()) {
+        for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>()) {
             if (renderer->Object().Name() != batch) continue;
             const auto vertices = renderer->GetMesh()->Vertices<SpriteVertex>();
             return {vertices.begin(), vertices.end()};

@@ -24,7 +24,7 @@ static bool IsCovered(const Label& label) {
 
 Label* InterfaceStage::FindText(std::string_view text) {
     std::vector<Label*> same, longer;
-    for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>()) {
+    for (Label* label : InterfaceRoot::All().front()->Object().GetAllInSubtree<Label>()) {
         if (label->FinalAlpha() <= 0) continue;
         const std::string says = label->ProcessedText();
         if (says == text) same.push_back(label);

@@ -46,7 +46,7 @@ struct InterfaceStage {
         SceneObject* place = &InterfaceRoot::All().front()->Object();
         for (const std::string_view name : Split(path, '/')) {
             SceneObject* found = nullptr;
-            place->VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+            place->VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
                 if (&object != place && object.Name() == name) found = &object;
                 return found != nullptr;
             });

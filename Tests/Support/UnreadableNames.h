@@ -15,7 +15,7 @@ inline std::string UnreadableNames(SceneObject& display) {
     MetaView* view = MetaView::Current();
     if (!view || UIManager::Inst().IsFullScreenDialogOpen() || doors::Hud::IsLoadingScreenActive()) return {};
     std::vector<std::pair<std::string, Rect>> seen;
-    for (Label* label : display.GetAllBelow<Label>())
+    for (Label* label : display.GetAllInSubtree<Label>())
         if (!Trimmed(label->ProcessedText()).empty() && label->FinalAlpha() > 0.1f)
             seen.emplace_back(label->ProcessedText(), PlaceOfText(*label));
     std::string all;

@@ -18,7 +18,7 @@ inline Rect PlaceOfText(Label& label) {
     }
     const Rect all = Rect::Between(
         Vector2(label.Object().ToWorld({from, 0})), Vector2(label.Object().ToWorld({to, 0})));
-    const auto* panel = label.Object().GetAbove<Panel>();
+    const auto* panel = label.Object().GetInAncestors<Panel>();
     const std::optional<Rect> clip = panel ? panel->WorldClip() : std::nullopt;
     return clip ? clip->Intersection(all) : all;
 }
@@ -44,7 +44,7 @@ inline std::string UnreadableTexts(SceneObject& shown) {
     const auto tell = [&](const std::string& what, const Label& label) {
         all += what + label.Text() + " in " + label.Object().Path() + "\n";
     };
-    for (Label* label : shown.GetAllBelow<Label>()) {
+    for (Label* label : shown.GetAllInSubtree<Label>()) {
         if (Trimmed(label->ProcessedText()).empty() || label->FinalAlpha() < 0.1f) continue;
         const Rect place = PlaceOfText(*label);
         if (place.width <= 0 || place.height <= 0) continue;
@@ -69,7 +69,7 @@ inline std::string UnreadableTexts(SceneObject& shown) {
 inline std::string TextsOutOfScreen(SceneObject& shown) {
     constexpr float TOUCH = 2;  // units
     std::string all;
-    for (Label* label : shown.GetAllBelow<Label>()) {
+    for (Label* label : shown.GetAllInSubtree<Label>()) {
         const InterfaceRoot* root = InterfaceRoot::Of(label->Object());
         if (!root || Trimmed(label->ProcessedText()).empty() || label->FinalAlpha() < 0.1f) continue;
         if (label->Object().Path().starts_with("UI Root/Scene/")) continue;

@@ -76,7 +76,7 @@ void Stage::Add(
     const SceneObject& model, float x, float y, float pixels, float heading, const ShaderValues& values, bool isPlan) {
     const Quaternion turn = TurnTo(heading);
     Vector2 low(1e9f), high(-1e9f);
-    for (const MeshRenderer* part : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+    for (const MeshRenderer* part : model.GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE)) {
         for (const ModelVertex& vertex : part->GetMesh()->Vertices<ModelVertex>()) {
             const Vector2 place(turn * vertex.Position);
             low = glm::min(low, place);
@@ -86,12 +86,12 @@ void Stage::Add(
     const float scale = pixels / std::max(high.x - low.x, (high.y - low.y) * 1.25f);
     const Vector2 middle = (low + high) * 0.5f * scale;
     SceneObject& ship = AddAt(model, x - middle.x, y - middle.y, scale, heading);
-    for (MeshRenderer* part : ship.GetAllBelow<MeshRenderer>()) {
+    for (MeshRenderer* part : ship.GetAllInSubtree<MeshRenderer>()) {
         part->Values() = values;
         if (isPlan) part->SetMaterial(PlanOf(part->SharedMaterial()));
     }
     if (pixels > 2 * SMALL)
-        ship.VisitBelow(Inactive::SKIP, [](SceneObject& object) {
+        ship.VisitSubtree(Inactive::SKIP, [](SceneObject& object) {
             // One turret is turned, as if it looked for a target.
             if (object.Name() == "LB_1") object.SetLocalRotation(AngleAxis(-50, AXIS_Z));
             return false;
@@ -137,7 +137,7 @@ Ref<ZelObject> LoadHull(const std::vector<std::string>& files) {
     for (const std::string& file : files) models.push_back(Assets::LoadNow(file, MODEL_KIND));
     if (models.size() == 1 || !models.front()) return models.front();
     const auto& body = static_cast<const SceneObject&>(*models.front());
-    return GfxMeshBuilder::Merge(models, body.GetBelow<MeshRenderer>(Inactive::INCLUDE)->SharedMaterial());
+    return GfxMeshBuilder::Merge(models, body.GetInSubtree<MeshRenderer>(Inactive::INCLUDE)->SharedMaterial());
 }
 
 Image WithPlainColors(Image image) {

@@ -85,7 +85,7 @@ void FXTestManager::PlaceCamera() {
 
 std::vector<FXTestComponent*> FXTestManager::Components() const {
     std::vector<FXTestComponent*> found;
-    Object().VisitBelow(Inactive::INCLUDE, [&](SceneObject& object) {
+    Object().VisitSubtree(Inactive::INCLUDE, [&](SceneObject& object) {
         if (auto* component = object.Get<FXTestComponent>()) found.push_back(component);
         return false;
     });

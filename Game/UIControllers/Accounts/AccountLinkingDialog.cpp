@@ -206,7 +206,7 @@ void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkRespo
         Write(EnumName(network), isOffered ? 1 : 0);
         hasAny |= isOffered;
     }
-    for (LayoutTable* table : Object().GetAllBelow<LayoutTable>(Inactive::INCLUDE)) table->RepositionLater();
+    for (LayoutTable* table : Object().GetAllInSubtree<LayoutTable>(Inactive::INCLUDE)) table->RepositionLater();
     log.Info("Valid links parsed. AtLeastOneNetwork: ", hasAny);
     if (!hasAny) return OnFailed("[/s.accountlink_no_valid_networks]");
     GoTo(Step::PROVIDERS);

@@ -117,7 +117,7 @@ void AccountPagePrimaryAccountItemController::OnLogoutClicked() {
 void AccountManagementPageController::OnFirstFrame() {
     m_License->SetActive(!Config::Inst().LICENSE_AGREEMENT_URL.empty());
     m_Privacy->SetActive(!Config::Inst().PRIVACY_POLICY_URL.empty());
-    for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE))
+    for (AccountTypeItemController* item : Object().GetAllInSubtree<AccountTypeItemController>(Inactive::INCLUDE))
         item->ButtonClickListener.Add<&AccountManagementPageController::OnAccountItemClicked>(this);
     GetValidNetworksToLink();
 }
@@ -143,7 +143,7 @@ void AccountManagementPageController::OnReceiveValidNetworksToLink(const Framewo
     m_Wait->Object().SetActive(false);
     const std::vector<AuthPlatform> open = AccountLinkingController::ParseFrameworkNetworkList(
         "validLinks", response.Data);
-    for (AccountTypeItemController* item : Object().GetAllBelow<AccountTypeItemController>(Inactive::INCLUDE)) {
+    for (AccountTypeItemController* item : Object().GetAllInSubtree<AccountTypeItemController>(Inactive::INCLUDE)) {
         const AuthPlatform network = item->Network();
         using enum AccountStatus;
         AccountStatus status = LINKED_NOT_PRIMARY;
@@ -156,7 +156,7 @@ void AccountManagementPageController::OnReceiveValidNetworksToLink(const Framewo
         item->Object().SetActive(status != INVALID);
         if (status != INVALID) item->Init(status);
     }
-    for (LayoutTable* table : Object().GetAllBelow<LayoutTable>()) table->RepositionLater();
+    for (LayoutTable* table : Object().GetAllInSubtree<LayoutTable>()) table->RepositionLater();
 }
 
 void AccountManagementPageController::OnAccountItemClicked(AccountTypeItemController& item) {

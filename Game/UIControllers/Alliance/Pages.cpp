@@ -214,7 +214,7 @@ class AllianceInviteRow : public DynamicZelTableContextOnlyItem {
     METHOD(OnRowClicked);
     DESCRIBED_END
 public:
-    void OnRowClicked() { Object().GetAbove<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
+    void OnRowClicked() { Object().GetInAncestors<AllianceInvitesPage>()->Choose(Invite()->AllianceId()); }
 private:
     Ref<BaseAllianceInviteController> Invite() const {
         const std::string path = Path();

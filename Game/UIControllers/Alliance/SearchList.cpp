@@ -146,7 +146,7 @@ class AllianceFoundRow : public DynamicZelTableItem {
     DESCRIBED_END
 public:
     void OnRowClicked() {
-        auto* list = Object().GetAbove<AllianceSearchList>();
+        auto* list = Object().GetInAncestors<AllianceSearchList>();
         const Ref<Context> row = Context::Root().Exists(m_Row->Path());
         if (list && row && m_Content->IsActive()) list->Pick(row->GetValueOrElse("allianceId", ""));
     }
@@ -154,7 +154,7 @@ protected:
     void OnCreate() override {
         const auto* received = Data().Object<LeaderboardRowData>();
         m_Content->SetActive(received != nullptr);
-        const auto* list = Object().GetAbove<AllianceSearchList>();
+        const auto* list = Object().GetInAncestors<AllianceSearchList>();
         if (received && list) m_Row->SetPath("/" + list->Place() + "." + ToText(received->LocalContextIndex));
     }
 };
@@ -315,7 +315,7 @@ class AllianceRelationRow : public DynamicZelTableContextOnlyItem {
 public:
     void OnRowClicked() {
         const Context* relation = Context::Root().Exists(Path());
-        auto* page = Object().GetAbove<AllianceSearchPage>();
+        auto* page = Object().GetInAncestors<AllianceSearchPage>();
         if (relation && page) page->Choose(relation->GetValueOrElse("target", ""));
     }
 };

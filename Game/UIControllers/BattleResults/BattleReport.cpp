@@ -103,7 +103,7 @@ class BattleReportShip : public ZelBehaviour {
     METHOD(OnMoreClick);
     DESCRIBED_END
 public:
-    void OnMoreClick() { Object().GetAbove<BattleReportSide>()->ShowOthers(); }
+    void OnMoreClick() { Object().GetInAncestors<BattleReportSide>()->ShowOthers(); }
 };
 DESCRIBE(BattleReportShip)
 

@@ -222,7 +222,7 @@ void PlaceMenu::ResponseOnSelected(PlaceMenuRow& row) {
 
 void PlaceMenu::ResponseOnPress(bool isDown) {
     const SceneObject* pressed = Pointer::Shared().LastHit().Object.Get();
-    if (isDown && IsOpen() && (!pressed || !pressed->GetAbove<PlaceMenu>())) Hide();
+    if (isDown && IsOpen() && (!pressed || !pressed->GetInAncestors<PlaceMenu>())) Hide();
 }
 
 }  // namespace qd

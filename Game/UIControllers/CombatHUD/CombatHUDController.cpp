@@ -302,7 +302,7 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_CraftButton->SetSelected(orders->LaunchesCraft());
     const auto ships = std::ranges::count_if(battle.Ships(), [](const auto& ship) { return HasCard(*ship); });
     const float cards = static_cast<float>(std::min<std::ptrdiff_t>(ships, CardStrip::GROUPS)) * m_CardWidth;
-    const auto* root = Object().GetAbove<InterfaceRoot>();
+    const auto* root = Object().GetInAncestors<InterfaceRoot>();
     const int columns = std::max(static_cast<int>((root->Size().x - cards - 40) / m_CommandWidth), 1);
     if (m_Commands->Columns() == columns) return;
     m_Commands->SetColumns(columns);

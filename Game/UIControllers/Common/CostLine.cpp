@@ -56,7 +56,7 @@ void CostLine::UpdateValue(Context& context) {
     for (size_t i = 0; item && i < shown; ++i) {
         SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + amounts[i]);
-        if (auto* label = object.GetBelow<CostAmount>(Inactive::INCLUDE))
+        if (auto* label = object.GetInSubtree<CostAmount>(Inactive::INCLUDE))
             label->SetAmount(AmountOf(*cost, amounts[i]), m_IsGain);
         // a new object gets its size before all of them are placed
         if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
@@ -132,7 +132,7 @@ size_t FittedAmounts::Look() const {
     const auto* own = Object().Get<Widget>();
     size_t look = own ? static_cast<size_t>(own->Width()) + 1 : 1;
     for (const auto& item : m_Items->Object().Children())
-        if (const auto* amount = item->IsActiveInHierarchy() ? item->GetBelow<CostAmount>() : nullptr)
+        if (const auto* amount = item->IsActiveInHierarchy() ? item->GetInSubtree<CostAmount>() : nullptr)
             look = look * PRIME + static_cast<size_t>(amount->Amount());
     return look;
 }
@@ -144,7 +144,7 @@ void FittedAmounts::Follow() {
     mFitted = Look();
     std::vector<CostAmount*> amounts;
     for (SceneObject* item : m_Items->Children())
-        if (auto* amount = item->GetBelow<CostAmount>()) amounts.push_back(amount);
+        if (auto* amount = item->GetInSubtree<CostAmount>()) amounts.push_back(amount);
     const auto* own = Object().Get<Widget>();
     const float room = own ? static_cast<float>(own->Width()) : 0;
     const auto fits = [&](bool isShort) {

@@ -127,7 +127,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
             sprite->SetName(picture.empty() ? place : picture);
             sprite->SetColor(isFleet ? Color::WHITE : ColorNamed("accent"));
         }
-        auto* number = ship.GetBelow<Label>();
+        auto* number = ship.GetInSubtree<Label>();
         if (!number) continue;
         number->SetText(m_ShowIndex ? ToText(i + 1) : "");
         Vector2 place(0, size * -0.5f - 8);

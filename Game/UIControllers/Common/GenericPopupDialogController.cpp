@@ -131,7 +131,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
     const ButtonSetup& setup = mShown.Buttons[static_cast<size_t>(index)];
     SceneObject& parent = ButtonTable ? ButtonTable->Object() : Object();
     SceneObject* object = loaded ? &AddChild(parent, *loaded) : nullptr;
-    auto* button = object ? object->GetBelow<SimpleButton>(Inactive::INCLUDE) : nullptr;
+    auto* button = object ? object->GetInSubtree<SimpleButton>(Inactive::INCLUDE) : nullptr;
     DebugUtils::Assert(button, "OnButtonLoaded: there is no button of this kind. ", setup.Id);
     if (button) {
         mButtons[static_cast<size_t>(index)] = button;
@@ -139,7 +139,7 @@ void GenericPopupDialogController::OnButtonLoaded(Ref<Template> loaded, int inde
         button->Object().SetName(setup.Id);
         // The buttons are never locked, since a script that has locked the interface waits while this popup is open.
         if (mShown.ForceInteractableInTutorial || mPausedScripts)
-            object->VisitBelow(
+            object->VisitSubtree(
                 Inactive::INCLUDE, [](SceneObject& part) { return part.SetTag(InputLock::FREE_TAG), false; });
         if (button->LabelComponent) button->LabelComponent->SetText(WithoutCapitals(setup.Label));
         if (button->PathComponent && !setup.ContextPath.empty()) button->PathComponent->SetPath(setup.ContextPath);

@@ -177,7 +177,7 @@ void OrderButtons::Press(Order::Way way, Tokens tokens) {
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
     if (mAgreed.Covers(DealOf(item, mOrder.Cost))) return true;
     Deal::TellIsOff(OrderedName(item));
-    if (auto* dialog = Object().GetAbove<DialogController>()) dialog->Close();
+    if (auto* dialog = Object().GetInAncestors<DialogController>()) dialog->Close();
     return false;
 }
 
@@ -229,7 +229,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
         base->OnBulkPurchaseAccept.Add<&OrderButtons::OnOfferAnswered>(this);
     }
     Refresh();
-    auto* dialog = m_Closes ? Object().GetAbove<DialogController>() : nullptr;
+    auto* dialog = m_Closes ? Object().GetInAncestors<DialogController>() : nullptr;
     WishForTokens();
     if (!SendOrder(kept, way, mOrder.Worker, Call::Make<&OrderButtons::EndWaiting>(this))) {
         mIsSent = wasSent;
@@ -241,7 +241,7 @@ void OrderButtons::Send(const Ref<Order::Sender>& send, Order::Way way) {
     // The dialog closes, as the one for time tokens opens next. The dialogs behind it stay open, such as that of a
     // ship's design.
     if (mTokens == Tokens::ARE_OFFERED) {
-        if (auto* front = Object().GetAbove<DialogController>()) front->Close();
+        if (auto* front = Object().GetInAncestors<DialogController>()) front->Close();
     } else if (dialog) {
         dialog->Close();
     }
@@ -252,7 +252,7 @@ void OrderButtons::OnOfferAnswered(bool isBought) {
     EndWaiting();
     // The dialog of a design stays open, as the order still needs the design.
     const bool makesRoom = mTokens == Tokens::ARE_OFFERED && mOrder.Item.starts_with("/objects.");
-    if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetAbove<DialogController>() : nullptr)
+    if (auto* dialog = isBought && (m_Closes || makesRoom) ? Object().GetInAncestors<DialogController>() : nullptr)
         dialog->Close();
 }
 

@@ -85,7 +85,7 @@ void PreviewShip::Measure(const SceneObject& model) {
                                : 360.0f / SIDES * static_cast<float>(i)),
             m_Pitch);
     mReach = Vector2(0.001f);
-    for (const MeshRenderer* part : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+    for (const MeshRenderer* part : model.GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE))
         if (part->GetMesh())
             for (const ModelVertex& vertex : part->GetMesh()->Vertices<ModelVertex>())
                 for (const Quaternion& turn : turns)

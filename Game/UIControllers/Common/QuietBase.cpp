@@ -25,7 +25,7 @@ void ClosesWithAttack::OnFrame() {
     constexpr double REST = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST) return;
     mIsDue = false;
-    auto* dialog = Object().GetAbove<DialogController>();
+    auto* dialog = Object().GetInAncestors<DialogController>();
     if (dialog && !dialog->IsDisposed()) dialog->CloseAll();
 }
 

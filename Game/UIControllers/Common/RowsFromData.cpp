@@ -11,12 +11,13 @@ DESCRIBE(RowsFromData)
 
 SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     SceneObject& object = AddChild(place, row);
-    if (const auto* below = place.GetAbove<Widget>(); below && below->Depth())
-        for (Widget* widget : object.GetAllBelow<Widget>(Inactive::INCLUDE))
+    if (const auto* below = place.GetInAncestors<Widget>(); below && below->Depth())
+        for (Widget* widget : object.GetAllInSubtree<Widget>(Inactive::INCLUDE))
             widget->SetDepth(widget->Depth() + below->Depth());
     // A list that scrolls within a row has a panel of its own, with its own depths.
-    if (const auto* panel = place.GetAbove<Panel>(); panel && panel->Depth())
-        for (Panel* own : object.GetAllBelow<Panel>(Inactive::INCLUDE)) own->SetDepth(own->Depth() + panel->Depth());
+    if (const auto* panel = place.GetInAncestors<Panel>(); panel && panel->Depth())
+        for (Panel* own : object.GetAllInSubtree<Panel>(Inactive::INCLUDE))
+            own->SetDepth(own->Depth() + panel->Depth());
     return object;
 }
 

@@ -52,7 +52,7 @@ void StoreHead::ResponseOnTab(Tab& tab) {
     if (mIsReloading || tab.mTabId == m_Page) return;
     const auto page = std::ranges::find(mPages, tab.mContextPath->Path(),
         [](const Ref<StorePageItemData>& each) { return "/" + each->TabContextPath; });
-    auto* dialog = Object().GetAbove<DialogController>();
+    auto* dialog = Object().GetInAncestors<DialogController>();
     if (page == mPages.end() || !dialog) return;
     const Ref<StorePageItemData> wanted = *page;
     // The old tab stays selected until the other page is open. A page that no longer exists has no tab.
@@ -72,7 +72,8 @@ void StoreHead::ResponseOnDialog(std::string_view tag) {
 
 void StoreHead::Leave() {
     mNext.clear();
-    if (auto* page = dynamic_cast<StoreFlowPage*>(Object().GetAbove<DialogController>())) page->CloseForNextPage();
+    if (auto* page = dynamic_cast<StoreFlowPage*>(Object().GetInAncestors<DialogController>()))
+        page->CloseForNextPage();
 }
 
 }  // namespace qd

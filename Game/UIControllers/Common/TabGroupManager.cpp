@@ -50,7 +50,7 @@ void Tab::SelectTab(bool selected) {
         mTabContent->SetActive(selected);
         if (TabContent* content = Content()) {
             content->mTab = this;
-            content->mDialogController = content->Object().GetAbove<DialogController>();
+            content->mDialogController = content->Object().GetInAncestors<DialogController>();
             if (selected) content->OnTabContentEnabled();
             else content->OnTabContentDisabled();
         }
@@ -65,7 +65,7 @@ void Tab::SelectTab(bool selected) {
 void TabGroupManager::Init() {
     if (std::exchange(mIsInitialised, true)) return;
     if (mTabs.empty())
-        for (Tab* tab : Object().GetAllBelow<Tab>(Inactive::INCLUDE))
+        for (Tab* tab : Object().GetAllInSubtree<Tab>(Inactive::INCLUDE))
             if (tab->mLevel == mLevel) mTabs.push_back(tab);
     InitTabs();
 }
@@ -183,7 +183,8 @@ Ref<Tab> TabGroupManager::MakeTab(const std::string& path) {
     if (tab->mContextPath) tab->mContextPath->SetPath(path);
     tab->mTabId = path.substr(path.rfind('.') + 1);
     tab->mLevel = mLevel;
-    if (auto* view = rows.GetAbove<ScrollView>(); view && view->Object().GetAbove<TabGroupManager>() == this)
+    if (auto* view = rows.GetInAncestors<ScrollView>();
+        view && view->Object().GetInAncestors<TabGroupManager>() == this)
         object->GetOrAdd<DragScroll>().SetScrollView(view);
     return tab;
 }

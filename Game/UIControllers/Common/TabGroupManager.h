@@ -50,7 +50,9 @@ public:
 
     int Index() const { return mIndex; }
     TabGroupManager* Group() const { return mGroup.Get(); }
-    TabContent* Content() const { return mTabContent ? mTabContent->GetBelow<TabContent>(Inactive::INCLUDE) : nullptr; }
+    TabContent* Content() const {
+        return mTabContent ? mTabContent->GetInSubtree<TabContent>(Inactive::INCLUDE) : nullptr;
+    }
     void SelectTab(bool selected);
     void OnTabClicked();
 protected:

@@ -153,12 +153,12 @@ void ContextMenuInfoPanel::SetLabel(std::string_view text, bool isDynamic, std::
     object->SetParent(&Object(), Keep::LOCAL_PLACE);
     object->SetActive(true);
     object->GetOrAdd<ContextPathComponent>().SetPath(contextPath);
-    if (auto* label = object->GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) {
+    if (auto* label = object->GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE)) {
         label->SetDynamicBind(isDynamic);
         label->SetText(text);
     }
     const bool isReason = kind == Kind::REASON;
-    if (auto* widget = object->GetBelow<Widget>(Inactive::INCLUDE))
+    if (auto* widget = object->GetInSubtree<Widget>(Inactive::INCLUDE))
         widget->SetColor(isReason ? Color(m_ReasonColor) : Color::WHITE);
     mVisibleListItems.insert(isReason ? mVisibleListItems.begin() : mVisibleListItems.end(),
         {object, std::string(text), std::string(contextPath)});
@@ -170,7 +170,7 @@ void ContextMenuInfoPanel::Sort() {
     for (const Row& row : std::views::reverse(mVisibleListItems)) {
         height -= static_cast<float>(BottomPadding);
         row.Object->SetLocalPosition({0, height + static_cast<float>(TopPadding), 0});
-        const auto* widget = row.Object->GetBelow<Widget>(Inactive::INCLUDE);
+        const auto* widget = row.Object->GetInSubtree<Widget>(Inactive::INCLUDE);
         height += static_cast<float>(InnerPadding + (widget ? widget->Height() : 0) + BottomPadding);
     }
     ContainerWidget->SetHeight(ToInt(height));
@@ -178,7 +178,7 @@ void ContextMenuInfoPanel::Sort() {
 
 void ContextMenuInfoPanel::LightClear() {
     for (const Row& row : std::exchange(mVisibleListItems, {})) {
-        if (auto* label = row.Object->GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText({});
+        if (auto* label = row.Object->GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText({});
         row.Object->SetParent(PoolObject.Get(), Keep::LOCAL_PLACE);
         row.Object->GetOrAdd<ContextPathComponent>().SetPath({});
     }
@@ -202,7 +202,7 @@ void ContextMenuProcessPanel::SetLabel(
     label->SetDynamicBind(isDynamic);
     label->SetText(text);
     // The progress bars have to bind again, as a process has no place in the data tree before it begins.
-    for (ContextPathComponent* bar : Object().GetAllBelow<ContextPathComponent>(Inactive::INCLUDE))
+    for (ContextPathComponent* bar : Object().GetAllInSubtree<ContextPathComponent>(Inactive::INCLUDE))
         bar->ForceFullRebind();
 }
 
@@ -210,7 +210,7 @@ void ContextMenuProcessPanel::SetImage(std::string_view atlas, std::string_view 
     if (atlas.empty() || image.empty()) log.Error("!! Atlas or Image is empty - ATLAS: ", atlas, "-IMAGE:", image);
     if (!ImageSpriteContainer) return;
     ImageSpriteContainer->SetActive(true);
-    if (auto* picture = ImageSpriteContainer->GetBelow<UITextureComponent>(Inactive::INCLUDE))
+    if (auto* picture = ImageSpriteContainer->GetInSubtree<UITextureComponent>(Inactive::INCLUDE))
         picture->SetRootPath(atlas);
 }
 
@@ -221,7 +221,7 @@ void ContextMenuProcessPanel::Clear() {
         if (auto* path = label->Object().Get<ContextPathComponent>()) path->SetPath({});
     }
     if (ImageSpriteContainer) {
-        if (auto* picture = ImageSpriteContainer->GetBelow<UITextureComponent>(Inactive::INCLUDE))
+        if (auto* picture = ImageSpriteContainer->GetInSubtree<UITextureComponent>(Inactive::INCLUDE))
             picture->SetRootPath({});
         ImageSpriteContainer->SetActive(false);
     }

@@ -57,7 +57,7 @@ void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bo
 
 void ObjectChoice::OnChosen() {
     const Ref<ObjectController> object = mObject.Hold();
-    if (auto* list = Object().GetAbove<MultiObjectSelectController>()) list->Close();
+    if (auto* list = Object().GetInAncestors<MultiObjectSelectController>()) list->Close();
     if (!object || object->IsDisposed()) return;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (mIsForEscort && fleets) fleets->SetHasPendingEscort(true);

@@ -57,7 +57,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
         const std::string name = Context::Root().GetValueOrElse("objects." + mSingleItemMode + ".productType.name", "");
         if (m_DialogTitle && !name.empty()) m_DialogTitle->SetText(name);
         if (workshop) workshop->OnActivityRemoved.Add<&CraftingDialog::ResponseOnActivity>(this);
-        if (auto* panel = Object().GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE))
+        if (auto* panel = Object().GetInSubtree<CraftingRecipeRightPanel>(Inactive::INCLUDE))
             panel->OnFreeBypassAction.Add<&CraftingDialog::ResponseOnFreeRecipe>(this);
         m_TabController->SelectTabByString(TABS[0]);
         return m_TabController->Object().SetActive(false);  // a single recipe needs no tabs
@@ -341,7 +341,7 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
 void CraftingDialog::ShowIngredient(const std::string& type) {
     const auto index = static_cast<size_t>(OpenTab());
     const SceneObject* page = index < m_Tables.size() ? m_TabController->GetSelectedTab()->mTabContent.Get() : nullptr;
-    if (auto* panel = page ? page->GetBelow<CraftingRecipeRightPanel>(Inactive::INCLUDE) : nullptr)
+    if (auto* panel = page ? page->GetInSubtree<CraftingRecipeRightPanel>(Inactive::INCLUDE) : nullptr)
         panel->ShowIngredient(type);
 }
 

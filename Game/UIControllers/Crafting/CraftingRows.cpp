@@ -93,10 +93,10 @@ void RecipeIngredient::Show(const RecipeCheck::Part& part) {
 }
 
 void RecipeIngredient::OnItemPressed() {
-    CraftingDialog* dialog = Object().GetAbove<CraftingDialog>();
+    CraftingDialog* dialog = Object().GetInAncestors<CraftingDialog>();
     if (!dialog) return;
     // Chooses the recipe first, to which "Back" leads.
-    if (auto* recipe = Object().GetAbove<DynamicZelTableClickableItem>()) recipe->OnPressed();
+    if (auto* recipe = Object().GetInAncestors<DynamicZelTableClickableItem>()) recipe->OnPressed();
     dialog->ShowIngredient(mType);
 }
 

@@ -110,7 +110,7 @@ public:
     void OnCardClick() {
         size_t card = 0;
         const std::string path = mContextPath->Path();
-        auto* dialog = Object().GetAbove<AwaySummaryDialog>();
+        auto* dialog = Object().GetInAncestors<AwaySummaryDialog>();
         if (dialog && FromText(std::string_view(path).substr(path.rfind('.') + 1), card)) dialog->Follow(card);
     }
 };

@@ -386,7 +386,7 @@ void FleetDetails::OnFleetCommanderClick() {
 
 // ---- A place ----
 
-FleetDetails* FleetSlotV2::Details() const { return Object().GetAbove<FleetDetails>(); }
+FleetDetails* FleetSlotV2::Details() const { return Object().GetInAncestors<FleetDetails>(); }
 
 void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     m_Empty->SetActive(!ship && isReachable);  // invites the player to add a ship

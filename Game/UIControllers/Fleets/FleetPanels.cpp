@@ -36,7 +36,7 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     FleetOrders orders = FleetOrders::Of(fleet);
     const char* damaged = orders.CanLaunch ? "[/s.fleets_why_scratched]" : "[/s.fleets_why_damaged]";
     // A ship that is being moved to another slot isn't in the fleet meanwhile, and would stay behind.
-    if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
+    if (const auto* details = Object().GetInAncestors<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));
     std::string_view why = orders.ShowsRepair ? WhyNoRepair() : "";
@@ -52,7 +52,7 @@ bool FleetDetailsPanelV2::Give(const FleetOrder& order) const {
 
 void FleetDetailsPanelV2::OnLaunchClick() {
     const bool isTutorial = doors::RootView::TutorialState() == TutorialStateType::Active;
-    if (isTutorial || Give(FleetOrder::Launch())) Object().GetAbove<DialogController>()->Close();
+    if (isTutorial || Give(FleetOrder::Launch())) Object().GetInAncestors<DialogController>()->Close();
 }
 
 void FleetDetailsPanelV2::OnRecallClick() { Give(FleetOrder::Recall()); }
@@ -84,7 +84,7 @@ void ShipDetailsPanel::OnUpgradeClick() { OpenDialog<ShipUpgradePopupInitData>(m
 void ShipDetailsPanel::UpdatePanel() {
     const Ref<BaseShipController> ship = Ship();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
-    if (const auto* details = Object().GetAbove<FleetDetails>()) orders.CanMove &= !details->AwaitsMove();
+    if (const auto* details = Object().GetInAncestors<FleetDetails>()) orders.CanMove &= !details->AwaitsMove();
     Show(orders);
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
     if (why.empty()) why = WhyNoRefit(ship.Get());
@@ -108,12 +108,12 @@ void ShipDetailsPanel::OnRefitClick() {
 }
 
 void ShipDetailsPanel::OnMoveClick() {
-    if (auto* details = Object().GetAbove<FleetDetails>()) details->BeginMove();
+    if (auto* details = Object().GetInAncestors<FleetDetails>()) details->BeginMove();
 }
 
 void ShipDetailsPanel::OnTakeOutClick() {
     const Ref<BaseShipController> ship = Ship();
-    auto* details = Object().GetAbove<FleetDetails>();
+    auto* details = Object().GetInAncestors<FleetDetails>();
     const Ref<BaseFleetController> fleet = details ? details->Fleet() : nullptr;
     if (ship && fleet) details->TakeOut(ShipMoves::SlotOf(*fleet, *ship));
 }

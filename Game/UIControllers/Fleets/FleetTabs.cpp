@@ -337,11 +337,11 @@ void FleetTabController::NameForScripts(bool isOfThisView) {
 }
 
 void FleetTabController::OnFleetTabSelected() {
-    if (auto* tray = Object().GetAbove<FleetTabGroupController>()) tray->OnFleetTabPressed(mFleetId);
+    if (auto* tray = Object().GetInAncestors<FleetTabGroupController>()) tray->OnFleetTabPressed(mFleetId);
 }
 
 void FleetTabController::OnDoubleClick() {
-    const auto* tray = Object().GetAbove<FleetTabGroupController>();
+    const auto* tray = Object().GetInAncestors<FleetTabGroupController>();
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (fleets && tray && !tray->IsFleetSelectionDisabled()) fleets->Camera().Locate(mFleetId);
 }

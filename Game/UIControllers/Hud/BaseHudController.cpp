@@ -80,7 +80,7 @@ void BaseHudController::ResponseOnInitialDataLoaded() {
 }
 
 void BaseHudController::OpenFlyout(std::string_view name) const {
-    if (auto* flyouts = Object().GetBelow<HudFlyoutManager>(Inactive::INCLUDE)) flyouts->OpenFlyout(name);
+    if (auto* flyouts = Object().GetInSubtree<HudFlyoutManager>(Inactive::INCLUDE)) flyouts->OpenFlyout(name);
 }
 
 }  // namespace qd

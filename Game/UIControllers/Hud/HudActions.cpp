@@ -186,7 +186,8 @@ void HudDock::OnFrame() {
 
 void HudDock::Refresh() const {
     bool hasChanged = false;
-    for (HudButton* button : Object().GetAllBelow<HudButton>(Inactive::INCLUDE)) hasChanged |= button->ShowIfThere();
+    for (HudButton* button : Object().GetAllInSubtree<HudButton>(Inactive::INCLUDE))
+        hasChanged |= button->ShowIfThere();
     if (auto* table = hasChanged ? Object().Get<LayoutTable>() : nullptr) table->RepositionLater();
 }
 

@@ -174,7 +174,7 @@ protected:
     void OnFrame() override {
         constexpr int AROUND = 100, LEAST = 260, MOST = 650, GAP = 8;
         int height = AROUND;
-        for (const auto* item : m_Page->m_MissionsList->Object().GetAllBelow<AccordionListItem>())
+        for (const auto* item : m_Page->m_MissionsList->Object().GetAllInSubtree<AccordionListItem>())
             height += item->Object().Get<Widget>()->Height() + GAP;
         Object().Get<Widget>()->SetHeight(std::clamp(height, LEAST, MOST));
     }

@@ -98,7 +98,7 @@ private:
         constexpr std::string_view IN_FRONT[] = {"BattleReport", "Blueprint", "Crafting", "FleetCommander",
             "FriendReceive", "FriendSend", "Recipe", "Ship", "Social"};
         const bool stays = std::ranges::find(IN_FRONT, entry->FeedType) != std::end(IN_FRONT);
-        if (auto* dialog = Object().GetAbove<DialogController>(); dialog && !stays) dialog->Close();
+        if (auto* dialog = Object().GetInAncestors<DialogController>(); dialog && !stays) dialog->Close();
         click->Process();
     }
 

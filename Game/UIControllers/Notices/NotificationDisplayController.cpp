@@ -37,7 +37,7 @@ void NotificationDisplayController::OnFrame() {
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
     const Camera* camera = root ? root->GetCamera() : nullptr;
     const HitArea* area = camera ? HitArea::FindAt(camera->ScreenToWorld({input.MousePosition(), 0})) : nullptr;
-    auto* clicked = area ? area->Object().GetAbove<NotificationItem>() : nullptr;
+    auto* clicked = area ? area->Object().GetInAncestors<NotificationItem>() : nullptr;
     const double now = Clock::Seconds();
     if (now - mRightClickAt > DOUBLE_CLICK) {
         if (clicked) mRightClickAt = now, clicked->PutAside();

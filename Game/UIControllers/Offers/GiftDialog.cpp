@@ -157,11 +157,11 @@ public:
     void OnClick() {
         int day = 0;
         const std::string path(m_Day->Path());
-        auto* dialog = Object().GetAbove<FWRetController>();
+        auto* dialog = Object().GetInAncestors<FWRetController>();
         if (dialog && FromText(std::string_view(path).substr(path.rfind('.') + 1), day)) dialog->OnSelect(day);
     }
 
-    void OnTake() { Object().GetAbove<FWRetController>()->OnCollectClick(); }
+    void OnTake() { Object().GetInAncestors<FWRetController>()->OnCollectClick(); }
 };
 DESCRIBE(FWRetItemController)
 

@@ -61,7 +61,7 @@ private:
     }
 
     const SceneObject* FindFirst() const {
-        for (const auto* row : m_Ranks->Object().GetAllBelow<ContextPathComponent>())
+        for (const auto* row : m_Ranks->Object().GetAllInSubtree<ContextPathComponent>())
             if (Context::Root().GetValueOrElse(row->Path() + (mIsNew ? ".isOwn" : ".isNext"), 0) == 1)
                 return &row->Object();
         return nullptr;

@@ -35,7 +35,8 @@ public:
     bool GoTo(PeopleInitData& record) {
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
-        for (auto* list : Object().GetAllBelow<DynamicZelTableComponent>())  // the wanted player may be listed already
+        for (auto* list :
+            Object().GetAllInSubtree<DynamicZelTableComponent>())  // the wanted player may be listed already
             list->OnDataUpdated(DynamicZelTableComponent::Keep::POSITION);
         return true;
     }

@@ -69,7 +69,7 @@ private:
 
     // Hides the switch of the language that the player writes, which needs no translation.
     void ShowOthers() {
-        for (ToggleSwitch* button : Object().GetAllBelow<ToggleSwitch>(Inactive::INCLUDE)) {
+        for (ToggleSwitch* button : Object().GetAllInSubtree<ToggleSwitch>(Inactive::INCLUDE)) {
             const bool isOther = button->Key() != Config::Inst().ChatLanguage();
             button->Object().SetActive(isOther);
             if (isOther) button->Set(Config::Inst().ShouldTranslateLanguage(button->Key()));

@@ -282,7 +282,7 @@ public:
     }
 
     void OnPurchaseClick() {
-        auto* dialog = Object().GetAbove<CoinStoreDialogController>();
+        auto* dialog = Object().GetInAncestors<CoinStoreDialogController>();
         const Context* offer = Context::Root().Exists(m_Offer->Path());
         if (!dialog || !offer) return;
         const std::string id = offer->GetValueOrElse("Id", "");

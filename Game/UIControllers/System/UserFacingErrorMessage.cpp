@@ -41,11 +41,11 @@ bool UserFacingErrorMessage::Open(const SystemMessage& message) {
     AdjustDepth(*mDialog, depth);
     mShown = message;
     const auto show = [&](SceneObject& object, const std::string& key) {
-        if (auto* text = object.GetBelow<LocalizedText>(Inactive::INCLUDE)) text->SetKey(key);
+        if (auto* text = object.GetInSubtree<LocalizedText>(Inactive::INCLUDE)) text->SetKey(key);
         else log.Error("UserFacingErrorMessage has no text for ", key);
     };
     show(*mDialog, message.Text);
-    auto* button = mDialog->GetBelow<SimpleButton>(Inactive::INCLUDE);
+    auto* button = mDialog->GetInSubtree<SimpleButton>(Inactive::INCLUDE);
     if (button) button->Object().SetActive(!message.Button.empty());
     if (button && !message.Button.empty()) show(button->Object(), message.Button);
     if (message.IsReported) log.RemoteGameError("Displayed Error Message to Player", message.Text);
@@ -71,7 +71,7 @@ void UserFacingErrorMessage::RemoveAllMessages() {
 }
 
 void UserFacingErrorMessage::OnAnyPressed(SceneObject* pressed) {
-    if (mDialog && pressed && pressed->IsBelow(*mDialog)) PressButton();
+    if (mDialog && pressed && pressed->IsInSubtreeOf(*mDialog)) PressButton();
 }
 
 void UserFacingErrorMessage::PressButton() {  // what it calls decides whether the message goes

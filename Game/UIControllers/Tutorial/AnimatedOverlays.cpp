@@ -52,7 +52,7 @@ void ScriptAnimationController::OnAnyClicked(SceneObject* button) {
 // ---- How a part is dragged ----
 
 void EditEquipmentAnimationController::Init(SceneObject& from, SceneObject& to) {
-    mItem = from.GetBelow<Item>(Inactive::INCLUDE);
+    mItem = from.GetInSubtree<Item>(Inactive::INCLUDE);
     Item::OnItemStartDrag.Add<&EditEquipmentAnimationController::OnStartDrag>(this);
     Item::OnItemStopDrag.Add<&EditEquipmentAnimationController::OnStopDrag>(this);
     if (!TemplateToLoadAtTargetWhenDragging.empty())
@@ -80,7 +80,7 @@ void EditEquipmentAnimationController::OnStopDrag(Item&) {
     if (!std::exchange(mDragging, false)) return;
     Object().SetActive(true);
     if (mTargetTemplate) mTargetTemplate->Object().SetActive(false);
-    for (Tween* tween : Object().GetAllBelow<Tween>(Inactive::INCLUDE)) {
+    for (Tween* tween : Object().GetAllInSubtree<Tween>(Inactive::INCLUDE)) {
         tween->ResetToBeginning();
         tween->PlayForward();
     }

@@ -54,7 +54,7 @@ void TutorialConversationDialogController::OnEnableChanged(Context& context) {
 // Whether the player has pressed anything but the button that skips the lesson.
 bool TutorialConversationDialogController::IsNewPress() {
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
-    const bool isSkip = hit && hit->GetAbove<TutorialSkipButtonController>();
+    const bool isSkip = hit && hit->GetInAncestors<TutorialSkipButtonController>();
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
@@ -91,7 +91,7 @@ void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
     const Rect screen = Object().Get<Widget>()->LocalRect();
     std::optional<float> title, purse;
     if (const DialogController* dialog = UIManager::Inst().FrontDialog())
-        dialog->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        dialog->Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             const bool isTitle = object.Name() == "TitleLabel", isPurse = object.Name() == "Purse";
             const std::optional<Rect> bounds = isTitle || isPurse ? BoundsOf(object, Object()) : std::nullopt;
             if (auto* label = object.Get<Label>(); isTitle && label && bounds && !title)

@@ -155,7 +155,7 @@ private:
         const SceneObject* ladder = Object().Parent()->Parent();  // holds all tiers, and lies in the room for them
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();
-        const std::vector<WarTierWidth*> sharing = ladder->GetAllBelow<WarTierWidth>();
+        const std::vector<WarTierWidth*> sharing = ladder->GetAllInSubtree<WarTierWidth>();
         float left = static_cast<float>(room->Width()) - BoundsBelow(*ladder).value_or(Rect()).width;
         for (const WarTierWidth* other : sharing) left += static_cast<float>(other->Object().Get<Widget>()->Width());
         return static_cast<int>(
@@ -274,7 +274,7 @@ private:
 DESCRIBE(WarDialogController)
 
 void WarTier::OnClick() {
-    Object().GetAbove<WarDialogController>()->Choose(Context::Root().Exists(m_Tier->FullContextPath()));
+    Object().GetInAncestors<WarDialogController>()->Choose(Context::Root().Exists(m_Tier->FullContextPath()));
 }
 
 static const DialogRow WAR_DIALOGS[] = {

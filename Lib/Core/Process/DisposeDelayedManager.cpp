@@ -61,7 +61,7 @@ void DisposeDelayedManager::Park(SceneObject& object) {
     if (auto* cached = object.Get<CachedDelayedDisposeCallComponent>()) return cached->OnDelayedDisposeEnqueue();
     log.Warn("Object being queued to dispose is missing a ReceivesDelayedDisposeCallComponent: ", object.Name());
     // The object may be inactive by now, and a search without inactive ones would find nothing in it.
-    for (auto* receiver : object.GetAllBelow<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE))
+    for (auto* receiver : object.GetAllInSubtree<IReceivesDelayedDisposeEnqueue>(Inactive::INCLUDE))
         receiver->OnDelayedDisposeEnqueue();
 }
 

@@ -67,7 +67,7 @@ static void RemoveDummies(SceneObject& object) {
 }
 
 template <class T> static void Collect(const SceneObject& root, std::vector<WeakRef<T>>& list, Inactive inactive) {
-    const std::vector<T*> found = root.GetAllBelow<T>(inactive);
+    const std::vector<T*> found = root.GetAllInSubtree<T>(inactive);
     list.assign(found.begin(), found.end());
 }
 
@@ -81,8 +81,8 @@ void GfxMesh::Show(SceneObject& model) {
     }
     model.SetName(mUrl);
     // bones draw nothing, but must stay
-    if (!model.GetBelow<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);
-    for (MeshRenderer* renderer : model.GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+    if (!model.GetInSubtree<SkinnedMeshRenderer>(Inactive::INCLUDE)) RemoveDummies(model);
+    for (MeshRenderer* renderer : model.GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE)) {
         if (mIsInPreview) break;
         if (auto* looks = renderer->Object().Get<MeshMaterialOverrideComponent>()) mLooks.push_back(looks);
         else mSimpleRenderers.push_back(renderer);
@@ -100,7 +100,7 @@ void GfxMesh::Show(SceneObject& model) {
     else mViewport->AddEngineMesh(model, GfxViewport::Whole::WITH_ALL_BELOW);
     const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
     if (layer >= 0)
-        model.VisitBelow(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
+        model.VisitSubtree(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
     if (!mVisible) model.SetActive(false);  // it was hidden while it loaded
     EndStage(true);
 }
@@ -126,7 +126,7 @@ void GfxMesh::LoadTexture(const HighResTextureCrunchedParams& entry) {
     if (!entry.BatchingMaterialID.empty()) {
         renderer->SetMaterial(
             Gfx::Inst().GetDynamicBatchingMaterial(entry.BatchingMaterialID, *renderer->SharedMaterial()));
-        target.VisitBelow(Inactive::INCLUDE,
+        target.VisitSubtree(Inactive::INCLUDE,
             [](SceneObject& object) { return object.SetTag(GfxEngineMesh::SHARED_MATERIAL_TAG), false; });
     }
     const Ref<Material> material = entry.BatchingMaterialID.empty() ? renderer->OwnMaterial()
@@ -235,7 +235,7 @@ void GfxMesh::AddPrimeShiftMeshMaterialOverrideComponent() {
 void GfxMesh::CollectBoxes() {
     mBoxes.clear();
     mLocalBound = {};  // the root's own place is always inside
-    mRoot->VisitBelow(Inactive::SKIP, [this](SceneObject& object) {
+    mRoot->VisitSubtree(Inactive::SKIP, [this](SceneObject& object) {
         const std::vector<MeshRenderer*> renderers = object.GetAll<MeshRenderer>();
         bool hasColliders = false;
         for (const BoxCollider* collider : object.GetAll<BoxCollider>())

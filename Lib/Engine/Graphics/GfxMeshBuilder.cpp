@@ -40,7 +40,7 @@ Ref<SceneObject> GfxMeshBuilder::Merge(std::span<const Ref<ZelObject>> models, c
     for (const Ref<ZelObject>& model : models) {
         const auto* piece = dynamic_cast<const SceneObject*>(model.Get());
         if (!piece) continue;
-        for (const MeshRenderer* part : piece->GetAllBelow<MeshRenderer>(Inactive::INCLUDE)) {
+        for (const MeshRenderer* part : piece->GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE)) {
             const auto first = static_cast<uint32_t>(vertices.size());
             const std::span<const ModelVertex> added = part->GetMesh()->Vertices<ModelVertex>();
             vertices.insert(vertices.end(), added.begin(), added.end());

@@ -68,7 +68,7 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
 void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
     std::erase_if(mEngineMeshes, [&](const GfxEngineMesh& mesh) {
         const SceneObject* known = mesh.Object.Get();
-        return !known || known == &object || (whole == Whole::WITH_ALL_BELOW && known->IsBelow(object));
+        return !known || known == &object || (whole == Whole::WITH_ALL_BELOW && known->IsInSubtreeOf(object));
     });
     object.SetParent(nullptr);
 }

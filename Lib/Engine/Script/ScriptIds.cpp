@@ -116,7 +116,7 @@ void ScriptNameComponent::OnZelDestroy() {
     Leave();
 }
 
-std::string ScriptIDComponent::MakeFullName() { return Below(Object().GetAbove<ScriptIDRoot>(), m_ScriptID); }
+std::string ScriptIDComponent::MakeFullName() { return Below(Object().GetInAncestors<ScriptIDRoot>(), m_ScriptID); }
 
 void ScriptIDComponent::SetScriptID(std::string_view value) {
     if (value == m_ScriptID) return;
@@ -126,7 +126,7 @@ void ScriptIDComponent::SetScriptID(std::string_view value) {
 
 std::string ScriptIDRoot::MakeFullName() {
     const SceneObject* above = Object().Parent();
-    return Below(m_IncludeParents && above ? above->GetAbove<ScriptIDRoot>() : nullptr, m_ScriptIDName);
+    return Below(m_IncludeParents && above ? above->GetInAncestors<ScriptIDRoot>() : nullptr, m_ScriptIDName);
 }
 
 void ScriptIDRoot::SetRootName(std::string_view value) {

@@ -31,7 +31,8 @@ void ScriptInputLock::CreateLockedEntity() {
 
 // A name may be of a whole button, whose parts take the presses.
 static void AddUsable(std::vector<Ref<SceneObject>>& usable, const Ref<SceneObject>& named) {
-    const auto below = named->Get<HitArea>() ? std::vector<HitArea*>() : named->GetAllBelow<HitArea>(Inactive::INCLUDE);
+    const auto below = named->Get<HitArea>() ? std::vector<HitArea*>()
+                                             : named->GetAllInSubtree<HitArea>(Inactive::INCLUDE);
     for (const HitArea* area : below) usable.emplace_back(&area->Object());
     if (below.empty()) usable.push_back(named);
 }

@@ -28,7 +28,7 @@ void DisplayPart::FindAllSeen(std::vector<Rect>& areas, const SceneObject* excep
     constexpr float MOST = 0.9f;  // of the screen: larger ones catch what is tapped beside a dialog
     const auto first = static_cast<std::ptrdiff_t>(areas.size());
     for (const DisplayPart* part : sRunning)
-        if (!except || !part->Object().IsBelow(*except)) areas.push_back(part->SeenArea());
+        if (!except || !part->Object().IsInSubtreeOf(*except)) areas.push_back(part->SeenArea());
     HitArea::FindSeen(areas, except);
     const Vector2 screen = InterfaceRoot::All().empty() ? Vector2() : InterfaceRoot::All().front()->Size() * MOST;
     const auto isNothing = [&](const Rect& area) {

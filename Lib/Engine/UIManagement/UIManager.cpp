@@ -279,7 +279,7 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     SceneObject& object = AddChild(queue.Layer(), *found);
     object.GetOrAdd<Panel>().SetLayer(true);  // so that it is in front of or behind others as a whole
     // A dialog whose template says nothing of how it opens grows and fades in.
-    if (Motion::AreOn() && !object.GetBelow<Motion>(Inactive::INCLUDE))
+    if (Motion::AreOn() && !object.GetInSubtree<Motion>(Inactive::INCLUDE))
         Motion::Enter(object, {.Scale = queue.Has(DialogQueue::HUDLayer) ? 1 : 0.96f, .Alpha = 0});
     auto* dialog = object.Get<DialogController>();
     if (!dialog && mMissing.insert(package.Path()).second)

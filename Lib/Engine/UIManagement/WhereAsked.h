@@ -11,7 +11,7 @@ public:
     void Note() {
         mOpen.clear();
         if (const SceneObject* all = UIManager::Inst().UIRoot())
-            for (DialogController* dialog : all->GetAllBelow<DialogController>(Inactive::INCLUDE))
+            for (DialogController* dialog : all->GetAllInSubtree<DialogController>(Inactive::INCLUDE))
                 mOpen.emplace_back(dialog);
     }
     // Messages don't count, such as that the server doesn't answer, but the dialogs behind them do.

@@ -131,7 +131,7 @@ void TurnWheel(GameRun& game, const Vector2& pixel, float notches) {
 void Enter(GameRun& game, std::string_view part, std::string_view text) {
     game.RunUntil([&] { return InterfaceStage::Find(part) != nullptr; });
     const SceneObject* place = InterfaceStage::Find(part);
-    auto* field = place ? place->GetBelow<InputField>() : nullptr;
+    auto* field = place ? place->GetInSubtree<InputField>() : nullptr;
     ASSERT_TRUE(field) << part << " is no field";
     field->Insert(text);
     game.Wait(1);
@@ -164,7 +164,7 @@ const PlayedStep HAND_ROWS[] = {
     {"key CODE", "presses a key, such as 27 for Back", PressKey},
     {"write TEXT…", "types into the first text field",
         [](GameRun& game, std::string_view text) {
-            auto* field = InterfaceRoot::All().front()->Object().GetBelow<InputField>();
+            auto* field = InterfaceRoot::All().front()->Object().GetInSubtree<InputField>();
             ASSERT_TRUE(field) << "there is no field";
             field->Insert(text), game.Wait(1);
         }},

@@ -86,7 +86,7 @@ void HastyHand::ResponseOnPress(bool isDown) {
         mAskedAge = Age();
         const DialogPackage* dialog = UIManager::Inst().GetDialogPackageWithTag(mFront);
         const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
-        mIsHit = dialog && dialog->Dialog() && hit && hit->IsBelow(dialog->Dialog()->Object());
+        mIsHit = dialog && dialog->Dialog() && hit && hit->IsInSubtreeOf(dialog->Dialog()->Object());
     }
     mPressedAt = Clock::Seconds();
 }

@@ -20,7 +20,7 @@ void TakePicture(GameRun& game, const std::string& name) {
     if (std::getenv("LONG")) {
         texts = LengthenTexts();
         // the menu places its buttons by their words
-        if (auto* menu = display.GetBelow<ContextMenuController>()) menu->UpdateContextMenu();
+        if (auto* menu = display.GetInSubtree<ContextMenuController>()) menu->UpdateContextMenu();
     }
     game.RunFrames(60);
     game.Picture(name);

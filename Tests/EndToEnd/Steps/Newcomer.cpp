@@ -90,18 +90,19 @@ static double WeightOf(const SceneObject& part) {
     constexpr std::pair<std::string_view, double> LOOKS[] = {
         {"button.first", 12}, {"round.first", 12}, {"button.second", 3}, {"button.third", 2}, {"icon.close", 2}};
     if (part.Name() == "Mission") return 12;
-    for (Label* label : part.GetAllBelow<Label>())
+    for (Label* label : part.GetAllInSubtree<Label>())
         if (label->ProcessedText() == "Free") return 12;  // it is golden, and costs nothing
     double weight = 1;
-    for (const Sprite* sprite : part.GetAllBelow<Sprite>())
+    for (const Sprite* sprite : part.GetAllInSubtree<Sprite>())
         for (const auto& [look, value] : LOOKS)
             if (sprite->Name().starts_with(look)) weight = std::max(weight, value);
     return weight;
 }
 
 static std::string NameOf(const SceneObject& part) {
-    if (const auto* choice = part.GetAbove<ContextMenuButton>()) return std::string(EnumName(choice->ButtonType()));
-    for (Label* label : part.GetAllBelow<Label>())
+    if (const auto* choice = part.GetInAncestors<ContextMenuButton>())
+        return std::string(EnumName(choice->ButtonType()));
+    for (Label* label : part.GetAllInSubtree<Label>())
         if (const std::string says = label->ProcessedText(); !says.empty())
             return fmt::format("{} \"{}\"", part.Name(), says);
     return std::string(part.Name());
@@ -109,16 +110,16 @@ static std::string NameOf(const SceneObject& part) {
 
 void Newcomer::LookAtButtons(const SceneObject& place) {
     const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
-    const auto* arrow = InterfaceRoot::All().front()->Object().GetBelow<ArrowDialogController>();
+    const auto* arrow = InterfaceRoot::All().front()->Object().GetInSubtree<ArrowDialogController>();
     const SceneObject* shown = arrow ? arrow->Target() : nullptr;  // by a lesson
-    for (const MultiStateButton* button : place.GetAllBelow<MultiStateButton>()) {
+    for (const MultiStateButton* button : place.GetAllInSubtree<MultiStateButton>()) {
         const SceneObject& part = button->Object();
         const auto* area = part.Get<InterfaceArea>();
         if (!button->IsInteractable() || !area || area->FinalAlpha() < 0.5f) continue;
         const Vector2 pixel = GameRun::PixelOf(part);
         const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;
-        if (!seen || !(seen->IsBelow(part) || part.IsBelow(*seen))) continue;  // something covers it
-        double weight = shown && (shown->IsBelow(part) || part.IsBelow(*shown)) ? 30 : WeightOf(part);
+        if (!seen || !(seen->IsInSubtreeOf(part) || part.IsInSubtreeOf(*seen))) continue;  // something covers it
+        double weight = shown && (shown->IsInSubtreeOf(part) || part.IsInSubtreeOf(*shown)) ? 30 : WeightOf(part);
         // Nobody leaves a fight that they have just begun.
         if (CombatView::Current()) weight = part.Name() == "Retreat" ? 0.001 : 0.1;
         Consider(NameOf(part), pixel, weight);
@@ -149,11 +150,11 @@ void Newcomer::LookAround() {
     const DialogController* front = UIManager::Inst().FrontDialog();
     const SceneObject* arrow = InterfaceStage::Find("TutorialArrow(Clone)/Arrow");
     if (!front && arrow && arrow->Get<Sprite>()->FinalAlpha() > 0.5f
-        && !arrow->GetAbove<ArrowDialogController>()->Target())
+        && !arrow->GetInAncestors<ArrowDialogController>()->Target())
         Consider("what the arrow shows", GameRun::PixelOf(*arrow) - Vector2(0, 90), 15);
     LookAtButtons(front ? front->Object() : InterfaceRoot::All().front()->Object());
     const SceneObject* middle = SeeAt(screen * 0.5f).Part.Get();
-    if (front && mWish.empty() && middle && middle->IsBelow(front->Object()))
+    if (front && mWish.empty() && middle && middle->IsInSubtreeOf(front->Object()))
         Consider(std::string(front->Object().Name()), screen * 0.5f, 1);  // such as a box
     if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
     if (!IsAtHome) return;
@@ -252,7 +253,7 @@ void Newcomer::ResponseOnPress(bool isDown) {
 void Newcomer::ResponseOnClick(SceneObject* clicked) {
     if (!mIsSecondTap || !clicked || Clock::Seconds() > mPressedAt + SLEPT) return;
     const auto isClicked = [&](const Sight& seen) {
-        return seen.Part && (seen.Part->IsBelow(*clicked) || clicked->IsBelow(*seen.Part));
+        return seen.Part && (seen.Part->IsInSubtreeOf(*clicked) || clicked->IsInSubtreeOf(*seen.Part));
     };
     if (isClicked(mSeen) || std::ranges::any_of(mBeside, isClicked)) return;
     const std::string name = fmt::format("{}/{}", clicked->Parent() ? clicked->Parent()->Name() : "", clicked->Name());

@@ -32,7 +32,7 @@ std::string Lasting(std::string_view what) {
 
 std::string WordsBelow(const SceneObject& place) {
     std::string words;
-    for (Label* label : place.GetAllBelow<Label>())
+    for (Label* label : place.GetAllInSubtree<Label>())
         if (label->FinalAlpha() > 0) words += label->ProcessedText() + " ";
     return Lasting(words);
 }
@@ -45,7 +45,7 @@ std::string NameOfChoice(const SceneObject& part) {
     if (part.Parent() != dialog) name += part.Parent()->Name() + "/";
     name += part.Name();
     for (size_t at; (at = name.find("(Clone)")) != name.npos;) name.erase(at, 7);
-    if (const auto* button = part.GetAbove<ContextMenuButton>())
+    if (const auto* button = part.GetInAncestors<ContextMenuButton>())
         name += fmt::format("/{}", EnumName(button->ButtonType()));
     if (const std::string words = WordsBelow(part); !words.empty()) return name + ": " + words;
     for (const SceneObject* place = part.Parent(); place && place != dialog->Parent(); place = place->Parent())
@@ -72,7 +72,7 @@ std::vector<Choice> FindChoices() {
             const Vector2 pixel(x, y);
             if (const HitArea* area = areaAt(pixel)) {
                 const SceneObject& part = area->Object();
-                const auto* button = part.GetAbove<MultiStateButton>();
+                const auto* button = part.GetInAncestors<MultiStateButton>();
                 const bool hears = std::ranges::any_of(part.Components(),
                     [](const Ref<Component>& each) { return each->GetTypeInfo().Find("OnClick") != nullptr; });
                 if (!hears || (button && !button->IsInteractable()) || !known.insert(area).second) continue;
@@ -101,7 +101,7 @@ Sights LookAtAll(GameRun& game) {
                 if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0)
                     all.emplace_back("purse", fmt::format("{} {}", count, object.Type));
     });
-    for (Widget* widget : UIManager::Inst().UIRoot()->GetAllBelow<Widget>()) {
+    for (Widget* widget : UIManager::Inst().UIRoot()->GetAllInSubtree<Widget>()) {
         if (widget->FinalAlpha() < 0.1f) continue;
         auto* label = dynamic_cast<Label*>(widget);
         const auto* sprite = dynamic_cast<const Sprite*>(widget);

@@ -22,7 +22,7 @@ namespace {
 
 std::string ReadTalk() {
     std::string talk;
-    const auto trays = InterfaceRoot::All().front()->Object().GetAllBelow<ChatColumn>();
+    const auto trays = InterfaceRoot::All().front()->Object().GetAllInSubtree<ChatColumn>();
     EXPECT_EQ(trays.size(), 1u) << "The chat is shut";
     if (trays.empty()) return talk;
     for (const auto& row : trays.front()->Rows()) {
@@ -52,8 +52,8 @@ void CompareTalk(PlayedSteps& steps) {
 // Taps the newest part of that name in the chat's lines, such as a place or a battle.
 void TapInTalk(GameRun& game, std::string_view part) {
     const SceneObject* newest = nullptr;
-    for (ChatRow* row : InterfaceRoot::All().front()->Object().GetAllBelow<ChatRow>())
-        row->Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+    for (ChatRow* row : InterfaceRoot::All().front()->Object().GetAllInSubtree<ChatRow>())
+        row->Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             if (object.Name() == part && (!newest || object.Position().y < newest->Position().y)) newest = &object;
             return false;
         });

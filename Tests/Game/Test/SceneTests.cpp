@@ -68,7 +68,7 @@ void ExpectToEndAsTheyBegan(std::initializer_list<const char*> names, int times)
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
         FXTestManager& manager = *FXTestManager::Instance;
         size_t expected = 0;
-        scene.Object().VisitBelow(Inactive::INCLUDE,
+        scene.Object().VisitSubtree(Inactive::INCLUDE,
             [&](SceneObject& object) { return expected += object.Get<FXTestComponent>() != nullptr, false; });
         const auto live = [&] {
             std::map<std::string, int> counts = CountLiveObjects();

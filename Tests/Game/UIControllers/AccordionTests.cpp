@@ -6,7 +6,7 @@ namespace qd {
 struct AccordionTest : testing::Test {
     std::string Open() {  // "1+ 2-": those that are open or still high, "+" with their content
         std::string names;
-        for (AccordionListItem* item : List.Object().GetAllBelow<AccordionListItem>())
+        for (AccordionListItem* item : List.Object().GetAllInSubtree<AccordionListItem>())
             if (item->IsOpen() || item->Object().Get<Widget>()->Height() > 76)
                 names += item->RawName() + (item->mContent->Object().IsActive() ? "+ " : "- ");
         return names;
@@ -19,7 +19,7 @@ struct AccordionTest : testing::Test {
 
     DialogStage Stage{1280, 800};
     SceneObject& Missions = Stage.Show("Samples/Missions");
-    AccordionListManager& List = *Missions.GetBelow<AccordionListManager>();
+    AccordionListManager& List = *Missions.GetInSubtree<AccordionListManager>();
 };
 
 TEST_F(AccordionTest, OneIsOpenAtATime) {
@@ -49,7 +49,7 @@ TEST_F(AccordionTest, SeveralAndFilters) {
     EXPECT_EQ(Open(), "1+ 2+ ");
     List.GetItemByName("1")->mFilterType = "build";
     List.GetItemByName("2")->mFilterType = "fight";
-    const auto listed = [&] { return List.Object().GetAllBelow<AccordionListItem>().size(); };
+    const auto listed = [&] { return List.Object().GetAllInSubtree<AccordionListItem>().size(); };
     const size_t all = listed();
     List.FilterByType("fight");
     EXPECT_EQ(listed(), all - 1);
@@ -64,7 +64,7 @@ TEST_F(AccordionTest, SeveralAndFilters) {
 
 TEST_F(AccordionTest, WhatOpensComesIntoView) {
     Click("6");
-    const Rect view = Missions.GetBelow<Panel>()->WorldRect(),
+    const Rect view = Missions.GetInSubtree<Panel>()->WorldRect(),
                entry = List.GetItemByName("6")->Object().Get<Widget>()->WorldRect();
     EXPECT_GE(entry.y, view.y - 1);
 }

@@ -16,8 +16,8 @@ struct SearchStage {
     SearchStage() {
         Alliance->Init();
         Stage.Show("UIAssets/Alliance/JoinPage");
-        List = Stage.Stage.Root->GetBelow<AllianceSearchList>();
-        Rows = Stage.Stage.Root->GetBelow<DynamicZelTableComponent>(Inactive::INCLUDE);
+        List = Stage.Stage.Root->GetInSubtree<AllianceSearchList>();
+        Rows = Stage.Stage.Root->GetInSubtree<DynamicZelTableComponent>(Inactive::INCLUDE);
     }
     ~SearchStage() {
         Alliance->Dispose();
@@ -76,7 +76,7 @@ struct SearchStage {
     std::string Shown() const {
         std::string tags;
         for (const Ref<DynamicZelTableItem>& row : Rows->GetAllVisualItems())
-            if (const auto* tag = row->Object().GetBelow<Label>()) (tags += tag->Text()) += ' ';
+            if (const auto* tag = row->Object().GetInSubtree<Label>()) (tags += tag->Text()) += ' ';
         return tags;
     }
     std::string Expected() const {

@@ -6,14 +6,14 @@ namespace qd {
 
 static std::string Texts() {
     std::string texts = "\n";
-    for (const Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+    for (const Label* label : InterfaceRoot::All().front()->Object().GetAllInSubtree<Label>())
         texts += label->Text() + "\n";
     return texts;
 }
 
 static int CountOf(std::string_view name) {
     int count = 0;
-    InterfaceRoot::All().front()->Object().VisitBelow(
+    InterfaceRoot::All().front()->Object().VisitSubtree(
         Inactive::SKIP, [&](SceneObject& object) { return count += object.Name() == name, false; });
     return count;
 }

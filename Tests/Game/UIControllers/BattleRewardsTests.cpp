@@ -32,7 +32,7 @@ struct BattleRewardsTest : testing::Test {
 
     std::string Rows() const {
         std::string text;
-        for (const ToastReward* row : Stage.Stage.Root->GetAllBelow<ToastReward>())
+        for (const ToastReward* row : Stage.Stage.Root->GetAllInSubtree<ToastReward>())
             text += row->LootName() + " " + ToText(row->LootCount()) + ", ";
         return text;
     }
@@ -53,7 +53,8 @@ TEST_F(BattleRewardsTest, AreSeenWithTheirBattle) {
     EXPECT_EQ(Stage.TextOf("TitleLabel"), "Victory");
     EXPECT_EQ(Stage.TextOf("Message"), "The gate is open. It always was.");
     EXPECT_TRUE(DialogStage::Find("Star3"));
-    EXPECT_EQ(Stage.Stage.Root->GetBelow<PreviewShip>()->Ship(), Context::Root().Item("objects.HullA.template").Text())
+    EXPECT_EQ(
+        Stage.Stage.Root->GetInSubtree<PreviewShip>()->Ship(), Context::Root().Item("objects.HullA.template").Text())
         << "the largest that has come through";
     Tell("lg,5,Rads,3,0");
     Wait(1);
@@ -98,7 +99,7 @@ TEST_F(BattleRewardsTest, LeaveTheDisplayBelowFree) {
     Wait(4);
     Stage.SavePicture("battle-toast-bars");
     const float below = BUTTONS - Stage.Stage.Root->Get<InterfaceRoot>()->ActiveHeight() / 2;
-    const auto bars = Stage.Stage.Root->GetAllBelow<TallyBar>();
+    const auto bars = Stage.Stage.Root->GetAllInSubtree<TallyBar>();
     EXPECT_EQ(bars.size(), 2u);
     for (const TallyBar* bar : bars)
         EXPECT_GT(bar->Object().Get<Widget>()->WorldRect().y, below) << bar->Object().Path();

@@ -27,7 +27,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
     stage.Open(New<BlitzInitData>("7"));
     const auto texts = [] {
         std::string all;
-        for (Label* label : InterfaceRoot::All().front()->Object().GetAllBelow<Label>())
+        for (Label* label : InterfaceRoot::All().front()->Object().GetAllInSubtree<Label>())
             all += label->ProcessedText() + "\n";
         return all;
     };

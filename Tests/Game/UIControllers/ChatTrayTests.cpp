@@ -107,7 +107,7 @@ TEST(ChatTray, APinCoversNoWord) {
     doors::Chat::Write("");
     stage.Dialogs.Frames(30);
     int pins = 0;
-    for (const ChatRow* row : stage.Dialogs.Stage.Root->GetAllBelow<ChatRow>()) {
+    for (const ChatRow* row : stage.Dialogs.Stage.Root->GetAllInSubtree<ChatRow>()) {
         const SceneObject* pin = row->Object().FindChild("Pin");
         if (!pin || !pin->IsActive()) continue;
         ++pins;

@@ -187,7 +187,7 @@ TEST_F(ContextMenuTest, ShowsUpToFourThingsThatAFleetDrops) {
     Target->Tag = "Ivra";
     const auto shown = [&] {
         std::string items;
-        for (const auto* item : Menu->InfoPanel->Object().GetAllBelow<ContextPathComponent>())
+        for (const auto* item : Menu->InfoPanel->Object().GetAllInSubtree<ContextPathComponent>())
             if (item->Path().starts_with("/lootTables") && item->Path().ends_with(".type"))
                 items += item->Path().substr(12) + " ";
         return items;

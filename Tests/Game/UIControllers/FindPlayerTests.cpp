@@ -14,7 +14,7 @@ TEST(FindPlayer, FindsWhoIsAway) {
     const auto comms = New<PelorixGatewayConnection>(*provider);
     const auto service = New<GameInfoRequestManager>();
     const auto find = [&](std::string_view number, std::string_view details, std::string_view presence) {
-        stage.Stage.Root->GetBelow<InputField>()->SetValue(number);
+        stage.Stage.Root->GetInSubtree<InputField>()->SetValue(number);
         stage.Press("Search/FindButton");
         provider->OnPelorixMessage.Raise(details);
         provider->OnPelorixMessage.Raise(presence);

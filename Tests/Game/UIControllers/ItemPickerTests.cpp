@@ -8,9 +8,9 @@ namespace {
 struct ItemPickerTest : testing::Test {
     ItemPickerTest() { Stage.Show("Samples/Factory"); }
 
-    DoubleiController& Picker() { return *Stage.Stage.Root->GetBelow<DoubleiController>(); }
+    DoubleiController& Picker() { return *Stage.Stage.Root->GetInSubtree<DoubleiController>(); }
 
-    HullSlotGroup& Doll() { return *Stage.Stage.Root->GetBelow<HullSlotGroup>(); }
+    HullSlotGroup& Doll() { return *Stage.Stage.Root->GetInSubtree<HullSlotGroup>(); }
 
     std::string Listed() {  // "Plate_02+ Plate_01": "+" marks what is chosen
         std::string text;

@@ -34,7 +34,7 @@ struct Notices : testing::Test, DialogStage {
 
     // The messages on the screen, from the top.
     std::string Rows() {
-        std::vector<NotificationItem*> rows = Stage.Root->GetAllBelow<NotificationItem>();
+        std::vector<NotificationItem*> rows = Stage.Root->GetAllInSubtree<NotificationItem>();
         std::erase_if(rows, [](const NotificationItem* row) { return row->Object().IsGoing(); });
         std::ranges::sort(
             rows, std::greater(), [](const NotificationItem* row) { return row->Object().LocalPosition().y; });
@@ -45,7 +45,7 @@ struct Notices : testing::Test, DialogStage {
     }
 
     NotificationItem& Row(std::string_view message) {
-        for (NotificationItem* row : Stage.Root->GetAllBelow<NotificationItem>())
+        for (NotificationItem* row : Stage.Root->GetAllInSubtree<NotificationItem>())
             if (row->HudNotification()->Said().Message == message && !row->Object().IsGoing()) return *row;
         throw std::runtime_error("There is no row " + std::string(message));
     }
@@ -137,7 +137,7 @@ static bool IsOnTheWay() { return true; }
 // Who was in a dialog, or behind the loading screen, finds the news in the next view.
 TEST_F(Notices, ComeAlongUntilTheyCouldBeRead) {
     OpenBar();
-    auto& bar = *Stage.Root->GetBelow<NotificationDisplayController>();
+    auto& bar = *Stage.Root->GetInSubtree<NotificationDisplayController>();
     for (const bool isInDialog : {true, false}) {
         Queue->SetGameMode(ViewType::Base);
         Queue->AddNotification({.NoteType = "Ship", .Message = "news"});
@@ -182,7 +182,7 @@ TEST_F(Notices, ShowWhomTheyAreAbout) {
     constexpr int EMPTY = 8;  // pixels, the width of the picture that stands for none
     const auto shows = [&](std::string_view message, std::string_view part) {
         const SceneObject* found = nullptr;
-        Row(message).Object().VisitBelow(Inactive::SKIP, [&](SceneObject& object) {
+        Row(message).Object().VisitSubtree(Inactive::SKIP, [&](SceneObject& object) {
             auto* picture = object.Get<TextureWidget>();
             if (object.Name() == part && picture && picture->IsEnabled() && picture->GetTexture()
                 && picture->GetTexture()->Width() > EMPTY)
@@ -223,7 +223,7 @@ TEST_F(Notices, HaveRoomForTheirWords) {
             .MessageTarget = isUpper ? "" : text,
             .AutoDismiss = false});
         Frames();
-        for (Label* label : Row(notice->Said().Message).Object().GetAllBelow<Label>())
+        for (Label* label : Row(notice->Said().Message).Object().GetAllInSubtree<Label>())
             EXPECT_FALSE(label->IsCut()) << key << ": " << text;
         notice->End();
         Frames();

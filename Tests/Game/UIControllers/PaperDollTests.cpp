@@ -13,9 +13,9 @@ struct PaperDollTest : testing::Test {
         Area().OnEquip.Add<&Diary::OnEquip>(Heard.Get());
     }
 
-    OutfitArea& Area() { return *Stage.Stage.Root->GetBelow<OutfitArea>(); }
+    OutfitArea& Area() { return *Stage.Stage.Root->GetInSubtree<OutfitArea>(); }
 
-    HullSlotGroup& Doll() { return *Stage.Stage.Root->GetBelow<HullSlotGroup>(); }
+    HullSlotGroup& Doll() { return *Stage.Stage.Root->GetInSubtree<HullSlotGroup>(); }
 
     static Vector2 Middle(const SceneObject& object) {
         const Rect place = object.Get<InterfaceArea>()->WorldRect();
@@ -23,7 +23,7 @@ struct PaperDollTest : testing::Test {
     }
 
     Vector2 PartInList(size_t index) {
-        return Middle(Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>().at(index)->Object());
+        return Middle(Stage.Stage.Root->GetAllInSubtree<DynamicZelTableContextButton>().at(index)->Object());
     }
 
     Vector2 Slot(std::string_view id) { return Middle(Doll().FindSlot(id)->Object()); }

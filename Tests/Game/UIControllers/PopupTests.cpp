@@ -47,7 +47,7 @@ struct PopupTest : testing::Test {
     Ref<PopupCall> Callback() { return PopupCall::Make<&Asker::OnAnswer>(Heard.Get()); }
 
     void Press(std::string_view id) {
-        for (SimpleButton* button : Stage.Root->GetAllBelow<SimpleButton>())
+        for (SimpleButton* button : Stage.Root->GetAllInSubtree<SimpleButton>())
             if (button->Object().Name() == id) {
                 const Vector3 place = button->Object().Position();
                 Stage.Tap(Vector2(place));
@@ -191,9 +191,9 @@ TEST_F(PopupTest, IsSaidByWhomItConcerns) {
         doors::Popups::Add({.Tag = row.Tag, .Title = "Title", .Message = "Message", .Buttons = row.Buttons});
         Frames(10);
         std::string face, order;
-        for (const auto* picture : Stage.Root->GetAllBelow<UITextureComponent>())
+        for (const auto* picture : Stage.Root->GetAllInSubtree<UITextureComponent>())
             if (picture->Object().Name() == "Person") face = picture->ImagePath + "/" + picture->ImageName;
-        for (const SimpleButton* button : Stage.Root->GetAllBelow<SimpleButton>())
+        for (const SimpleButton* button : Stage.Root->GetAllInSubtree<SimpleButton>())
             if (button->Object().Name() != "Leave") order += button->Object().Name() + " ";
         EXPECT_EQ(face, row.Face) << row.Tag;
         EXPECT_EQ(order, row.Order) << row.Tag;
@@ -254,7 +254,7 @@ TEST_F(PopupTest, TakesAMessageFromTheDataTree) {
     Context::Root().SetItem("dialog.messagebox.dc.cancel", 0);
     EXPECT_TRUE(doors::Popups::Add({.Tag = "dc", .Callback = Callback(), .ContextString = "/dialog.messagebox.dc"}));
     Frames();
-    EXPECT_EQ(Stage.Root->GetAllBelow<SimpleButton>().size(), 1u);
+    EXPECT_EQ(Stage.Root->GetAllInSubtree<SimpleButton>().size(), 1u);
     Press("ok");
     EXPECT_EQ(Heard->Heard, "<ok>");
 }
@@ -267,7 +267,7 @@ TEST_F(PopupTest, AsksForAText) {
     record->CanCancel = true;
     UIManager::Inst().QueueDialog(record);
     Frames();
-    auto* input = Stage.Root->GetBelow<InputField>();
+    auto* input = Stage.Root->GetInSubtree<InputField>();
     ASSERT_TRUE(input);
     Stage.Tap(Vector2(input->Object().Position()));
     Stage.Type(0, "ab");

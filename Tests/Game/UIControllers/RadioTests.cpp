@@ -5,7 +5,7 @@ namespace qd {
 
 TEST(RadioTest, OneIsChosen) {
     DialogStage stage(800, 600, DialogStage::Texts::NONE);
-    auto& list = *stage.Show("Samples/Choices").GetBelow<RadioButtonList>();
+    auto& list = *stage.Show("Samples/Choices").GetInSubtree<RadioButtonList>();
 
     struct Listener : Disposable {
         void OnSelected(std::string_view identifier) { (Told += identifier) += ' '; }

@@ -84,7 +84,7 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
         EXPECT_TRUE(stage.IsWaiting());
         stage.Answer();
         EXPECT_FALSE(stage.IsWaiting());
-        auto& table = *InterfaceStage::Find("Ranking")->GetBelow<DynamicZelTableComponent>();
+        auto& table = *InterfaceStage::Find("Ranking")->GetInSubtree<DynamicZelTableComponent>();
         for (const int place : {total - 2, 0, 48, total / 2, 99, 103, total - 1}) {
             if (place < 0 || place >= total) continue;
             table.JumpToItem(place);
@@ -93,8 +93,8 @@ TEST(Rankings, ShowEachRowWhereverThePlayerLooks) {
             for (int i = 0; i < 4; ++i) stage.Pass(0.5f), stage.Answer();
             int seen = 0;
             bool hasPlace = false;
-            for (auto* row : table.Object().GetAllBelow<InfiniteLeaderboardRow>()) {
-                const auto* content = row->Object().GetBelow<ContextPathComponent>();
+            for (auto* row : table.Object().GetAllInSubtree<InfiniteLeaderboardRow>()) {
+                const auto* content = row->Object().GetInSubtree<ContextPathComponent>();
                 const Context* shown = content ? Context::Root().Exists(content->Path()) : nullptr;
                 ASSERT_TRUE(shown) << "a row has only its number, at " << place;
                 const int rank = shown->GetValueOrElse("rank", 0);

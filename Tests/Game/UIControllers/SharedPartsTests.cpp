@@ -35,7 +35,7 @@ struct SharedPartsTest : testing::Test {
 
     std::vector<std::string> Shown() {
         std::vector<std::string> names;
-        for (const auto& row : Stage.Stage.Root->GetBelow<DynamicZelTableComponent>()->GetAllVisualItems())
+        for (const auto& row : Stage.Stage.Root->GetInSubtree<DynamicZelTableComponent>()->GetAllVisualItems())
             names.push_back(Context::Root().GetValueOrElse(row->Path() + ".name", ""));
         return names;
     }
@@ -47,7 +47,7 @@ TEST_F(SharedPartsTest, AListTellsItsPaneWhatIsChosen) {
     OpenResearch();
     EXPECT_EQ(Stage.TextOf("Details/Title"), "Light Lance") << "the first one by itself";
     ASSERT_GT(Shown().size(), 8u);
-    const auto cards = Stage.Stage.Root->GetAllBelow<DynamicZelTableContextButton>();
+    const auto cards = Stage.Stage.Root->GetAllInSubtree<DynamicZelTableContextButton>();
     ASSERT_GT(cards.size(), 3u);
     const Rect third = cards[2]->Object().Get<InterfaceArea>()->WorldRect();
     Stage.Stage.Tap(third.Min() + third.Size() * 0.5f);
@@ -66,7 +66,7 @@ TEST_F(SharedPartsTest, AListTellsItsPaneWhatIsChosen) {
 
 TEST_F(SharedPartsTest, TabsListTheirOwnAndSayWhenThereIsNothing) {
     OpenResearch();
-    const auto tabs = Stage.Stage.Root->GetAllBelow<Tab>();
+    const auto tabs = Stage.Stage.Root->GetAllInSubtree<Tab>();
     ASSERT_EQ(tabs.size(), 4u);
     tabs[3]->OnTabClicked();
     Stage.Frames();
@@ -84,7 +84,7 @@ TEST_F(SharedPartsTest, CostsAreRedWhileTheyCannotBePaid) {
     OpenResearch();
     const auto costs = [&] {
         std::string text;
-        for (const CostAmount* amount : Stage.Find("Details/Cost")->GetAllBelow<CostAmount>())
+        for (const CostAmount* amount : Stage.Find("Details/Cost")->GetAllInSubtree<CostAmount>())
             text += amount->Object().Get<Label>()->Text() + (amount->CanBePaid() ? " " : "! ");
         return text;
     };
@@ -119,12 +119,12 @@ TEST(SharedParts, AnswerTheHand) {
     DialogStage stage;
     SceneObject& yard = stage.Show("Samples/Shipyard");
     InterfaceStage& hand = stage.Stage;
-    auto& field = *yard.GetBelow<InputField>();
+    auto& field = *yard.GetInSubtree<InputField>();
     hand.Tap(field.Object().Get<Widget>()->WorldRect().Center());
     hand.Type(0, "Lance");
     EXPECT_EQ(field.GetValue(), "Lance");
 
-    auto& list = *yard.GetBelow<ScrollView>();
+    auto& list = *yard.GetInSubtree<ScrollView>();
     const Vector2 middle = list.Object().Get<Panel>()->WorldRect().Center();
     const float start = list.Object().LocalPosition().y;
     hand.Drag(middle, middle + Vector2(0, 60), 12);
@@ -132,7 +132,7 @@ TEST(SharedParts, AnswerTheHand) {
     EXPECT_EQ(list.VerticalBar()->GetValue(), list.Position().y);
     hand.Release(middle + Vector2(0, 60));
 
-    for (Slider* slider : yard.GetAllBelow<Slider>()) {
+    for (Slider* slider : yard.GetAllInSubtree<Slider>()) {
         if (dynamic_cast<ScrollBar*>(slider)) continue;
         const Rect rect = slider->Object().Get<Widget>()->WorldRect();
         hand.Drag({rect.x + 4, rect.Center().y}, {rect.Max().x, rect.Center().y});
@@ -148,7 +148,7 @@ TEST(SharedParts, AnswerTheHand) {
 TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
     DialogStage stage(1280, 800);
     stage.Show("Samples/Items");
-    const auto colorOf = [&](const char* place) { return stage.Find(place)->GetBelow<Label>()->GetColor(); };
+    const auto colorOf = [&](const char* place) { return stage.Find(place)->GetInSubtree<Label>()->GetColor(); };
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Name"), "Damage per second");
     EXPECT_EQ(stage.TextOf("Weapon/Stats/Value") + stage.TextOf("Weapon/Stats/Change"), "196+38");
     EXPECT_EQ(colorOf("Weapon/Stats/Change"), *Theme::Current().FindColor("good"));
@@ -160,7 +160,7 @@ TEST(SharedPartsPictures, ItemsSayWhatGetsBetter) {
 
 // All that is shown costs much of everything, and takes less time than usual.
 void RaiseCosts(SceneObject& shown) {
-    for (CostLine* line : shown.GetAllBelow<CostLine>()) {
+    for (CostLine* line : shown.GetAllInSubtree<CostLine>()) {
         Context* place = line->BoundContext();
         if (!place || line->m_IsGain || !place->Exists(line->m_Cost)) continue;
         if (line->m_Time) place->SetItem("baseCost." + line->m_Cost + ".Time", 19980);
@@ -177,9 +177,9 @@ void RaiseCosts(SceneObject& shown) {
 static std::string BarsOutside(SceneObject& shown, const InterfaceArea& screen) {
     constexpr float MARGIN = 16;
     std::string all;
-    for (const ScrollBar* bar : shown.GetAllBelow<ScrollBar>(Inactive::INCLUDE))
+    for (const ScrollBar* bar : shown.GetAllInSubtree<ScrollBar>(Inactive::INCLUDE))
         if (const auto* area = bar->Object().Get<InterfaceArea>(); area
-            && bar->Object().Parent()->GetBelow<DynamicZelTableComponent>(Inactive::INCLUDE)
+            && bar->Object().Parent()->GetInSubtree<DynamicZelTableComponent>(Inactive::INCLUDE)
             && area->WorldRect().Max().x > screen.WorldRect().Max().x - MARGIN + 1)
             all += bar->Object().Path() + "\n";
     return all;
@@ -200,7 +200,7 @@ TEST(Samples, FitTheirTemplatesAndCanBeRead) {
             RaiseCosts(shown);
             stage.Frames(3);
             EXPECT_EQ(UnreadableTexts(shown), "") << path << " at " << width << " with its highest costs";
-            for (DynamicZelTableComponent* list : shown.GetAllBelow<DynamicZelTableComponent>())
+            for (DynamicZelTableComponent* list : shown.GetAllInSubtree<DynamicZelTableComponent>())
                 for (int i = 1; list->m_ItemAction && i < std::min(list->GetNumItems(), 6); ++i) {
                     list->Choose(list->Data()->GetItem(i));
                     stage.Frames(3);
@@ -222,10 +222,10 @@ TEST(Samples, HaveRoomForManyNeeds) {
         SceneObject& shown = stage.Show(path);
         Context::Root().SetItem("dialog.upgradeModule.foot", "needs");
         RaiseCosts(shown);
-        for (DynamicZelTableComponent* list : shown.GetAllBelow<DynamicZelTableComponent>())
+        for (DynamicZelTableComponent* list : shown.GetAllInSubtree<DynamicZelTableComponent>())
             if (list->m_ItemAction) list->Choose(list->Data()->GetItem(list->GetNumItems() - 1));
         stage.Frames(5);
-        EXPECT_EQ(shown.GetAllBelow<NeedLink>().size(), 7u) << path;
+        EXPECT_EQ(shown.GetAllInSubtree<NeedLink>().size(), 7u) << path;
         EXPECT_EQ(UnreadableTexts(shown) + TextsOutOfScreen(shown), "") << path;
         shown.DestroyNow();
     }
@@ -272,7 +272,7 @@ TEST(Samples, SayInFewWordsWhyABattleBringsAWarNothing) {
     SceneObject& tile = stage.Show("UIAssets/Toasts/RewardTile");
     for (const std::string_view reason : {"no_points", "invalid_sector", "invalid_alliance", "pvp_battle_cap",
              "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap"}) {
-        tile.GetBelow<Label>()->SetText(Context::Root().Process(fmt::format("[/s.civil_war_{}]", reason)));
+        tile.GetInSubtree<Label>()->SetText(Context::Root().Process(fmt::format("[/s.civil_war_{}]", reason)));
         stage.Frames(3);
         EXPECT_EQ(UnreadableTexts(tile), "") << reason;
     }

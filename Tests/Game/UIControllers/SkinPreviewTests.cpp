@@ -7,7 +7,7 @@ namespace qd {
 namespace {
 
 struct SkinPreviewTest : testing::Test {
-    SkinPreviewDialog& Dialog() { return *Stage.Stage.Root->GetBelow<SkinPreviewDialog>(); }
+    SkinPreviewDialog& Dialog() { return *Stage.Stage.Root->GetInSubtree<SkinPreviewDialog>(); }
 
     static void AddMark(const std::string& type, int level, const char* model) {
         Context& root = Context::Root();

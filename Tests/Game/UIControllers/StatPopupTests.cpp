@@ -23,7 +23,7 @@ struct ClickCounter : Disposable {
 struct StatPopupTest : testing::Test {
     std::string Rows() {  // "Chains to 3, …" of the popup in front
         std::string text;
-        for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>()) {
+        for (StatsListItem* row : Stage.Stage.Root->GetAllInSubtree<StatsListItem>()) {
             if (!row->Object().IsActiveInHierarchy()) continue;
             text += (text.empty() ? "" : ", ")
                 + StringUtil::StripHTML(
@@ -35,7 +35,7 @@ struct StatPopupTest : testing::Test {
 
     std::string Changes() {
         std::string text;
-        for (StatsListItem* row : Stage.Stage.Root->GetAllBelow<StatsListItem>())
+        for (StatsListItem* row : Stage.Stage.Root->GetAllInSubtree<StatsListItem>())
             if (const std::string change = row->m_Change->Object().Get<Label>()->Text();
                 !change.empty() && row->Object().IsActiveInHierarchy())
                 text += change + " ";
@@ -234,7 +234,7 @@ TEST_F(StatPopupTest, AListThatIsUsedAgainIsLikeANewOne) {
         Stage.Frames(3);
         size_t shown = 0;
         std::set<float> places;
-        for (StatsListItem* row : part.GetAllBelow<StatsListItem>()) {
+        for (StatsListItem* row : part.GetAllInSubtree<StatsListItem>()) {
             if (!row->Object().IsActiveInHierarchy()) continue;
             ++shown;
             places.insert(std::round(row->Object().Get<InterfaceArea>()->WorldRect().y));

@@ -6,7 +6,7 @@ namespace qd {
 struct SwitchTest : testing::Test {
     std::string Chosen() {
         std::string names;
-        for (ContextSwitch* entry : Hangar.GetAllBelow<ContextSwitch>(Inactive::INCLUDE))
+        for (ContextSwitch* entry : Hangar.GetAllInSubtree<ContextSwitch>(Inactive::INCLUDE))
             if (entry->Selected()) names += Context::Root().GetValueOrElse(entry->ContextPath() + ".name", "") + " ";
         return names;
     }
@@ -20,7 +20,7 @@ struct SwitchTest : testing::Test {
 
     DialogStage Stage{1280, 800};
     SceneObject& Hangar = Stage.Show("Samples/Hangar");
-    SwitchCategoryManager& Modules = *Hangar.GetBelow<SwitchCategoryManager>();
+    SwitchCategoryManager& Modules = *Hangar.GetInSubtree<SwitchCategoryManager>();
     SwitchGroup& Formations = *Stage.Find("Formations")->Get<SwitchGroup>();
 };
 

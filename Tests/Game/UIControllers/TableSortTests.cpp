@@ -17,7 +17,7 @@ struct TableSortTest : testing::Test {
             R"({"id": "List", "panel": {"IsLayer": true, "Depth": 1}, "children": [{"id": "Bar", "use": "@Parts/SortBar", "pos": [0, 330], "with": {"sort": [
             {"DisplayName": "Level", "SortRules": [{"DataName": "level", "Comparison": "Int", "Descending": true}], "Selected": true}, {"DisplayName": "Name", "SortRules": [{"DataName": "name", "Comparison": "String"}]}]}}]})");
         Stage.Frames(2);
-        Sorting = bar.GetBelow<TableSortComponent>();
+        Sorting = bar.GetInSubtree<TableSortComponent>();
         Sorting->ScrapeFilters(Items);
     }
 
@@ -46,20 +46,21 @@ TEST_F(TableSortTest, ThePlayerChooses) {
     Sorting->OnFiltersChanged.Add<&Dialog::OnChanged>(dialog.Get());
     Stage.Press("Open");
     Stage.Frames(4);
-    ASSERT_TRUE(Stage.Stage.Root->GetBelow<TableSortPopup>());
+    ASSERT_TRUE(Stage.Stage.Root->GetInSubtree<TableSortPopup>());
     Stage.ExpectPicture("sorting");
-    auto& open = *Stage.Stage.Root->GetBelow<TableSortPopup>();
-    const auto buttons = open.Object().GetAllBelow<RadioButton>();
+    auto& open = *Stage.Stage.Root->GetInSubtree<TableSortPopup>();
+    const auto buttons = open.Object().GetAllInSubtree<RadioButton>();
     ASSERT_EQ(buttons.size(), 2u);
     buttons[1]->OnButtonClick();
-    open.Object().GetBelow<TableSortSection>()->OnSelectNoneFilter();
-    const auto filters = open.m_TableContainer->GetAllBelow<MultiStateButton>();
+    open.Object().GetInSubtree<TableSortSection>()->OnSelectNoneFilter();
+    const auto filters = open.m_TableContainer->GetAllInSubtree<MultiStateButton>();
     for (MultiStateButton* filter : filters)
-        if (auto* label = filter->Object().GetBelow<Label>(); label && label->Text() == "Old ones") filter->OnClick();
+        if (auto* label = filter->Object().GetInSubtree<Label>(); label && label->Text() == "Old ones")
+            filter->OnClick();
     EXPECT_EQ(Shown(), "aceb") << "not before it closes";
     Stage.Stage.Tap({-560, 300});  // beside it
     Stage.Frames(2);
-    EXPECT_FALSE(Stage.Stage.Root->GetBelow<TableSortPopup>());
+    EXPECT_FALSE(Stage.Stage.Root->GetInSubtree<TableSortPopup>());
     EXPECT_EQ(dialog->Changes, 1);
     EXPECT_EQ(Shown(), "cb");
     EXPECT_EQ(Stage.TextOf("SortedBy"), "Sorted: Name");
@@ -75,7 +76,7 @@ TEST_F(TableSortTest, WhatComesMeanwhileMovesNoChoice) {
     Sorting->ScrapeFilters({"/items.a", "/items.c"});  // guns and old ones
     Stage.Press("Open");
     Stage.Frames(4);
-    Stage.Stage.Root->GetBelow<TableSortSection>()->OnSelectNoneFilter();
+    Stage.Stage.Root->GetInSubtree<TableSortSection>()->OnSelectNoneFilter();
     Sorting->ScrapeFilters(Items);  // the first shield stands before them
     Stage.Stage.Tap({-560, 300});
     Stage.Frames(2);
@@ -145,7 +146,8 @@ TEST_F(TableSortTest, PeopleStandByTheirNamesHoweverTheyWriteThem) {
             "components": [{"is": "SortedRows", "List": "#People/List", "Place": "/captains", "By": ["name"]}]}]})");
     Stage.Frames(4);
     std::string order;
-    for (const auto& row : page.GetBelow<DynamicZelTableComponent>()->GetAllVisualItems()) order += row->Path().back();
+    for (const auto& row : page.GetInSubtree<DynamicZelTableComponent>()->GetAllVisualItems())
+        order += row->Path().back();
     EXPECT_EQ(order, "4321");
 }
 

@@ -26,7 +26,7 @@ struct ToastTest : testing::Test, DialogStage {
     }
 
     bool IsSeen() {
-        const auto* toast = Stage.Root->GetBelow<ToastDialog>();
+        const auto* toast = Stage.Root->GetInSubtree<ToastDialog>();
         return toast && !toast->Object().IsGoing() && toast->Object().Get<Widget>()->Alpha() > 0.9f;
     }
 };
@@ -35,11 +35,11 @@ TEST_F(ToastTest, IsSeenForItsTime) {
     EXPECT_FALSE(IsSeen());
     Wait(0.6);
     EXPECT_TRUE(IsSeen());
-    EXPECT_GT(Stage.Root->GetBelow<ToastDialog>()->Object().LocalPosition().y, 100) << "in the upper third";
+    EXPECT_GT(Stage.Root->GetInSubtree<ToastDialog>()->Object().LocalPosition().y, 100) << "in the upper third";
     Wait(2.5);
     EXPECT_TRUE(IsSeen());
     Wait(1.2);
-    EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
+    EXPECT_FALSE(Stage.Root->GetInSubtree<ToastDialog>());
     EXPECT_FALSE(UIManager::Inst().CurrentToast());
 }
 
@@ -54,7 +54,7 @@ TEST_F(ToastTest, WaitsForADialogThatComesBeforeAnybodySawIt) {
 }
 
 TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
-    const auto tap = [&] { Stage.Tap(Vector2(Stage.Root->GetBelow<ToastDialog>()->Object().Position())); };
+    const auto tap = [&] { Stage.Tap(Vector2(Stage.Root->GetInSubtree<ToastDialog>()->Object().Position())); };
     Wait(0.6);
     tap();
     Wait(0.1);
@@ -62,7 +62,7 @@ TEST_F(ToastTest, EndsByATapOnceItWasSeen) {
     Wait(0.5);
     tap();
     Wait(0.8);
-    EXPECT_FALSE(Stage.Root->GetBelow<ToastDialog>());
+    EXPECT_FALSE(Stage.Root->GetInSubtree<ToastDialog>());
 }
 
 // A reward that comes while a dialog is open is shown once that closes, unless it takes too long.
@@ -106,7 +106,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
             stage.Stage.Frame(0);
             if (!shown || object.IsGoing()) break;
             size_t visible = 0;
-            for (ToastReward* row : object.GetAllBelow<ToastReward>()) {
+            for (ToastReward* row : object.GetAllInSubtree<ToastReward>()) {
                 if (!last.contains(row)) kept.emplace_back(row);
                 last[row] = {row->LootName(), row->LootCount()};
                 visible += !row->Object().Get<AlphaTween>()->IsEnabled();  // it isn't going
@@ -147,11 +147,11 @@ TEST(RewardToast, FliesToWhereThePlayerFindsIt) {
     toast->AddGenericReward("Hunt points", 250, "");
     wait(60);
     std::map<std::string, float> before, after;
-    for (ToastReward* row : object.GetAllBelow<ToastReward>()) before[row->LootName()] = row->Object().Position().x;
+    for (ToastReward* row : object.GetAllInSubtree<ToastReward>()) before[row->LootName()] = row->Object().Position().x;
     ASSERT_EQ(before.size(), 3u);
     toast->Close();
     wait(6);
-    for (ToastReward* row : object.GetAllBelow<ToastReward>()) after[row->LootName()] = row->Object().Position().x;
+    for (ToastReward* row : object.GetAllInSubtree<ToastReward>()) after[row->LootName()] = row->Object().Position().x;
     EXPECT_GT(after["BLU_BAY"], before["BLU_BAY"] + 50);
     EXPECT_LT(after["BOX"], before["BOX"] - 50);
     EXPECT_NEAR(after["Hunt points"], before["Hunt points"], 1);

@@ -207,7 +207,7 @@ TEST_F(TutorialTest, AScriptAsksWithButtonsOfItsOwn) {
     EXPECT_TRUE(ScriptIDRegistry::Inst().GetObject("ask.yes") && ScriptIDRegistry::Inst().GetObject("ask.no"));
     EXPECT_TRUE(popup.IsDismissable) << "the Back key says no";
     const Rect window = popup.Object().Get<Widget>()->WorldRect();
-    for (Button* button : popup.Object().GetAllBelow<Button>()) {
+    for (Button* button : popup.Object().GetAllInSubtree<Button>()) {
         const Rect place = button->Object().Get<Widget>()->WorldRect();
         EXPECT_EQ(place.Intersection(window).Size(), place.Size()) << button->Object().Name() << " hangs out";
     }

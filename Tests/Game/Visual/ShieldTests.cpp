@@ -27,7 +27,8 @@ TEST(ShieldMesh, HoldsThoseThatAreUp) {
     ShieldMesh& shields = ShieldMesh::Create(PartOf(*global.Data(), global.Data()->Shields), layer);
     const auto vertices = [&](float seconds) {
         pass.Render(seconds);
-        for (const MeshRenderer* renderer : pass.DebuggingSceneObject().GetAllBelow<MeshRenderer>(Inactive::INCLUDE))
+        for (const MeshRenderer* renderer :
+            pass.DebuggingSceneObject().GetAllInSubtree<MeshRenderer>(Inactive::INCLUDE))
             if (renderer->Object().Name() == "shields # ShieldMesh") return renderer->GetMesh()->VertexCount();
         return size_t(0);
     };

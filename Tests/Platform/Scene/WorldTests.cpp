@@ -203,9 +203,9 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     row10->Add<Numbered>();
     Numbered& inCell = cell->Add<Numbered>();
     row10->SetActive(false);
-    EXPECT_EQ(top->GetBelow<INumbered>(), &inCell);
-    EXPECT_EQ(top->GetAllBelow<INumbered>(Inactive::INCLUDE).size(), 2u);
-    EXPECT_EQ(make("deep", cell.Get())->GetAbove<Component>(), &inCell);
+    EXPECT_EQ(top->GetInSubtree<INumbered>(), &inCell);
+    EXPECT_EQ(top->GetAllInSubtree<INumbered>(Inactive::INCLUDE).size(), 2u);
+    EXPECT_EQ(make("deep", cell.Get())->GetInAncestors<Component>(), &inCell);
     EXPECT_EQ(top->FindChild("Row 9/cell"), cell.Get());
     EXPECT_EQ(top->FindChild("cell"), nullptr);
     EXPECT_EQ(world.Find("Row 10"), row10.Get());
@@ -214,7 +214,7 @@ TEST(SceneObject, FindsWhatIsOnBelowAndAbove) {
     EXPECT_EQ(row10->Index(), 0u);
     top->SetLayer(9);
     EXPECT_EQ(cell->Layer(), 9);
-    EXPECT_FALSE(top->IsBelow(*cell));
+    EXPECT_FALSE(top->IsInSubtreeOf(*cell));
     CapturedConsole console;
     top->SetParent(cell.Get());  // refused: it would be below itself
     EXPECT_EQ(top->Parent(), nullptr);
@@ -237,10 +237,10 @@ TEST(SceneObject, TellsManyClassesApart) {
     add(std::make_integer_sequence<int, 100>());
     for (int round = 0; round < 2; ++round) {
         std::vector<int> found;
-        for (const INumbered* part : top->GetAllBelow<INumbered>()) found.push_back(part->Number());
+        for (const INumbered* part : top->GetAllInSubtree<INumbered>()) found.push_back(part->Number());
         ASSERT_EQ(found.size(), 100u);
         for (int i = 0; i < 100; ++i) EXPECT_EQ(found[static_cast<size_t>(i)], i);
-        EXPECT_EQ(top->GetAllBelow<OfKind<7>>().size(), 1u);
+        EXPECT_EQ(top->GetAllInSubtree<OfKind<7>>().size(), 1u);
     }
 }
 

@@ -268,7 +268,7 @@ TEST(TextAreas, KeepTheirLinesAndShowThoseAroundTheCaret) {
     field->SelectAll();
     stage.Frame();
     int marks = 0;
-    for (const Widget* mark : object.FindChild("Label")->GetAllBelow<Widget>())
+    for (const Widget* mark : object.FindChild("Label")->GetAllInSubtree<Widget>())
         marks += mark->Alpha() < 1 && mark->Alpha() > 0;
     EXPECT_EQ(marks, 3) << "each line that is seen is marked";
 }

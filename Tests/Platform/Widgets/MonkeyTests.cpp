@@ -46,10 +46,10 @@ public:
             case 4: Pointer::Shared().SetFocus(victim); break;
             case 5: victim->SetParent(victim->Parent()->Parent()); break;
             case 6:
-                if (auto* view = Object().GetAbove<ScrollView>()) view->SetEnabled(!view->IsEnabled());
+                if (auto* view = Object().GetInAncestors<ScrollView>()) view->SetEnabled(!view->IsEnabled());
                 break;
             case 7:
-                if (auto* table = Object().GetAbove<LayoutTable>()) table->Reposition();
+                if (auto* table = Object().GetInAncestors<LayoutTable>()) table->Reposition();
                 break;
             case 8: victim->GetOrAdd<PositionTween>().PlayTo({0, 10, 0}, 0.1f); break;
             case 9: Pointer::Shared().CancelClick(*victim); break;

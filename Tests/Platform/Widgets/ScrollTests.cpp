@@ -35,7 +35,7 @@ protected:
             {{"id": "View", "size": [200, 200], "panel": {{"IsClipping": true}}, "scroll": {{"VerticalBar": "#Bar"}},
               "children": [{{"id": "Rows", "table": {{"Columns": 1, "Pivot": [0.5, 1]}}, "children": [{}]}}]}}]}})",
             rows));
-        mView = mTop->GetBelow<ScrollView>();
+        mView = mTop->GetInSubtree<ScrollView>();
         mView->OnDragStarted.Add<&Ear::Start>(mEar.Get());
         mView->OnDragFinished.Add<&Ear::End>(mEar.Get());
         mView->OnRested.Add<&Ear::Rest>(mEar.Get());

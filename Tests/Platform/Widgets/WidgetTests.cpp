@@ -179,7 +179,7 @@ TEST_F(WidgetTest, AreDrawnTogetherAndOnlyWhenTheyChange) {
         {"alpha above", [](SceneObject& top, Sprite&) { top.Get<Panel>()->SetAlpha(0.5f); }},
         {"a colour", [](SceneObject&, Sprite& icon) { icon.SetColor(Color::BLACK); }},
         {"how full it is", [](SceneObject&, Sprite& icon) { icon.SetFillAmount(0.5f); }},
-        {"a label's colour", [](SceneObject&, Sprite& icon) { icon.Object().GetBelow<Label>()->SetColor(Color::BLACK); }},
+        {"a label's colour", [](SceneObject&, Sprite& icon) { icon.Object().GetInSubtree<Label>()->SetColor(Color::BLACK); }},
         {"one that goes", [](SceneObject&, Sprite& icon) { icon.Object().SetActive(false); }},
         // clang-format on
     };

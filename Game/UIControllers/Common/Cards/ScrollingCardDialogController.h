@@ -13,7 +13,7 @@ class ScrollingCardController : public DynamicZelTableContextButton {
     DESCRIBED_END
 public:
     ObjectController* Controller() const;  // null if the item is only a path
-    DialogController* Dialog() const { return Object().GetAbove<DialogController>(); }
+    DialogController* Dialog() const { return Object().GetInAncestors<DialogController>(); }
 protected:
     void OnCreate() override;
     virtual void Init() {}  // called for each item that the card gets: `Id`, `Path` and `Controller` are the item's

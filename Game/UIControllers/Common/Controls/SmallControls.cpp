@@ -20,7 +20,7 @@ void ToggleSwitch::Set(bool isOn) {
 }
 
 void TapOnBGClose::OnPress(bool) {
-    const Ref<DialogController> dialog = mDialog ? mDialog.Get() : Object().GetAbove<DialogController>();
+    const Ref<DialogController> dialog = mDialog ? mDialog.Get() : Object().GetInAncestors<DialogController>();
     if (dialog && dialog->CanCloseOnBackgroundClick) dialog->Close();
 }
 

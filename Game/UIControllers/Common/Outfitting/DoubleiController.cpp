@@ -361,15 +361,15 @@ std::string PickerDetailsSign::ItemType() const {
 }
 
 void PickerDetailsSign::OnDetailsClick() {
-    if (auto* picker = Object().GetAbove<DoubleiController>()) picker->ShowDetails(ItemType());
+    if (auto* picker = Object().GetInAncestors<DoubleiController>()) picker->ShowDetails(ItemType());
 }
 
 void PickerDetailsSign::OnFoldClick() {
-    if (auto* picker = Object().GetAbove<DoubleiController>()) picker->Fold(ItemType());
+    if (auto* picker = Object().GetInAncestors<DoubleiController>()) picker->Fold(ItemType());
 }
 
 void PickerDetailsSign::OnResearchClick() {
-    if (auto* picker = Object().GetAbove<DoubleiController>()) picker->Research(ItemType());
+    if (auto* picker = Object().GetInAncestors<DoubleiController>()) picker->Research(ItemType());
 }
 
 void DoubleiController::ShowDetails(const std::string& itemType) {

@@ -41,7 +41,7 @@ private:
         std::string First;
         bool IsOpen = false;
     };
-    OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
+    OutfitArea* Area() const { return Object().GetInAncestors<OutfitArea>(); }
     const FittedSlot* ChosenSlot() const;
     void ResponseOnDesign();
     void ResponseOnSlot(HullSlot& slot);

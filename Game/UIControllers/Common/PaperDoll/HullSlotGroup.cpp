@@ -49,7 +49,7 @@ void HullSlot::Show(const FittedSlot& slot, SlotRules::Boost boost) {
     SetScriptId(Object(), slot.Id);
     if (!slot.Item.empty()) m_Item->SetPath("/objects." + slot.Item);
     m_Item->Object().SetActive(!slot.Item.empty());
-    const bool isFree = slot.Item.empty(), isOnlySeen = m_Place && !Object().GetAbove<OutfitArea>();
+    const bool isFree = slot.Item.empty(), isOnlySeen = m_Place && !Object().GetInAncestors<OutfitArea>();
     if (m_Empty) m_Empty->SetActive(isFree && !isOnlySeen);
     if (m_Place) m_Place->Object().SetActive(isFree && isOnlySeen);
     if (auto* hit = Object().Get<HitArea>()) hit->SetEnabled(!isFree || !isOnlySeen);

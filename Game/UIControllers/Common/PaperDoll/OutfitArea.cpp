@@ -465,7 +465,7 @@ std::string Item::ItemType() const {
 void Item::OnStartDrag() {
     if (m_Slot && !Pointer::Shared().CanCarry()) return;
     const Vector2 way = Pointer::Shared().TotalDrag();
-    mScrolled = m_Slot ? nullptr : Object().GetAbove<ScrollView>();
+    mScrolled = m_Slot ? nullptr : Object().GetInAncestors<ScrollView>();
     constexpr float STEEP = 2;  // only steep drags scroll the list, as the slots may lie lower than it
     OutfitArea* area = Area();
     if (mScrolled && (std::abs(way.y) > STEEP * std::abs(way.x) || !area || !area->CanPickUp(ItemType())))

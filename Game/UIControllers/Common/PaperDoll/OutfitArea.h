@@ -127,7 +127,7 @@ public:
     void OnClick();
     static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // raised for every item; lessons listen
 private:
-    OutfitArea* Area() const { return Object().GetAbove<OutfitArea>(); }
+    OutfitArea* Area() const { return Object().GetInAncestors<OutfitArea>(); }
     std::string ItemType() const;
     WeakRef<ScrollView> mScrolled;
 };

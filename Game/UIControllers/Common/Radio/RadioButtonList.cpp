@@ -26,7 +26,7 @@ void RadioButton::SetEnabled(bool enabled) {
 }
 
 void RadioButtonList::OnCreated() {
-    for (RadioButton* button : Object().GetAllBelow<RadioButton>(Inactive::INCLUDE)) {
+    for (RadioButton* button : Object().GetAllInSubtree<RadioButton>(Inactive::INCLUDE)) {
         button->Init(GetRadioButtonListLength(), *this);
         mButtons.emplace_back(button);
     }

@@ -130,7 +130,7 @@ void StatsTable::OnZelDestroy() {
 }
 
 void ModifiableStatsList::CacheStatsList() {
-    for (StatsTable* table : Object().GetAllBelow<StatsTable>()) table->CacheStatsList();
+    for (StatsTable* table : Object().GetAllInSubtree<StatsTable>()) table->CacheStatsList();
 }
 
 void ShipResistanceBars::UpdateValue(Context& context) {

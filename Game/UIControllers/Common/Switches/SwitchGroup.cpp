@@ -41,7 +41,7 @@ void SwitchGroup::OnFirstFrame() {
 
 void SwitchGroup::Init() {
     if (std::exchange(mInitialised, true) || !mSwitches.empty()) return;
-    for (ContextSwitch* placed : Object().GetAllBelow<ContextSwitch>(Inactive::INCLUDE)) {
+    for (ContextSwitch* placed : Object().GetAllInSubtree<ContextSwitch>(Inactive::INCLUDE)) {
         if (placed->Group()) continue;  // belongs to a group inside this one
         placed->Join(*this, placed->ContextPath(), nullptr);
         mSwitches.emplace_back(placed);

@@ -25,8 +25,9 @@ void TableSortSection::Show(const TableSortComponent& sorting) {
         mButtons.emplace_back(filter.Filter, button);
         if (!filter.ShowCustomFilter) mHiding.emplace_back(button);
         if (button) button->SetSelected(filter.Selected);
-        if (auto* label = object.GetBelow<ContextLabelComponent>(Inactive::INCLUDE)) label->SetText(filter.DisplayName);
-        auto* category = object.GetBelow<ContextCategoryBindComponent>(Inactive::INCLUDE);
+        if (auto* label = object.GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE))
+            label->SetText(filter.DisplayName);
+        auto* category = object.GetInSubtree<ContextCategoryBindComponent>(Inactive::INCLUDE);
         if (!category) continue;
         if (filter.Matches) category->OverrideImage(filter.FilterImage);
         else category->SetCategory(filter.Filter);

@@ -38,7 +38,7 @@ void ToastDialog::PlayToast(std::string_view animation) {
 void ToastDialog::SetTakesPresses(bool takes) {
     if (std::exchange(mTakesPresses, takes) == takes) return;
     if (!takes)
-        for (HitArea* area : Object().GetAllBelow<HitArea>(Inactive::INCLUDE))
+        for (HitArea* area : Object().GetAllInSubtree<HitArea>(Inactive::INCLUDE))
             if (area->IsEnabled()) mDeaf.emplace_back(area);
     for (const WeakRef<HitArea>& area : mDeaf)
         if (area) area->SetEnabled(takes);
@@ -48,7 +48,7 @@ void ToastDialog::SetTakesPresses(bool takes) {
 // A context menu chooses its place when it opens: a toast that goes because of the menu mustn't take room by then.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
-    for (DisplayPart* part : Object().GetAllBelow<DisplayPart>(Inactive::INCLUDE)) part->SetEnabled(takes);
+    for (DisplayPart* part : Object().GetAllInSubtree<DisplayPart>(Inactive::INCLUDE)) part->SetEnabled(takes);
 }
 
 void ToastDialog::StartToastAnimation() {

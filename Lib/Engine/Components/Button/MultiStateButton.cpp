@@ -30,7 +30,7 @@ void MultiStateButton::OnCreated() {
 
 // Beside the frame "button.blue" the theme has "button.blue.hover" and so on, in the order of `ButtonState`.
 void MultiStateButton::TakeLookOfTheme() {
-    auto* sprite = Object().GetBelow<Sprite>(Inactive::INCLUDE);
+    auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite || sprite->Name().empty()) return;
     StateObject& look = StateObjects.emplace_back();
     constexpr std::string_view ENDINGS[] = {"", ".hover", ".down", ".selected", ".disabled", ".selected.disabled"};
@@ -109,7 +109,7 @@ void MultiStateButton::ChangeSpriteStates(
 }
 
 void MultiStateButton::SetFrame(std::string_view name) {
-    auto* sprite = Object().GetBelow<Sprite>(Inactive::INCLUDE);
+    auto* sprite = Object().GetInSubtree<Sprite>(Inactive::INCLUDE);
     if (!sprite) return;
     sprite->SetName(name);
     if (!mIsCreated) return;  // `OnCreated` will take the looks

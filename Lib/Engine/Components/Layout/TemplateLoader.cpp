@@ -8,7 +8,8 @@ namespace qd {
 
 SceneObject& AddFilling(SceneObject& place, const Template& content) {
     SceneObject& object = AddChild(place, content);
-    if (const auto* below = place.GetAbove<Widget>(); below && below->Depth()) AdjustDepth(object, below->Depth());
+    if (const auto* below = place.GetInAncestors<Widget>(); below && below->Depth())
+        AdjustDepth(object, below->Depth());
     if (auto* area = object.Get<InterfaceArea>(); area && !area->Anchors().AreSet()) {
         SideAnchors& sides = area->Anchors();
         sides.Left.Set(&place, 0, 0);

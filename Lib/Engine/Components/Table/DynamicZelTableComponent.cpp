@@ -24,11 +24,11 @@ std::string DynamicZelTableItem::Path() const {
 }
 
 std::string DynamicZelTableItem::ItemAt(const SceneObject& part) {
-    const auto* row = part.GetAbove<DynamicZelTableItem>();
+    const auto* row = part.GetInAncestors<DynamicZelTableItem>();
     if (row && !row->Data().Text().empty()) return std::string(row->Data().Text());
     if (const auto* record = row ? row->Data().Object<ZelObject>() : nullptr)
         return fmt::format("{}", static_cast<const void*>(record));
-    auto* path = part.GetAbove<ContextPathComponent>();
+    auto* path = part.GetInAncestors<ContextPathComponent>();
     return path ? path->FullContextPath() : "";
 }
 
@@ -142,7 +142,7 @@ void DynamicZelTableComponent::UpdateNoItemAlert() {
     // The alert may have a button, and the empty list lies over it.
     const ScrollView* view = GetScrollView();
     if (auto* area = view ? view->Object().Get<HitArea>() : nullptr) area->SetEnabled(!isEmpty);
-    auto* label = m_NoItemAlert->GetBelow<ContextLabelComponent>(Inactive::INCLUDE);
+    auto* label = m_NoItemAlert->GetInSubtree<ContextLabelComponent>(Inactive::INCLUDE);
     const std::string& text = mTotalNonFilteredItems < 1 ? m_NoItemString : m_NoItemFilterString;
     if (label && label->GetText() != text) label->SetText(text);
 }

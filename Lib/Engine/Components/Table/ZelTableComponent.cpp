@@ -32,12 +32,12 @@ void ZelTableComponent::OnFrame() {
 
 Widget& ZelTableComponent::RootWidget() { return Object().GetOrAdd<Widget>(); }
 
-Panel* ZelTableComponent::GetPanel() const { return m_Panel ? m_Panel.Get() : Object().GetAbove<Panel>(); }
+Panel* ZelTableComponent::GetPanel() const { return m_Panel ? m_Panel.Get() : Object().GetInAncestors<Panel>(); }
 
 ScrollView* ZelTableComponent::GetScrollView() const {
     const Panel* panel = GetPanel();
     ScrollView* onPanel = panel ? panel->Object().Get<ScrollView>() : nullptr;
-    return onPanel ? onPanel : Object().GetAbove<ScrollView>();
+    return onPanel ? onPanel : Object().GetInAncestors<ScrollView>();
 }
 
 Vector2 ZelTableComponent::RectSize() const {
@@ -57,7 +57,7 @@ SceneObject* ZelTableComponent::AddRow(const Template& row, std::string_view pat
     if (const auto* own = Object().Get<Widget>(); own && own->Depth()) AdjustDepth(object, own->Depth());
     if (!path.empty()) object.GetOrAdd<ContextPathComponent>().SetPath(path);
     ScrollView* scrollView = GetScrollView();
-    if (scrollView && object.GetAbove<ScrollView>() != scrollView)
+    if (scrollView && object.GetInAncestors<ScrollView>() != scrollView)
         object.GetOrAdd<DragScroll>().SetScrollView(scrollView);
     return &object;
 }
@@ -116,7 +116,7 @@ void ZelTableComponent::Finish(const Vector2& size) {
     root.SetSize(ToInt(size.x), ToInt(size.y));
     AlignToPanel();
     // A table around this one looks at its own children alone, so it must be told.
-    if (auto* around = isOther ? Object().GetAbove<LayoutTable>() : nullptr) around->RepositionLater();
+    if (auto* around = isOther ? Object().GetInAncestors<LayoutTable>() : nullptr) around->RepositionLater();
     if (m_ParentTable) m_ParentTable->Reposition();
 }
 

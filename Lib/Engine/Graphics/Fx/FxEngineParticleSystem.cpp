@@ -20,7 +20,7 @@ FxEngineParticleSystem::FxEngineParticleSystem(const FxObjectEventParams& event,
     if (!mRoot) return;
     viewport->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
     Update(owner);
-    for (ParticleSystem* system : mRoot->GetAllBelow<ParticleSystem>(Inactive::INCLUDE)) system->Play();
+    for (ParticleSystem* system : mRoot->GetAllInSubtree<ParticleSystem>(Inactive::INCLUDE)) system->Play();
     mRoot->SetActive(mIsVisible);
 }
 
@@ -34,7 +34,7 @@ void FxEngineParticleSystem::Update(const FxObject& owner) {
 void FxEngineParticleSystem::Reset() {
     const Ref<SceneObject> root = std::exchange(mRoot, nullptr);
     if (!root) return;
-    for (ParticleSystem* system : root->GetAllBelow<ParticleSystem>(Inactive::INCLUDE)) {
+    for (ParticleSystem* system : root->GetAllInSubtree<ParticleSystem>(Inactive::INCLUDE)) {
         system->Stop();
         system->Clear();
     }

@@ -109,7 +109,7 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
                     if (&object != objects[0]) object.SetActive(any(2));
                     break;
                 case 5:
-                    if (&object != objects[0] && !objects[1]->IsBelow(object)) object.SetParent(objects[any(2)]);
+                    if (&object != objects[0] && !objects[1]->IsInSubtreeOf(object)) object.SetParent(objects[any(2)]);
                     break;
                 case 6: mWorld.RunFrame(); break;
                 case 7: Root().SetItem(late, "late " + std::to_string(step)); break;
@@ -120,7 +120,7 @@ TEST_F(BindingTest, ShowsWhatFreshExpansionWouldShow) {
         for (SceneObject* object : objects) {
             auto* text = object->Get<ShownText>();
             if (!text || !object->IsActiveInHierarchy()) continue;
-            const ContextPathComponent* path = object->GetAbove<ContextPathComponent>();
+            const ContextPathComponent* path = object->GetInAncestors<ContextPathComponent>();
             const Context* context = Root().Exists(const_cast<ContextPathComponent*>(path)->FullContextPath());
             EXPECT_EQ(text->BoundContext(), context);
             if (context) {

@@ -71,7 +71,7 @@ TEST(ScrollEdge, HidesRowsThatHaveMovedOn) {
             {"id": "Row", "size": [200, 600]}]}]}]})");
     stage.Frame();
     stage.Frame();
-    auto* view = list.GetBelow<ScrollView>();
+    auto* view = list.GetInSubtree<ScrollView>();
     const auto top = [&] { return std::round(view->GetPanel()->WorldClip()->Max().y - list.Position().y); };
     EXPECT_EQ(top(), 115) << "what sticks out of the first row is seen";
     view->MoveRelative({0, 20});

@@ -220,7 +220,7 @@ static constexpr const char* TRAIL =
     R"({"EventsTime": 500, "Events": [{"Type": "Trail", "Url": "glow", "TrailData": {"ViewportName": "add", "Width": 2}}]})";
 
 static const Mesh* Trails() {
-    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
+    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>())
         if (renderer->Object().Name() == "add # FxTrail atlases/fxsystem.asset") return renderer->GetMesh().Get();
     return nullptr;
 }

@@ -265,7 +265,7 @@ TEST_F(MeshTest, EffectsFollowQualityAndAnimations) {
     effects.CreateTemplates(false);
     const auto shown = [&] {
         std::string text;
-        ship.VisitBelow(Inactive::SKIP, [&](SceneObject& object) { return text += object.Name() + " ", false; });
+        ship.VisitSubtree(Inactive::SKIP, [&](SceneObject& object) { return text += object.Name() + " ", false; });
         return text;
     };
     EXPECT_EQ(shown(), "ship engine Glow(Clone) ");

@@ -184,7 +184,7 @@ TEST_F(RendererTest, TextsGoOnWhereAPageOfTheFontIsFull) {
     }
     Gfx::Inst().Render(0);
     size_t shown = 0;
-    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllBelow<MeshRenderer>())
+    for (const MeshRenderer* renderer : Gfx::Inst().RenderActionsObject().GetAllInSubtree<MeshRenderer>())
         shown += renderer->GetMesh()->VertexCount() / 4;
     EXPECT_EQ(shown, letters);
 }

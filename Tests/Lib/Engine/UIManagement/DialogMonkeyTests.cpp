@@ -97,7 +97,7 @@ TEST_F(DialogStageTest, StandInFrontOfEachOtherAsAWhole) {
         const Vector3 place = second->FindChild(part)->Position();
         const HitArea* hit = HitArea::FindAt(place);
         ASSERT_TRUE(hit) << part;
-        EXPECT_TRUE(hit->Object().IsBelow(*second)) << part;
+        EXPECT_TRUE(hit->Object().IsInSubtreeOf(*second)) << part;
     }
     second->Get<DialogController>()->Close();
     Frames(1);
@@ -114,10 +114,10 @@ TEST_F(DialogStageTest, StandAsTheyWereOpenedHoweverLateTheyCome) {
     Frames(3);
     ASSERT_TRUE(Shown("late"));
     const auto* front = &HitArea::FindAt(Shown("next")->FindChild("Note")->Position())->Object();
-    EXPECT_TRUE(front->IsBelow(*Shown("next")));
+    EXPECT_TRUE(front->IsInSubtreeOf(*Shown("next")));
     Shown("next")->Get<DialogController>()->Close();
     Frames(1);
-    EXPECT_TRUE(HitArea::FindAt(Shown("late")->FindChild("Note")->Position())->Object().IsBelow(*Shown("late")));
+    EXPECT_TRUE(HitArea::FindAt(Shown("late")->FindChild("Note")->Position())->Object().IsInSubtreeOf(*Shown("late")));
 }
 
 // A dialog that closes is seen for a moment longer, but can no longer be touched.
@@ -153,7 +153,7 @@ TEST_F(DialogStageTest, BearAMonkey) {
         SCOPED_TRACE(round);
         Motion::SetOn(round % 2);
         for (int step = 0; step < 40; ++step) {
-            std::vector<DialogController*> dialogs = mLayer->GetAllBelow<DialogController>(Inactive::INCLUDE);
+            std::vector<DialogController*> dialogs = mLayer->GetAllInSubtree<DialogController>(Inactive::INCLUDE);
             std::erase_if(dialogs, [](const DialogController* dialog) { return dialog->IsDisposed(); });
             DialogController* dialog = dialogs.empty()
                 ? nullptr
@@ -182,8 +182,8 @@ TEST_F(DialogStageTest, BearAMonkey) {
         mStage.Hand.ReleaseFinger(0, mStage.Pixel({0, 300}));
         Frames(150);
 
-        const std::vector<DialogController*> dialogs = mLayer->GetAllBelow<DialogController>();
-        for (const MultiStateButton* button : mLayer->GetAllBelow<MultiStateButton>()) {
+        const std::vector<DialogController*> dialogs = mLayer->GetAllInSubtree<DialogController>();
+        for (const MultiStateButton* button : mLayer->GetAllInSubtree<MultiStateButton>()) {
             EXPECT_EQ(button->GetButtonState(), MultiStateButton::ButtonState::NORMAL);
             EXPECT_FALSE(Motion::LookOf(button->Object()).IsMoved);
         }
@@ -202,7 +202,7 @@ TEST_F(DialogStageTest, BearAMonkey) {
         }
         if (!dialogs.empty()) {
             const HitArea* hit = HitArea::FindAt(dialogs.back()->Object().Position());
-            EXPECT_TRUE(hit && hit->Object().IsBelow(dialogs.back()->Object())) << "the front one is behind";
+            EXPECT_TRUE(hit && hit->Object().IsInSubtreeOf(dialogs.back()->Object())) << "the front one is behind";
         }
         if (HasFailure()) return;
     }
