@@ -99,7 +99,7 @@ void HomePlanet::Show(Ref<ZelObject> surface) {
     ground->Set(TINT, Vector4(mLight.r, mLight.g, mLight.b, 255) / 255.f);
     mGlobe = &add("Globe", ground, mFront);
     add("Air", New<Material>("Atmosphere"), MakeAir());
-    mLayer->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
+    mLayer->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_SUBTREE);
     Update(0);
 }
 

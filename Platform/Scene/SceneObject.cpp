@@ -299,7 +299,7 @@ void SceneObject::Unlink() {
     }
 }
 
-void SceneObject::ZelDestroyBelow() {
+void SceneObject::ZelDestroySubtree() {
     for (Component* component : GetAllInSubtree<Component>(Inactive::INCLUDE))
         if (!component->GetObjectHeader()->IsDestroyed()) component->SafeZelDestroy();
 }

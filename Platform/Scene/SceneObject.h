@@ -58,7 +58,7 @@ public:
     bool IsGoing() const;  // it or one above was told to `Destroy`
 
     // Runs each `OnZelDestroy` on and below the object that hasn't run. Destroys nothing.
-    void ZelDestroyBelow();
+    void ZelDestroySubtree();
 
     // ---- Components: by class, base class or interface ----
 

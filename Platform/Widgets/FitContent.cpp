@@ -14,8 +14,8 @@ ShrinkToFit::Fit ShrinkToFit::Wanted() const {
     constexpr float STILL_READ = 0.75f, GAP = 16;
     const auto* own = Object().Get<Widget>();
     const auto* text = m_Content->Get<Label>();
-    const float width = text ? static_cast<float>(text->Width()) : BoundsBelow(*m_Content).value_or(Rect()).width,
-                beside = m_Beside && m_Beside->IsActiveInHierarchy() ? BoundsBelow(*m_Beside).value_or(Rect()).width
+    const float width = text ? static_cast<float>(text->Width()) : ChildrenBounds(*m_Content).value_or(Rect()).width,
+                beside = m_Beside && m_Beside->IsActiveInHierarchy() ? ChildrenBounds(*m_Beside).value_or(Rect()).width
                                                                      : 0,
                 all = own ? static_cast<float>(own->Width()) : width,
                 room = all - m_Reserved - (beside > 0 ? beside + GAP : 0);
@@ -54,7 +54,7 @@ Vector2 FitContent::Wanted() const {
     Vector2 size(own->Width(), own->Height());
     if (!m_Content || !m_Content->IsActiveInHierarchy()) return size;
     const auto* content = m_Content->Get<Widget>();
-    const Rect rect = content ? content->LocalRect() : BoundsBelow(*m_Content).value_or(Rect());
+    const Rect rect = content ? content->LocalRect() : ChildrenBounds(*m_Content).value_or(Rect());
     const auto* foot = m_Below && m_Below->IsActiveInHierarchy() ? m_Below->Get<Widget>() : nullptr;
     const Vector2 room = m_Margin + Vector2(0, foot ? foot->Height() : 0);
     Vector2 most = m_Most;

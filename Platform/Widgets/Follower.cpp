@@ -67,7 +67,7 @@ std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space
     return finder.Found;
 }
 
-std::optional<Rect> BoundsBelow(const SceneObject& object) {
+std::optional<Rect> ChildrenBounds(const SceneObject& object) {
     BoundsFinder finder;
     for (const Ref<SceneObject>& child : object.Children()) finder.AddTree(*child, WayFrom(*child, Matrix4(1)), false);
     return finder.Found;

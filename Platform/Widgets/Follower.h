@@ -43,7 +43,8 @@ private:
 // The rectangle around all widgets on and below an object that are active, seen from another one; of what lies in a
 // clipping panel only its region.
 std::optional<Rect> BoundsOf(const SceneObject& object, const SceneObject& space);
-std::optional<Rect> BoundsBelow(const SceneObject& object);  // without the object's own widgets, seen from the object
+// Seen from the object. Its own widgets don't count.
+std::optional<Rect> ChildrenBounds(const SceneObject& object);
 Rect MapRect(const Rect& rect, const SceneObject& from, const SceneObject& to);
 
 }  // namespace qd

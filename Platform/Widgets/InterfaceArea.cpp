@@ -38,15 +38,15 @@ void InterfaceArea::SetAlpha(float value) {
 }
 
 float InterfaceArea::FinalAlpha() const {
-    if (!IsRunning()) return Above() ? m_Alpha * Above()->FinalAlpha() : m_Alpha;
+    if (!IsRunning()) return ParentArea() ? m_Alpha * ParentArea()->FinalAlpha() : m_Alpha;
     if (std::exchange(mAlphaSeen, sAlphaChanges) != sAlphaChanges)
-        mFinalAlpha = Above() ? m_Alpha * mAbove->FinalAlpha() : m_Alpha;
+        mFinalAlpha = ParentArea() ? m_Alpha * mParentArea->FinalAlpha() : m_Alpha;
     return mFinalAlpha;
 }
 
-// ---- What lies above ----
+// ---- The parent area ----
 
-// Of an object with a panel and a widget, the panel is above the widget.
+// Of an object with a panel and a widget, the panel is the parent area of the widget.
 static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
     InterfaceArea* panel = nullptr;
     for (const Ref<Component>& component : object.Components()) {
@@ -58,7 +58,7 @@ static InterfaceArea* FindRunning(const SceneObject& object, bool wantsPanel) {
     return panel;
 }
 
-InterfaceArea* InterfaceArea::FindAbove() const {
+InterfaceArea* InterfaceArea::FindParentArea() const {
     const SceneObject* object = &Object();
     if (!AsPanel())
         if (InterfaceArea* panel = FindRunning(*object, true)) return panel;
@@ -67,10 +67,10 @@ InterfaceArea* InterfaceArea::FindAbove() const {
     return nullptr;
 }
 
-InterfaceArea* InterfaceArea::Above() const {
-    if (!IsRunning()) return FindAbove();
-    if (std::exchange(mTreeSeen, sTreeChanges) != sTreeChanges) mAbove = FindAbove();
-    return mAbove;
+InterfaceArea* InterfaceArea::ParentArea() const {
+    if (!IsRunning()) return FindParentArea();
+    if (std::exchange(mTreeSeen, sTreeChanges) != sTreeChanges) mParentArea = FindParentArea();
+    return mParentArea;
 }
 
 void InterfaceArea::TellDimensions() {

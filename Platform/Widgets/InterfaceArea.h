@@ -28,11 +28,11 @@ public:
     void SetDepth(int value);
     float Alpha() const { return m_Alpha; }
     void SetAlpha(float value);
-    float FinalAlpha() const;                     // its alpha times those of all areas above
+    float FinalAlpha() const;                     // its alpha times those of all its parent areas
     SideAnchors& Anchors() { return m_Anchors; }  // call `UpdateAnchors` when they have changed
     void UpdateAnchors();                         // moves the sides now, and from then on whenever their targets move
 
-    InterfaceArea* Above() const;  // the nearest area above that runs
+    InterfaceArea* ParentArea() const;  // the nearest running area among its ancestors
     virtual Panel* AsPanel() const { return nullptr; }
     virtual void MarkChanged() = 0;  // it must be drawn anew
     virtual void MarkReordered() = 0;
@@ -50,13 +50,13 @@ protected:
     void TellDimensions();
 
 private:
-    InterfaceArea* FindAbove() const;
+    InterfaceArea* FindParentArea() const;
     void NoteChangedTree();
 
-    // While it runs, `mAbove` and `mFinalAlpha` are kept until one of these counters changes.
+    // While it runs, `mParentArea` and `mFinalAlpha` are kept until one of these counters changes.
     static inline uint32_t sTreeChanges = 1, sAlphaChanges = 1, sChanges = 1;
     mutable uint32_t mTreeSeen = 0, mAlphaSeen = 0;
-    mutable InterfaceArea* mAbove = nullptr;
+    mutable InterfaceArea* mParentArea = nullptr;
     mutable float mFinalAlpha = 1;
     std::unique_ptr<SideFollower> mFollower;  // set while the area keeps its place beside others
 };

@@ -34,7 +34,7 @@ size_t LayoutTable::Look() const {
         if (!child->IsActive() || child->IsGoing()) continue;
         const auto* area = child->Get<InterfaceArea>();
         const Vector2 size =
-            (area && area->IsRunning() ? area->LocalRect() : BoundsBelow(*child).value_or(Rect())).Size();
+            (area && area->IsRunning() ? area->LocalRect() : ChildrenBounds(*child).value_or(Rect())).Size();
         mix(reinterpret_cast<size_t>(child.Get()));
         mix(static_cast<size_t>(ToLong(size.x)) << 32 | static_cast<size_t>(ToLong(size.y)));
     }
@@ -80,13 +80,13 @@ std::vector<SceneObject*> LayoutTable::Children() const {
 
 void LayoutTable::Reposition() {
     mIsWaiting = false;
-    const std::optional<Rect> before = BoundsBelow(Object());
+    const std::optional<Rect> before = ChildrenBounds(Object());
     Place(Children());
     mLookPlaced = Look();
     // The table around this one may have placed it by its old size.
     const SceneObject* parent = Object().Parent();
     auto* around = parent ? parent->GetInAncestors<LayoutTable>() : nullptr;
-    if (around && around->mLookPlaced && BoundsBelow(Object()) != before) around->RepositionLater();
+    if (around && around->mLookPlaced && ChildrenBounds(Object()) != before) around->RepositionLater();
 }
 
 void LayoutTable::Place(const std::vector<SceneObject*>& children) {

@@ -43,7 +43,7 @@ void Panel::SetFade(float value) {
 }
 
 std::pair<float, float> Panel::WorldFade() const {
-    for (const InterfaceArea* area = this; area; area = area->Above())
+    for (const InterfaceArea* area = this; area; area = area->ParentArea())
         if (const Panel* panel = area->AsPanel(); panel && panel->mFade > 0) {
             const Rect place = panel->WorldRect();
             return {place.Max().y, panel->mFade * place.height / std::max(panel->LocalRect().height, 1.0f)};
@@ -78,7 +78,7 @@ Vector2 Panel::ConstrainOffset(const Vector2& min, const Vector2& max) const {
 
 std::optional<Rect> Panel::WorldClip() const {
     std::optional<Rect> clip;
-    for (const InterfaceArea* area = this; area; area = area->Above()) {
+    for (const InterfaceArea* area = this; area; area = area->ParentArea()) {
         const Panel* panel = area->AsPanel();
         if (!panel || !panel->m_IsClipping) continue;
         const Rect rect = panel->WorldRect();
@@ -169,7 +169,7 @@ void Panel::SetLayer(bool value) {
 }
 
 const Panel* Panel::LayerAround() const {
-    for (const InterfaceArea* area = Above(); area; area = area->Above())
+    for (const InterfaceArea* area = ParentArea(); area; area = area->ParentArea())
         if (const Panel* panel = area->AsPanel(); panel && panel->m_IsLayer) return panel;
     return nullptr;
 }
@@ -218,7 +218,7 @@ const std::vector<Widget*>& Panel::Widgets() {
 
 void Panel::MarkReordered() { ++InterfaceRoot::sPanelChanges; }
 
-void Panel::TellWidgetsBelow() {
+void Panel::TellWidgetsInSubtree() {
     for (Widget* widget : Object().GetAllInSubtree<Widget>())
         if (widget->IsRunning()) widget->JoinPanel(widget->FindPanel());
 }
@@ -227,7 +227,7 @@ void Panel::OnEnabled() {
     InterfaceArea::OnEnabled();
     InterfaceRoot::sPanels.push_back(this);
     MarkReordered();
-    TellWidgetsBelow();
+    TellWidgetsInSubtree();
 }
 
 void Panel::OnDisabled() {
@@ -236,7 +236,7 @@ void Panel::OnDisabled() {
     mPicture->Clear();  // lets go of its pictures, so that the atlas may drop them
     mIsChanged = true;
     MarkReordered();
-    TellWidgetsBelow();
+    TellWidgetsInSubtree();
 }
 
 void Panel::OnPlaceInTreeChanged() {

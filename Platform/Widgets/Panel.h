@@ -75,7 +75,7 @@ protected:
 private:
     friend class Widget;
     void MarkWidgetsReordered() { mAreWidgetsReordered = mIsChanged = true; }
-    void TellWidgetsBelow();
+    void TellWidgetsInSubtree();
     const Panel* LayerAround() const;
     std::pair<float, float> WorldFade() const;  // the upper end of the fade, and its height
     void TellChange();

@@ -50,7 +50,7 @@ Panel* ScrollView::GetPanel() const { return Object().Get<Panel>(); }
 
 ScrollView::Room ScrollView::GetRoom() const {
     const Panel* panel = GetPanel();
-    const Rect view = panel ? panel->LocalRect() : Rect(), content = BoundsBelow(Object()).value_or(view);
+    const Rect view = panel ? panel->LocalRect() : Rect(), content = ChildrenBounds(Object()).value_or(view);
     return {view.Min(), view.Max(), content.Min(), content.Max()};
 }
 
@@ -241,7 +241,7 @@ void ScrollView::OnFirstFrame() {
 
 void ScrollView::OnLaidOut() {
     if (mIsPlaced) return FollowContent();
-    if (!BoundsBelow(Object())) return;
+    if (!ChildrenBounds(Object())) return;
     ResetPosition();
     FollowContent();
 }

@@ -51,8 +51,8 @@ void Widget::MarkReordered() {
 }
 
 Panel* Widget::FindPanel() const {
-    InterfaceArea* area = Above();
-    while (area && !area->AsPanel()) area = area->Above();
+    InterfaceArea* area = ParentArea();
+    while (area && !area->AsPanel()) area = area->ParentArea();
     return area ? area->AsPanel() : nullptr;
 }
 

@@ -156,7 +156,7 @@ private:
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();
         const std::vector<WarTierWidth*> sharing = ladder->GetAllInSubtree<WarTierWidth>();
-        float left = static_cast<float>(room->Width()) - BoundsBelow(*ladder).value_or(Rect()).width;
+        float left = static_cast<float>(room->Width()) - ChildrenBounds(*ladder).value_or(Rect()).width;
         for (const WarTierWidth* other : sharing) left += static_cast<float>(other->Object().Get<Widget>()->Width());
         return static_cast<int>(
             std::clamp(left / static_cast<float>(std::max<size_t>(sharing.size(), 1)), LEAST, MOST));

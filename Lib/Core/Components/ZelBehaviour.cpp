@@ -12,7 +12,7 @@ DESCRIBE(ParamsBase)
 void ZelBehaviour::ReportDestroyProblem(std::string_view key, std::string_view text) const { log.Remote(key, text); }
 
 void ZelBehaviour::CallZelDestroyOnHierarchy(SceneObject* object) {
-    if (Ref<SceneObject>(object)) object->ZelDestroyBelow();
+    if (Ref<SceneObject>(object)) object->ZelDestroySubtree();
     else
         log.Remote(
             "ERROR.ZelBehaviour.DisposeHierarchy", "Destroy called for either a null or already destroyed object");

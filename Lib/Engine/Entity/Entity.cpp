@@ -149,14 +149,14 @@ Entity* Entity::FindChild(std::string_view id) {
     if (id == Id) return this;
     Entity* found = this;
     for (std::string_view part : Split(id, '.'))
-        if (found) found = found->FindBelow(part);
+        if (found) found = found->FindInSubtree(part);
     return found;
 }
 
-Entity* Entity::FindBelow(std::string_view id) const {
+Entity* Entity::FindInSubtree(std::string_view id) const {
     for (const Ref<Entity>& child : mChildren) {
         if (child->Id == id && !id.empty()) return child.Get();
-        if (Entity* found = child->FindBelow(id)) return found;
+        if (Entity* found = child->FindInSubtree(id)) return found;
     }
     return nullptr;
 }

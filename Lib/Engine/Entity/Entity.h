@@ -197,7 +197,7 @@ private:
     struct PreparedPath;
     static constexpr Logger log = Log::GetLoggerForClass<Entity>();
     Ref<Entity> TakeOut(const Entity* entity);
-    Entity* FindBelow(std::string_view id) const;
+    Entity* FindInSubtree(std::string_view id) const;
     void CollectInArea(const Vector2& point, float distance, const Test& test, int& left, std::vector<Entity*>& found);
     const PreparedPath& Path() const;
     std::string JoinContextStr() const;

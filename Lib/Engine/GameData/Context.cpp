@@ -264,7 +264,7 @@ void Context::Write(PathView& path, ContextValue value) {
     else if (at->mIs != Is::LIST) return;
     while (path.HasMore()) {
         const ContextEntry* found = at->EntryOf(key, Fallbacks::INCLUDED);
-        if (!found) return at->WriteBelow(key, path, whole, value);
+        if (!found) return at->AddContainersAndWrite(key, path, whole, value);
         at = ContainerIn(found);
         if (!at) ThrowNoContainer(whole, key.Text());
         path.Next(key);
@@ -273,7 +273,7 @@ void Context::Write(PathView& path, ContextValue value) {
 }
 
 // Goes on with a write where a container is missing. New ones are held, since a parent may refuse to keep them.
-void Context::WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
+void Context::AddContainersAndWrite(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
     Ref<Context> at = this;
     for (; path.HasMore(); path.Next(key)) {
         const ContextEntry* found = at->EntryOf(key, Fallbacks::INCLUDED);

@@ -116,7 +116,7 @@ private:
     Context* WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const;
     Ref<Context> FindOrAdd(PathView&& path, Ref<Context> made);
     void Write(PathView& path, ContextValue value);
-    void WriteBelow(ContextKey& key, PathView& path, std::string_view whole, ContextValue value);
+    void AddContainersAndWrite(ContextKey& key, PathView& path, std::string_view whole, ContextValue value);
     bool ReplaceKey(const ContextKey& key, ContextValue value, ContextEntry* present);
     static void Register(ContextNode& node, IBindable& bindable, ContextBinds& binds);
     static void RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds& binds);

@@ -97,7 +97,7 @@ void GfxMesh::Show(SceneObject& model) {
 
     LoadSharperTextures();
     if (mCustomParent) model.SetParent(mCustomParent.Get(), Keep::LOCAL_PLACE);
-    else mViewport->AddEngineMesh(model, GfxViewport::Whole::WITH_ALL_BELOW);
+    else mViewport->AddEngineMesh(model, GfxViewport::Whole::WITH_SUBTREE);
     const int layer = mCustomLayer >= 0 || !mViewport ? mCustomLayer : mViewport->CullingLayer();
     if (layer >= 0)
         model.VisitSubtree(Inactive::INCLUDE, [layer](SceneObject& object) { return object.SetLayer(layer), false; });
@@ -151,7 +151,7 @@ void GfxMesh::OnTextureLoaded(Ref<ZelObject> texture, Ref<Material> material, st
 void GfxMesh::OnTextureFailed(std::string_view, bool isAwaited) { EndStage(isAwaited); }  // the old texture stays
 
 void GfxMesh::Dispose() {
-    if (mRoot && !mCustomParent && mViewport) mViewport->RemoveEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
+    if (mRoot && !mCustomParent && mViewport) mViewport->RemoveEngineMesh(*mRoot, GfxViewport::Whole::WITH_SUBTREE);
     SafeDispose(mRoot);
     mOnLoaded = nullptr;
     GfxDisplay3D::Dispose();

@@ -61,14 +61,14 @@ void GfxViewport::AddEngineMesh(SceneObject& object, Whole whole, bool isTop) {
     mesh.IsShared = !mesh.IsParticles && object.Tag() == GfxEngineMesh::SHARED_MATERIAL_TAG;
     object.SetLayer(mCullingLayer);
     if (!object.Parent()) object.SetParent(&mAction.DebuggingSceneObject());
-    if (whole == Whole::WITH_ALL_BELOW)
+    if (whole == Whole::WITH_SUBTREE)
         for (const Ref<SceneObject>& child : object.Children()) AddEngineMesh(*child, whole, false);
 }
 
 void GfxViewport::RemoveEngineMesh(SceneObject& object, Whole whole) {
     std::erase_if(mEngineMeshes, [&](const GfxEngineMesh& mesh) {
         const SceneObject* known = mesh.Object.Get();
-        return !known || known == &object || (whole == Whole::WITH_ALL_BELOW && known->IsInSubtreeOf(object));
+        return !known || known == &object || (whole == Whole::WITH_SUBTREE && known->IsInSubtreeOf(object));
     });
     object.SetParent(nullptr);
 }

@@ -67,7 +67,7 @@ public:
     void SetShapeVisibility(bool isOn) { SetVisibility(GfxBatchKind::Shape, isOn); }
 
     // ---- Models ----
-    enum class Whole { NO, WITH_ALL_BELOW };
+    enum class Whole { NO, WITH_SUBTREE };
     void AddEngineMesh(SceneObject& object, Whole whole) { AddEngineMesh(object, whole, true); }
     void RemoveEngineMesh(SceneObject& object, Whole whole);  // leaves it at the top of the scene
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }

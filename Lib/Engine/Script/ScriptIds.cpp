@@ -90,7 +90,7 @@ void ScriptNameComponent::ForceRefresh() {
     OnRefreshed();
 }
 
-std::string ScriptNameComponent::Below(ScriptIDRoot* root, std::string_view own) {
+std::string ScriptNameComponent::FullNameUnder(ScriptIDRoot* root, std::string_view own) {
     if (mParent.Get() != root) {
         if (mParent) mParent->OnNameChanged.Remove<&ScriptNameComponent::ForceRefresh>(this);
         mParent = root;
@@ -116,7 +116,9 @@ void ScriptNameComponent::OnZelDestroy() {
     Leave();
 }
 
-std::string ScriptIDComponent::MakeFullName() { return Below(Object().GetInAncestors<ScriptIDRoot>(), m_ScriptID); }
+std::string ScriptIDComponent::MakeFullName() {
+    return FullNameUnder(Object().GetInAncestors<ScriptIDRoot>(), m_ScriptID);
+}
 
 void ScriptIDComponent::SetScriptID(std::string_view value) {
     if (value == m_ScriptID) return;
@@ -126,7 +128,7 @@ void ScriptIDComponent::SetScriptID(std::string_view value) {
 
 std::string ScriptIDRoot::MakeFullName() {
     const SceneObject* above = Object().Parent();
-    return Below(m_IncludeParents && above ? above->GetInAncestors<ScriptIDRoot>() : nullptr, m_ScriptIDName);
+    return FullNameUnder(m_IncludeParents && above ? above->GetInAncestors<ScriptIDRoot>() : nullptr, m_ScriptIDName);
 }
 
 void ScriptIDRoot::SetRootName(std::string_view value) {

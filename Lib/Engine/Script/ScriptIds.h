@@ -42,7 +42,8 @@ protected:
     virtual std::string MakeFullName() = 0;
     virtual bool IsRegistered() const { return true; }
     virtual void OnRefreshed() {}
-    std::string Below(ScriptIDRoot* root, std::string_view own);  // returns the full name, and follows that root
+    std::string FullNameUnder(
+        ScriptIDRoot* root, std::string_view own);  // returns the full name, and follows that root
 private:
     void Leave();
     void Unregister();

@@ -30,7 +30,7 @@ std::string Lasting(std::string_view what) {
     return std::string(Trimmed(Utf16Prefix(text, ENOUGH)));  // as a step names it
 }
 
-std::string WordsBelow(const SceneObject& place) {
+std::string WordsInSubtree(const SceneObject& place) {
     std::string words;
     for (Label* label : place.GetAllInSubtree<Label>())
         if (label->FinalAlpha() > 0) words += label->ProcessedText() + " ";
@@ -47,9 +47,9 @@ std::string NameOfChoice(const SceneObject& part) {
     for (size_t at; (at = name.find("(Clone)")) != name.npos;) name.erase(at, 7);
     if (const auto* button = part.GetInAncestors<ContextMenuButton>())
         name += fmt::format("/{}", EnumName(button->ButtonType()));
-    if (const std::string words = WordsBelow(part); !words.empty()) return name + ": " + words;
+    if (const std::string words = WordsInSubtree(part); !words.empty()) return name + ": " + words;
     for (const SceneObject* place = part.Parent(); place && place != dialog->Parent(); place = place->Parent())
-        if (const std::string words = WordsBelow(*place); !words.empty()) return name + ": (" + words + ")";
+        if (const std::string words = WordsInSubtree(*place); !words.empty()) return name + ": (" + words + ")";
     return name;
 }
 

@@ -10,7 +10,7 @@
 namespace qd {
 
 // "a -50,35 100x30": where each child's left bottom corner is, beside the object, and its size.
-static std::string PlacesBelow(const SceneObject& object) {
+static std::string PlacesOfChildren(const SceneObject& object) {
     std::string text;
     for (const Ref<SceneObject>& child : object.Children()) {
         const std::optional<Rect> rect = BoundsOf(*child, object);
@@ -45,7 +45,7 @@ TEST(Layout, TablesPlaceTheirChildren) {
             {{"id": "b", "size": [60, 10]}}, {{"id": "off", "size": [500, 500], "active": false}}]}})",
                 row.Table));
         stage.Frame();
-        EXPECT_EQ(PlacesBelow(table), std::string(row.Places));
+        EXPECT_EQ(PlacesOfChildren(table), std::string(row.Places));
     }
 }
 
@@ -56,18 +56,18 @@ TEST(Layout, SettlesWithinAFrame) {
         {"id": "row", "table": {}, "children": [{"id": "x", "size": [30, 10]}, {"id": "y", "size": [30, 50]}]},
         {"id": "next", "size": [10, 10]}]})");
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(list), "row 0,-50 60x50 | next 0,-60 10x10");
+    EXPECT_EQ(PlacesOfChildren(list), "row 0,-50 60x50 | next 0,-60 10x10");
     list.FindChild("row/y")->Get<Widget>()->SetHeight(20);
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20 | next 0,-30 10x10");
+    EXPECT_EQ(PlacesOfChildren(list), "row 0,-20 60x20 | next 0,-30 10x10");
     list.FindChild("row/x")->SetActive(false);
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(list), "row 0,-20 30x20 | next 0,-30 10x10") << "what is hidden leaves no gap";
+    EXPECT_EQ(PlacesOfChildren(list), "row 0,-20 30x20 | next 0,-30 10x10") << "what is hidden leaves no gap";
     list.FindChild("row/x")->SetActive(true);
     list.FindChild("next")->Destroy();
     list.FindChild("next")->SetIndex(0);
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(list), "row 0,-20 60x20");
+    EXPECT_EQ(PlacesOfChildren(list), "row 0,-20 60x20");
 }
 
 // A row that is shown late in a frame is laid out only in the next one. Its table still follows it.
@@ -80,7 +80,7 @@ TEST(Layout, ARowMayComeLater) {
     list.FindChild("row")->SetActive(true);
     Follower::UpdateAll();
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(list), "row 0,-10 50x10 | next 60,-10 10x10");
+    EXPECT_EQ(PlacesOfChildren(list), "row 0,-10 50x10 | next 60,-10 10x10");
 }
 
 // The middle of an odd height lies on half a unit.
@@ -88,9 +88,9 @@ TEST(Layout, TablesLeaveWhatIsPlaced) {
     InterfaceStage stage;
     SceneObject& table = stage.Load(R"({"table": {"Columns": 1}, "children": [{"id": "text", "size": [10, 47]}]})");
     stage.Frame();
-    const std::string places = PlacesBelow(table);
+    const std::string places = PlacesOfChildren(table);
     table.Get<LayoutTable>()->Reposition();
-    EXPECT_EQ(PlacesBelow(table), places);
+    EXPECT_EQ(PlacesOfChildren(table), places);
 }
 
 // Two parts that push each other end after some rounds, and the log names them once.
@@ -132,11 +132,11 @@ TEST(Layout, AnchorsFollow) {
         InterfaceStage stage;
         SceneObject& parent = stage.Load(
             fmt::format(R"({{"id": "parent", "size": [200, 100], "children": [{{"id": "it", {}}}]}})", row.Node));
-        EXPECT_EQ(PlacesBelow(parent), "it " + std::string(row.Before));  // at once, without a frame
+        EXPECT_EQ(PlacesOfChildren(parent), "it " + std::string(row.Before));  // at once, without a frame
         parent.Get<Widget>()->SetSize(300, 200);
         parent.SetLocalPosition({40, 7, 0});
         stage.Frame();
-        EXPECT_EQ(PlacesBelow(parent), "it " + std::string(row.After));
+        EXPECT_EQ(PlacesOfChildren(parent), "it " + std::string(row.After));
     }
 }
 
@@ -150,7 +150,7 @@ TEST(Layout, StandsWhateverItsScale) {
     dialog.SetLocalScale({1, 1, 1});
     dialog.FindChild("back")->SetLocalScale({1, 1, 1});
     stage.Frame();
-    EXPECT_EQ(PlacesBelow(*dialog.FindChild("rows")), "a 0,-10 30x10 | b 0,-20 30x10");
+    EXPECT_EQ(PlacesOfChildren(*dialog.FindChild("rows")), "a 0,-10 30x10 | b 0,-20 30x10");
     EXPECT_EQ(dialog.FindChild("back")->Get<Widget>()->WorldRect(), Rect(-100, -50, 200, 100));
     EXPECT_EQ(dialog.FindChild("back/corner")->Get<Widget>()->WorldRect(), Rect(-105, 45, 10, 10));
 }

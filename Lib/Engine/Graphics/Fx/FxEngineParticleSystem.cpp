@@ -18,7 +18,7 @@ FxEngineParticleSystem::FxEngineParticleSystem(const FxObjectEventParams& event,
     }
     mRoot = FxManager::Inst().SceneObjects().Alloc(event.Url);
     if (!mRoot) return;
-    viewport->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_ALL_BELOW);
+    viewport->AddEngineMesh(*mRoot, GfxViewport::Whole::WITH_SUBTREE);
     Update(owner);
     for (ParticleSystem* system : mRoot->GetAllInSubtree<ParticleSystem>(Inactive::INCLUDE)) system->Play();
     mRoot->SetActive(mIsVisible);
@@ -39,7 +39,7 @@ void FxEngineParticleSystem::Reset() {
         system->Clear();
     }
     if (GfxViewport* viewport = Gfx::Inst().GetViewport(mEvent->EngineParticleSystemData.ViewportName))
-        viewport->RemoveEngineMesh(*root, GfxViewport::Whole::WITH_ALL_BELOW);
+        viewport->RemoveEngineMesh(*root, GfxViewport::Whole::WITH_SUBTREE);
     FxManager::Inst().SceneObjects().Free(mEvent->Url, *root);
 }
 

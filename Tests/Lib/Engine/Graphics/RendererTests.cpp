@@ -110,13 +110,13 @@ TEST_F(RendererTest, ModelsLieBehindBatchesAndParticlesInFront) {
     const auto model = New<SceneObject>("Model"), smoke = New<SceneObject>("Smoke", model.Get());
     model->Add<MeshRenderer>().SetMaterial(New<Material>("TexturedMesh"));
     smoke->Add<ParticleSystem>().SetMaterial(New<Material>("TexturedColorSprite"));
-    front.AddEngineMesh(*model, GfxViewport::Whole::WITH_ALL_BELOW);
+    front.AddEngineMesh(*model, GfxViewport::Whole::WITH_SUBTREE);
     Gfx::Inst().Render(0);
     EXPECT_EQ(model->Get<Renderer>()->SharedMaterial()->Queue(), 1000);
     EXPECT_EQ(smoke->Get<Renderer>()->SharedMaterial()->Queue(), 1999);
     EXPECT_EQ(smoke->Layer(), 4);
     EXPECT_TRUE(model->Parent());
-    front.RemoveEngineMesh(*model, GfxViewport::Whole::WITH_ALL_BELOW);
+    front.RemoveEngineMesh(*model, GfxViewport::Whole::WITH_SUBTREE);
     EXPECT_TRUE(front.EngineMeshes().empty());
     EXPECT_FALSE(model->Parent());
 }
@@ -138,7 +138,7 @@ TEST(GfxViewport, ModelsDontCutThroughEachOther) {
         shape.GetMesh()->CalculateBounds();
         shape.Object().SetParent(top.Get());
         shape.Object().SetRotation(AngleAxis(degrees, AXIS_Y));
-        ships.AddEngineMesh(*top, GfxViewport::Whole::WITH_ALL_BELOW);
+        ships.AddEngineMesh(*top, GfxViewport::Whole::WITH_SUBTREE);
         return shape.SharedMaterial();
     };
     add({255, 0, 0}, 40);
