@@ -32,8 +32,8 @@ struct Page {
 
 int Padded(int length) { return (length + 2 * BORDER + 3) / 4 * 4; }
 
-// Puts the pictures of a page in rows from the top, the highest first. Strokes have a row each, from one side of the
-// texture to the other. False when they don't fit.
+// Puts the pictures of a page in rows from the top, the highest first. Pictures of lines ("strokes") repeat along their
+// length, so each has a row of its own, from one side of the texture to the other. False when they don't fit.
 bool Arrange(Page& page, bool isStrokes) {
     std::ranges::stable_sort(page.Frames, std::greater(), [](const Frame* frame) { return frame->Picture.Height; });
     int left = 0, top = 0, high = 0;
@@ -71,7 +71,8 @@ std::vector<Page> FillPages(std::vector<Frame>& frames, bool isStrokes) {
         for (size_t i = next; i < end; ++i) fresh.Frames.push_back(&frames[i]);
         if (!Arrange(fresh, isStrokes)) return {};
     }
-    for (Page& page : pages) (void)Arrange(page, isStrokes);  // trying to add one more has moved the others
+    // the failed attempt to add one more picture has moved the others
+    for (Page& page : pages) (void)Arrange(page, isStrokes);
     return pages;
 }
 
@@ -93,7 +94,8 @@ std::string Describe(const Page& page, const std::string& url, bool isStrokes) {
     // The frames of an animation follow each other in the order of their files.
     std::map<std::string, Json> frames;
     std::vector<const Frame*> byName(page.Frames.begin(), page.Frames.end());
-    std::ranges::sort(byName);  // sorted by address, as they lie in memory in the order of their files
+    // sorts the pointers by address, since the frames lie in memory in the order of their files
+    std::ranges::sort(byName);
     for (const Frame* frame : byName) {
         const auto share = [](int part, int whole) { return double(part) / whole; };
         frames[frame->Key].push_back({{"Umin", share(frame->Left, page.Width)},

@@ -138,8 +138,8 @@ uint8_t ToScreen(float x) {  // from linear light to sRGB
     return uint8_t((x <= 0.0031308f ? 12.92f * x : 1.055f * std::pow(x, 1 / 2.4f) - 0.055f) * 255 + 0.5f);
 }
 
-// Turns the renderer's light into a picture. Lamps glow into their surroundings, and bright parts are toned down as on
-// film. `scale` is the size of the glow.
+// Turns the renderer's light into a picture. Lamps glow into their surroundings, and very bright parts are darkened, so
+// that they keep their shape. `scale` is the size of the glow.
 Image Develop(const Light& light, float scale) {
     Light near{light.Width, light.Height, std::vector<float>(light.Pixels.size())};
     for (size_t i = 0; i < light.Pixels.size(); i += 4) {
@@ -443,7 +443,8 @@ static std::string DrawScene(const ContentJob::Sources& sources, std::string& pr
     const int margin = values.value("margin", 16);  // room for shadow and glow
     const float units = values.value("units", cells),
                 tile = values.value("tile", cells > 0 ? float(TILE_SIZE) * cells / units : 64.0f);
-    // Pixels from the tile's left corner to the upper, and to the lower one.
+    // `side` is the distance in pixels from the tile's left corner to its upper one, `sideY` the distance to its lower
+    // one.
     const float side = tile * units, sideY = cells > 0 ? side * cellsY / cells : side;
     int width = 0, height = 0;
     if (cells > 0) {

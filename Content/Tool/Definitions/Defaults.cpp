@@ -1,6 +1,6 @@
 // The values that the client expects in the data tree before a server has sent anything. Many stand for something that
-// may be absent: whoever is bound to an empty fleet finds all its keys. Most of these are locked, so that nobody writes
-// to them.
+// may be absent: a widget that is bound to an empty fleet finds all of a fleet's keys. Most of these values are locked,
+// so that nobody writes to them.
 #include "Content/Tool/Definitions/DefinitionBuild.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
