@@ -89,7 +89,7 @@ static size_t sGiven = 0;  // bytes of the assets that were finished in this fra
 std::string_view Assets::NameOfFinished() { return sFinished; }
 
 static Ref<ZelObject> Finish(AssetRequest& request) {
-    struct Naming {  // `Finish` may load another asset, whose name counts until it is finished
+    struct Naming {  // remembers which asset is being finished, since `Finish` may load another one meanwhile
 
         ~Naming() { sFinished = Outer; }
 
@@ -131,7 +131,7 @@ static bool IsWanted(const AssetRequest& request) {
     return std::ranges::any_of(request.Answers, [](const auto& answer) { return !answer->IsCallbackTargetDisposed(); });
 }
 
-// Goes on with a request once all that it needs is there, which it holds until then.
+// Holds a request until all assets that it needs are loaded, then finishes it.
 class AssetsNeeded : public ZelObject {
 public:
     AssetsNeeded(std::shared_ptr<AssetRequest> request, void (*finish)(AssetRequest&))
@@ -142,7 +142,8 @@ public:
         mMissing += needs.size();
         for (const AssetNeed& need : needs)
             Assets::Load(need.Path, *need.Kind, Assets::Answer::Make<&AssetsNeeded::OnLoaded>(this));
-        OnLoaded(nullptr);  // the asking itself counted as one need, since answers may come at once
+        // the loop above counted as one need, so that answers which came at once couldn't finish the request too early
+        OnLoaded(nullptr);
     }
 private:
     void OnLoaded(Ref<ZelObject> asset) {
@@ -163,8 +164,8 @@ static void Deliver(const std::shared_ptr<AssetRequest>& request, void (*finish)
     else MainThread::Post([request, finish] { Deliver(request, finish); });
 }
 
-// Reads on workers, then finishes on the main thread. Workers pause while much waits for that, else all pictures of a
-// view would lie in memory twice.
+// Reads on workers, then finishes on the main thread. Workers pause while many pictures wait to be finished, else all
+// pictures of a view would lie in memory twice.
 static void Start(const std::shared_ptr<AssetRequest>& request, void (*finish)(AssetRequest&)) {
     constexpr size_t MOST = 16 << 20;
     Workers::Run([request, finish] {
@@ -223,7 +224,7 @@ struct KeptAsset {
 static std::list<KeptAsset> sKept;  // assets that are kept, also those in use; the last requested one comes first
 static size_t sMostKept = 0, sBytesKept = 0;
 
-// Drops what nobody uses until the rest fits, the longest unrequested first.
+// Removes assets that nobody uses until the rest fits, beginning with those that were requested the longest ago.
 static void TidyKept() {
     for (auto kept = sKept.end(); sBytesKept > sMostKept && kept != sKept.begin();) {
         --kept;

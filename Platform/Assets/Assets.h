@@ -40,10 +40,11 @@ struct BytesAsset : ZelObject {
 extern const AssetKind BYTES_KIND, BUNDLE_KIND;
 
 // Loads assets; workers read and decode. For the main thread.
+//
 // Each request is answered exactly once: with the asset, with a stand-in when the file is broken (the log then says
 // why), or with null when there is no such file. What is known at once is answered inside the call, so be ready before
-// you ask; the rest comes at the start of a frame. An asset that nobody takes or holds any more is gone, but for some
-// kinds.
+// you ask; the rest comes at the start of a frame. An asset that nobody holds any more is deleted, unless its kind has
+// `IsKept`.
 class Assets {
 public:
     using Answer = CallWith<Ref<ZelObject>>;

@@ -77,7 +77,7 @@ Clock::Manual::Manual(int64_t unixMilliseconds) {
 Clock::Manual::~Manual() {
     const Reading before = sBefore.back();
     sBefore.pop_back();
-    if (!sBefore.empty()) {  // time has passed for the other ones, too
+    if (!sBefore.empty()) {  // the time that has passed here has passed for the other `Manual`s, too
         sManualDate = before.Date + std::llround((sManualSeconds - before.Seconds) * 1000);
         return;
     }

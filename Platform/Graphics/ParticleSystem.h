@@ -46,7 +46,8 @@ private:
         float Age, Lifetime, Size;
         float Scale;  // the object's scale when the particle began, if it stays in the world
     };
-    // As if they had come one by one during the last `time` seconds, while the object moved here from `from`.
+    // Adds particles as if they had come one by one during the last `time` seconds, while the object moved here from
+    // `from`.
     void Add(int count, float time, const Vector3& from);
     void Move(Particle& particle, float time) const;
     Vector3 Spread(const Vector3& most) {

@@ -12,8 +12,8 @@ public:
     static int Width();
     static int Height();
     static void SetSize(int width, int height);  // the picture is stretched to the window
-    // Draws only so large a part of the pixels along each side, to spare the device. The native size is the one without
-    // that.
+    // Which part of the pixels along each side is drawn, such as 0.5, to spare the device. `NativeWidth` and
+    // `NativeHeight` tell the size at 1.
     static void SetScale(float scale);
     static int NativeWidth();
     static int NativeHeight();

@@ -113,7 +113,7 @@ void StillDraws::Draw(std::span<const DrawItem> items) {
     }();
     FindChanges(items);
     if (mKept.Count && !IsPictureGood()) Forget();
-    // While edges are smoothed, nothing is kept: that is only while something moves.
+    // While edges are smoothed, nothing is kept, since edges are smoothed only while something moves.
     if (mView.Format.Samples <= 1 && mView.Format.Width * mView.Format.Height <= MOST_PIXELS)
         if (const Part best = FindBest(); best.Cost > std::max(WORTH, 1.25f * mKept.Cost)) Keep(best, items);
     for (size_t i = 0; i < items.size();) {

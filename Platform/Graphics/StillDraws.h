@@ -20,7 +20,7 @@ private:
         Vector2 Depth{};
         bool operator==(const Look&) const = default;
     };
-    struct View {  // what decides that for all items at once
+    struct View {  // all that decides how every item looks, such as the camera
         const Framebuffer* Target = nullptr;
         Framebuffer::Format Format;
         Matrix4 ViewProjection{1};

@@ -31,7 +31,7 @@ public:
     // Whether its colours are multiplied by their opacity, as cameras draw them.
     virtual bool IsMultiplied() const { return false; }
 
-    // A number that grows whenever a texture changes, but for those that cameras draw to.
+    // A number that grows whenever a texture changes, except one that cameras draw to.
     static uint32_t Changes() { return sChanges.load(std::memory_order_relaxed); }
 
     // For drawing: binds it to one of the shader's texture units. False when the graphics device can't have it.

@@ -20,8 +20,8 @@ static bool HasVariable(const char* name) {
 }
 
 Ref<Window> Window::Open(const WindowSettings& settings, std::string& problem) {
-    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would cost
-    // more than many a frame's drawing.
+    // The software driver takes and frees megabytes in each frame. Handing them back to the system each time would take
+    // longer than drawing the frame.
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
     mallopt(M_MMAP_THRESHOLD, 256 << 10);  // a picture that is freed gives all of its memory back
     mallopt(M_ARENA_MAX, 2);               // else each worker keeps what it has freed for itself
