@@ -18,7 +18,7 @@
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -246,9 +246,9 @@ TEST(Lessons, LeaveThePurseInSight) {
 TEST(Lessons, WhoFollowsThemAndTheMissionsHasShipsThatShoot) {
     GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    const auto newcomer = New<Newcomer>(game, 1);
-    newcomer->IsLed = true;
-    newcomer->Play(11);
+    const auto monkey = New<MonkeyPlayer>(game, 1);
+    monkey->IsLed = true;
+    monkey->Play(11);
     int armed = 0, unarmed = 0;
     for (const auto& ship : doors::RootView::Base()->FindAllObjectsOf<BaseShipController>())
         if (ship->IsAvailableShip()) ++(ship->Node().GetValueOrElse("dps", 0) > 0 ? armed : unarmed);

@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// However busy the machine is, the same evening takes the same course: what was strange in it can be looked at again.
+// A random game takes the same course each time, however busy the machine is: its faults can be looked at again.
 TEST(Lockstep, PlaysTheSameAgain) {
     const auto begin = [] {
-        return ChildProgram::Start({"env", "-u", "THREADS", "NEW=1", "PLAY=lessons; led 4 1; sounds",
+        return ChildProgram::Start({"env", "-u", "THREADS", "NEW=1", "PLAY=lessons; monkey-led 4 1; sounds",
             std::filesystem::read_symlink("/proc/self/exe"), "--gtest_filter=Steps.ArePlayed", "--gtest_brief=1"});
     };
     const auto all = [](ChildProgram& game) {

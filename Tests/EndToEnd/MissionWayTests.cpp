@@ -4,7 +4,7 @@
 #include "Platform/Widgets/Sprite.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -52,11 +52,11 @@ TEST_P(MissionWay, IsShownByWhatShines) {
     if (*row.Begin) steps.Play(row.Begin);
     steps.Play("close; wait 1");
     ASSERT_FALSE(HasFailure());
-    const auto hand = New<Newcomer>(game, 1);
-    hand->IsLed = true;
-    hand->EnoughMissions = row.Missions;
-    hand->Play(MINUTES);
-    EXPECT_GE(hand->MissionsDone().size(), row.Missions) << game.Log.Lines();
+    const auto monkey = New<MonkeyPlayer>(game, 1);
+    monkey->IsLed = true;
+    monkey->EnoughMissions = row.Missions;
+    monkey->Play(MINUTES);
+    EXPECT_GE(monkey->MissionsDone().size(), row.Missions) << game.Log.Lines();
 }
 
 INSTANTIATE_TEST_SUITE_P(States, MissionWay, testing::ValuesIn(WAYS));

@@ -19,7 +19,7 @@
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
-#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
 
@@ -146,25 +146,25 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
 }
 
-// A newcomer who plays by SEED. With STORY, all that they do is printed.
-Ref<Newcomer> Meet(GameRun& game) {
+// SEED chooses another course of the game. With STORY, all presses are printed.
+Ref<MonkeyPlayer> MakeMonkey(GameRun& game) {
     const char* seed = std::getenv("SEED");
-    const auto newcomer = New<Newcomer>(game, seed ? std::atoi(seed) : 1);
-    newcomer->IsTelling = std::getenv("STORY") != nullptr;
-    return newcomer;
+    const auto monkey = New<MonkeyPlayer>(game, seed ? std::atoi(seed) : 1);
+    monkey->IsTelling = std::getenv("STORY") != nullptr;
+    return monkey;
 }
 
-// Twenty minutes of a new player's evening, with all that wants to be said, given and asked in them.
-TEST(FirstEvening, SurprisesNoHastyHand) {
+// The first twenty minutes of a new player, with all dialogs that open by themselves meanwhile.
+TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
     GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     constexpr int MINUTES = 20;
-    const auto newcomer = Meet(game);
-    newcomer->Play(MINUTES);
-    EXPECT_GT(newcomer->Presses(), 30 * MINUTES);
-    EXPECT_EQ(newcomer->Surprises(), "");
-    EXPECT_EQ(newcomer->Intruders(), "");
-    EXPECT_EQ(newcomer->Unreadable(), "");
+    const auto monkey = MakeMonkey(game);
+    monkey->Play(MINUTES);
+    EXPECT_GT(monkey->Presses(), 30 * MINUTES);
+    EXPECT_EQ(monkey->MisdirectedPresses(), "");
+    EXPECT_EQ(monkey->BadPopups(), "");
+    EXPECT_EQ(monkey->Unreadable(), "");
     ptrdiff_t missions = 0;
     game.Server->Change([&](server::Rules&, server::World& world) {
         missions = std::ranges::count(world.Players().front()->Base.Find("Missions")->Values, "claim",
@@ -173,17 +173,16 @@ TEST(FirstEvening, SurprisesNoHastyHand) {
     EXPECT_GT(missions, 3) << "they get on";
 }
 
-// A hand that has learnt to tap twice and to go back by key, in later days.
-TEST(LaterEvening, SurprisesNoHastyHand) {
+TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
     for (const char* state : {"bridge 5; lead; join; distance 1", "bridge 3; siege"}) {
         SCOPED_TRACE(state);
         GameRun game;
         PlayedSteps(game).Play(state);
-        const auto player = Meet(game);
-        player->IsAtHome = true;
+        const auto player = MakeMonkey(game);
+        player->IsFast = true;
         player->Play(4);
         EXPECT_GT(player->Presses(), 120);
-        EXPECT_EQ(player->Surprises(), "");
+        EXPECT_EQ(player->MisdirectedPresses(), "");
         EXPECT_EQ(player->TroublesMet(), "") << "errors in the log, and orders that were sent twice";
     }
 }

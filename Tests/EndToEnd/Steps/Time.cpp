@@ -2,7 +2,7 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Net/Network.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
-#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <iostream>
 
@@ -70,13 +70,14 @@ void ShortenWays(GameRun& game) {
     game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
 }
 
-void PlayEvening(GameRun& game, double minutes, int seed, bool Newcomer::* kind) {
-    const auto hand = New<Newcomer>(game, seed);
-    if (kind) *hand.*kind = true;
-    hand->IsTelling = true;
-    hand->Play(minutes);
-    std::cout << hand->Presses() << " presses\n"
-              << hand->Surprises() << hand->Intruders() << hand->Unreadable() << hand->TroublesMet() << std::flush;
+void PlayMonkey(GameRun& game, double minutes, int seed, bool MonkeyPlayer::* kind) {
+    const auto monkey = New<MonkeyPlayer>(game, seed);
+    if (kind) *monkey.*kind = true;
+    monkey->IsTelling = true;
+    monkey->Play(minutes);
+    std::cout << monkey->Presses() << " presses\n"
+              << monkey->MisdirectedPresses() << monkey->BadPopups() << monkey->Unreadable() << monkey->TroublesMet()
+              << std::flush;
 }
 
 const PlayedStep TIME_ROWS[] = {
@@ -87,13 +88,14 @@ const PlayedStep TIME_ROWS[] = {
     {"met", "prints which of those taps hit something that had only just opened by itself",
         [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
     {"pass SECONDS", "moves the base's work and mines ahead by so long", Pass},
-    {"evening MINUTES SEED",
-        "plays as a newcomer who presses the next likely thing once a second; prints the presses and what went wrong",
-        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, nullptr); }},
-    {"led MINUTES SEED", "the same, but does only what missions ask and what is highlighted",
-        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsLed); }},
-    {"haste MINUTES SEED", "the same as an experienced player: double taps, the Back key, taps on what moves",
-        [](GameRun& game, double minutes, int seed) { PlayEvening(game, minutes, seed, &Newcomer::IsAtHome); }},
+    {"monkey MINUTES SEED",
+        "plays by chance as a new player: presses something likely once a second; prints the presses and the faults",
+        [](GameRun& game, double minutes, int seed) { PlayMonkey(game, minutes, seed, nullptr); }},
+    {"monkey-led MINUTES SEED", "the same, but does only what missions ask and what is highlighted",
+        [](GameRun& game, double minutes, int seed) { PlayMonkey(game, minutes, seed, &MonkeyPlayer::IsLed); }},
+    {"monkey-fast MINUTES SEED",
+        "the same as an experienced player, with double taps, the Back key, and taps on buildings and fleets",
+        [](GameRun& game, double minutes, int seed) { PlayMonkey(game, minutes, seed, &MonkeyPlayer::IsFast); }},
     {"sleep SECONDS", "pauses the app, as a sleeping device does, while the server goes on", Sleep},
     {"finish", "finishes all work in the base", FinishWork},
     {"near", "fleets arrive at once from now on", ShortenWays},

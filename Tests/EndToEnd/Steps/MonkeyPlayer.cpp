@@ -1,4 +1,4 @@
-#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MissionsController.h"
 #include "Game/Doors/Hud.h"
@@ -21,36 +21,36 @@
 
 namespace qd {
 
-Newcomer::Newcomer(GameRun& game, int seed)
+MonkeyPlayer::MonkeyPlayer(GameRun& game, int seed)
     : mGame(game), mRandom(static_cast<uint64_t>(seed)), mBeganAt(Clock::Seconds()), mTroubles(New<Troubles>(game)) {
-    Pointer::Shared().OnPressed.Add<&Newcomer::ResponseOnPress>(this);
-    Button::OnAnyClicked.Add<&Newcomer::ResponseOnClick>(this);
+    Pointer::Shared().OnPressed.Add<&MonkeyPlayer::ResponseOnPress>(this);
+    Button::OnAnyClicked.Add<&MonkeyPlayer::ResponseOnClick>(this);
     Log::AddTarget(mTroubles);
     Intent::SetOn(true);  // as in a window
 }
 
-Newcomer::~Newcomer() {
-    Pointer::Shared().OnPressed.Remove<&Newcomer::ResponseOnPress>(this);
-    Button::OnAnyClicked.Remove<&Newcomer::ResponseOnClick>(this);
+MonkeyPlayer::~MonkeyPlayer() {
+    Pointer::Shared().OnPressed.Remove<&MonkeyPlayer::ResponseOnPress>(this);
+    Button::OnAnyClicked.Remove<&MonkeyPlayer::ResponseOnClick>(this);
     Log::RemoveTarget(mTroubles);
     Intent::SetOn(false);
 }
 
-std::string Newcomer::Time() const {
+std::string MonkeyPlayer::Time() const {
     const int seconds = static_cast<int>(Clock::Seconds() - mBeganAt);
     return fmt::format("{:2}:{:02}", seconds / 60, seconds % 60);
 }
 
-// With LOOK=seldom there is a picture of it.
-void Newcomer::Tell(std::string& list, const std::string& what) {
+// With LOOK=seldom it also saves a picture.
+void MonkeyPlayer::Tell(std::string& list, const std::string& what) {
     list += fmt::format("{} {}\n", Time(), what);
     if (IsTelling) std::cout << "! " << what << std::endl;
-    mGame.Picture(fmt::format("met-{}", std::ranges::count(mIntruders + mUnreadable, '\n')));
+    mGame.Picture(fmt::format("met-{}", std::ranges::count(mBadPopups + mUnreadable, '\n')));
 }
 
-// ---- The eye ----
+// ---- Looking ----
 
-Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
+MonkeyPlayer::Sight MonkeyPlayer::SeeAt(const Vector2& pixel) {
     const Vector3 world = InterfaceRoot::All().front()->GetCamera()->ScreenToWorld({pixel, 0});
     if (const HitArea* area = HitArea::FindAt({Vector2(world), 0})) {
         SceneObject& part = area->Object();
@@ -62,23 +62,23 @@ Newcomer::Sight Newcomer::SeeAt(const Vector2& pixel) {
     return {nullptr, shown ? "object " + shown->Id() : "", ""};
 }
 
-// Nobody sees that something has moved by less than a hand can aim.
-void Newcomer::SeeBeside() {
+// A press that hits what lies a few pixels beside the target isn't a fault: something may have moved by so little.
+void MonkeyPlayer::SeeBeside() {
     mBeside.clear();
     const float way = Intent::STIRS / InterfaceRoot::CurrentUnitsPerPixel();
     for (const Vector2& side : {Vector2(-1, 0), Vector2(1, 0), Vector2(0, -1), Vector2(0, 1)})
         mBeside.push_back(SeeAt(mPixel + side * way));
 }
 
-// What leads on where nothing is highlighted.
+// What continues the game where nothing is highlighted.
 static bool IsWayOn(std::string_view what) {
     constexpr std::string_view WAYS[] = {
         "Tap to continue", "BackButton", "Close", "MysteryUnbox", "SkipTutorial", "Flag", "Show"};
     return std::ranges::any_of(WAYS, [&](std::string_view way) { return what.starts_with(way); });
 }
 
-// The most conspicuous choice wins, unless it was tried again and again.
-void Newcomer::Consider(const std::string& what, const Vector2& pixel, double weight) {
+// The most conspicuous thing is pressed next, unless it was pressed many times already.
+void MonkeyPlayer::Consider(const std::string& what, const Vector2& pixel, double weight) {
     constexpr double SHINES = 12, HARDLY = 0.001;
     if (IsLed && weight < SHINES) weight = IsWayOn(what) ? HARDLY : 0;
     const auto before = mTimes.find(what);
@@ -108,7 +108,7 @@ static std::string NameOf(const SceneObject& part) {
     return std::string(part.Name());
 }
 
-void Newcomer::LookAtButtons(const SceneObject& place) {
+void MonkeyPlayer::LookAtButtons(const SceneObject& place) {
     const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
     const auto* arrow = InterfaceRoot::All().front()->Object().GetInSubtree<ArrowDialogController>();
     const SceneObject* shown = arrow ? arrow->Target() : nullptr;  // by a lesson
@@ -120,7 +120,7 @@ void Newcomer::LookAtButtons(const SceneObject& place) {
         const SceneObject* seen = Rect{0, 0, screen.x, screen.y}.Contains(pixel) ? SeeAt(pixel).Part.Get() : nullptr;
         if (!seen || !(seen->IsInSubtreeOf(part) || part.IsInSubtreeOf(*seen))) continue;  // something covers it
         double weight = shown && (shown->IsInSubtreeOf(part) || part.IsInSubtreeOf(*shown)) ? 30 : WeightOf(part);
-        // Nobody leaves a fight that they have just begun.
+        // In a battle "Retreat" is the last choice.
         if (CombatView::Current()) weight = part.Name() == "Retreat" ? 0.001 : 0.1;
         Consider(NameOf(part), pixel, weight);
     }
@@ -137,7 +137,7 @@ static std::string WordsOf(const std::string& open) {
     return front ? NameOf(front->Object()) : open;
 }
 
-void Newcomer::LookAround() {
+void MonkeyPlayer::LookAround() {
     mWish.clear(), mBest = 0;
     mOpen = OpenNow();
     if (doors::Hud::IsLoadingScreenActive()) return;
@@ -157,13 +157,13 @@ void Newcomer::LookAround() {
     if (front && mWish.empty() && middle && middle->IsInSubtreeOf(front->Object()))
         Consider(std::string(front->Object().Name()), screen * 0.5f, 1);  // such as a box
     if (!front && doors::Hud::IsContextMenuOpen()) Consider("beside the menu", screen * Vector2(0.17f, 0.37f), 1);
-    if (!IsAtHome) return;
+    if (!IsFast) return;
     if (!front) LookAtThings();
     if (!OpenNow().empty()) Consider("Back", screen * 0.5f, 2);
 }
 
 // Such as a building or a fleet.
-void Newcomer::LookAtThings() {
+void MonkeyPlayer::LookAtThings() {
     constexpr int GLANCES = 8;
     const Vector2 screen = InterfaceRoot::All().front()->ScreenSize();
     for (int i = 0; i < GLANCES; ++i) {
@@ -172,10 +172,10 @@ void Newcomer::LookAtThings() {
     }
 }
 
-// Notes boxes that open by themselves without a reason, and notices that lie over an open menu.
-void Newcomer::LookAtIntruders() {
+// Notes boxes that open by themselves and don't say why, and notices that lie over an open menu.
+void MonkeyPlayer::LookAtPopups() {
     const auto note = [&](const std::string& what) {
-        if (mIntruders.find(what) == mIntruders.npos) Tell(mIntruders, what);
+        if (mBadPopups.find(what) == mBadPopups.npos) Tell(mBadPopups, what);
     };
     const SceneObject* box = InterfaceStage::Find("MysteryUnbox(Clone)/Box");
     const SceneObject* why = box ? box->FindChild("Why") : nullptr;
@@ -192,7 +192,7 @@ void Newcomer::LookAtIntruders() {
 }
 
 // Notes each unreadable text once, but for those that just pass by.
-void Newcomer::LookAtTexts() {
+void MonkeyPlayer::LookAtTexts() {
     constexpr double LASTING = 0.7, FLIES_BY = 2;
     std::map<std::string, double> seen;  // since when
     SceneObject& display = InterfaceRoot::All().front()->Object();
@@ -209,20 +209,20 @@ void Newcomer::LookAtTexts() {
 }
 
 // Each session has a `MissionsController` of its own.
-void Newcomer::FollowMissions() {
+void MonkeyPlayer::FollowMissions() {
     const Ref<BaseController> base = doors::RootView::Base();
     MissionsController* missions = base ? base->FindFirstObj<MissionsController>() : nullptr;
     if (!missions || missions == mMissions.Get()) return;
     mMissions = missions;
-    missions->OnRewardClaimed.Add<&Newcomer::ResponseOnReward>(this);
+    missions->OnRewardClaimed.Add<&MonkeyPlayer::ResponseOnReward>(this);
 }
 
-void Newcomer::ResponseOnReward(std::string_view mission) {
+void MonkeyPlayer::ResponseOnReward(std::string_view mission) {
     mMissionsDone.emplace_back(mission);
     if (IsTelling) std::cout << fmt::format("{} = {}", Time(), mission) << std::endl;
 }
 
-// ---- The finger ----
+// ---- Pressing ----
 
 // A press on a frame, or on the ground of a list, does nothing.
 static bool DoesNothing(const SceneObject* part) {
@@ -231,26 +231,28 @@ static bool DoesNothing(const SceneObject* part) {
     });
 }
 
-constexpr double SLEPT = 60;  // seconds. After a longer sleep, what the eye has seen is out of date
+constexpr double SLEPT = 60;  // seconds. After a longer sleep of the device, what was seen before is out of date
 
-void Newcomer::ResponseOnPress(bool isDown) {
+void MonkeyPlayer::ResponseOnPress(bool isDown) {
     if (mIsSecondTap || Clock::Seconds() > mPressedAt + SLEPT) return;
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
     // Important buttons ignore a press that may have been meant for what lay there before.
     const bool isForAll = now.Part && now.Part->Get<HitArea>()->TakenBy() != HitArea::Hand::NEW;
     if (isDown && now == mSeen && isForAll && mIsSteady && hit == &InterfaceRoot::All().front()->Object())
-        mSurprises += fmt::format("{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
+        mMisdirectedPresses += fmt::format(
+            "{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);
     const bool isHeard = hit != &InterfaceRoot::All().front()->Object() && !now.Name.empty()
         && !now.Name.ends_with("LoadingScreen(Clone)");
     if (!isDown || !isHeard || now == mSeen || mSeen.Name.empty() || DoesNothing(now.Part.Get())) return;
-    if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // an eye follows what flies
+    if (mSeen.Name.starts_with("object") && now.Name.starts_with("object")) return;  // fleets fly on meanwhile
     if (std::ranges::count(mBeside, now)) return;
-    mSurprises += fmt::format("{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
+    mMisdirectedPresses += fmt::format(
+        "{} \"{}\" was at {}, and {} has taken the press\n", Time(), mWish, mSeen.Name, now.Name);
 }
 
 // Only the first of two taps was looked at.
-void Newcomer::ResponseOnClick(SceneObject* clicked) {
+void MonkeyPlayer::ResponseOnClick(SceneObject* clicked) {
     if (!mIsSecondTap || !clicked || Clock::Seconds() > mPressedAt + SLEPT) return;
     const auto isClicked = [&](const Sight& seen) {
         return seen.Part && (seen.Part->IsInSubtreeOf(*clicked) || clicked->IsInSubtreeOf(*seen.Part));
@@ -258,11 +260,11 @@ void Newcomer::ResponseOnClick(SceneObject* clicked) {
     if (isClicked(mSeen) || std::ranges::any_of(mBeside, isClicked)) return;
     const std::string name = fmt::format("{}/{}", clicked->Parent() ? clicked->Parent()->Name() : "", clicked->Name());
     if (name == mSeen.Name) return;
-    mSurprises += fmt::format(
+    mMisdirectedPresses += fmt::format(
         "{} \"{}\" was at {}, and {} has taken its second tap\n", Time(), mWish, mSeen.Name, name);
 }
 
-void Newcomer::Tap() {
+void MonkeyPlayer::Tap() {
     constexpr double DOWN = 0.08;
     ++mPresses;
     Input::Shared().PressFinger(0, mPixel);
@@ -271,7 +273,7 @@ void Newcomer::Tap() {
     mGame.RunFrames(2);
 }
 
-void Newcomer::Click() {
+void MonkeyPlayer::Click() {
     mTimesBack = 0;
     mTroubles->BeginPress();
     constexpr double HALF_WAY = 0.1, SLOW = 0.25;
@@ -279,14 +281,14 @@ void Newcomer::Click() {
     Input::Shared().MoveMouse(mPixel);
     Wait(HALF_WAY);
     Tap();
-    if (!IsAtHome || mRandom.Range(0, 3) > 0) return;
+    if (!IsFast || mRandom.Range(0, 3) > 0) return;
     if (mRandom.Range(0, 1)) Wait(SLOW);
     mIsSecondTap = true;
     Tap();
     mIsSecondTap = false;
 }
 
-void Newcomer::GoBack() {
+void MonkeyPlayer::GoBack() {
     mTroubles->BeginPress();
     constexpr double CLOSES = 0.6;
     const std::string before = OpenNow();
@@ -295,7 +297,7 @@ void Newcomer::GoBack() {
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     mGame.RunFrames(2);
     if (!before.empty() && before != mOpen && !isNew && OpenNow() != before)
-        mSurprises += fmt::format("{} Back was meant for {}, and has closed {}\n", Time(), mOpen, before);
+        mMisdirectedPresses += fmt::format("{} Back was meant for {}, and has closed {}\n", Time(), mOpen, before);
     Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     Wait(CLOSES);
     mTimesBack = !before.empty() && OpenNow() == before ? mTimesBack + 1 : 0;
@@ -303,14 +305,14 @@ void Newcomer::GoBack() {
     if (mTimesBack > MOST) mTroubles->Note("the Back key does nothing in " + before);
 }
 
-void Newcomer::Wait(double seconds) {
+void MonkeyPlayer::Wait(double seconds) {
     for (const double end = Clock::Seconds() + seconds; Clock::Seconds() < end;) {
         mGame.RunFrames(1);
         mIsSteady = mIsSteady && SeeAt(mPixel) == mSeen;
     }
 }
 
-void Newcomer::Play(double minutes) {
+void MonkeyPlayer::Play(double minutes) {
     constexpr double A_FRAME = 0.01, TO_SEE = 0.31, FORGETS = 0.98, LONG = 15;
     mGame.Speed = 2;
     const bool awaitsBox = mAskedForBoxAt >= mPressedAt;
@@ -321,12 +323,12 @@ void Newcomer::Play(double minutes) {
     while (Clock::Seconds() < end && mMissionsDone.size() < EnoughMissions) {
         FollowMissions();
         LookAround();
-        LookAtIntruders();
+        LookAtPopups();
         mSeen = SeeAt(mPixel);
         SeeBeside();
         mIsSteady = true;
         Wait(A_FRAME);
-        mOpen = OpenNow();  // nobody has seen what closes in this very frame
+        mOpen = OpenNow();  // something may have closed in this very frame
         Wait(TO_SEE - A_FRAME);
         LookAtTexts();
         mTroubles->Look();
@@ -341,7 +343,7 @@ void Newcomer::Play(double minutes) {
         ++mTimes[mWish];
         if (IsTelling) std::cout << fmt::format("{} {} ({})", Time(), mWish, mSeen.Name) << std::endl;
         mWish == "Back" ? GoBack() : Click();
-        Wait(Leisure * mRandom.Range(0.2f, 0.9f));
+        Wait(PauseFactor * mRandom.Range(0.2f, 0.9f));
     }
     mGame.Speed = 1;
 }

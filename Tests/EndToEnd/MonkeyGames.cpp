@@ -4,7 +4,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Button.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Tests/EndToEnd/Steps/Newcomer.h"
+#include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include <gtest/gtest.h>
 #include <iostream>
 #include <unistd.h>
@@ -12,7 +12,7 @@
 namespace qd {
 namespace {
 
-// How an evening may begin, and what may go wrong in it: steps that `./play --help` lists.
+// How a game may begin, and what may go wrong in it: steps that `./play --help` lists.
 constexpr struct Beginning {
     GameRun::Who Who;
     std::string_view Steps;
@@ -48,11 +48,11 @@ template <class Row, size_t COUNT> const Row& OneOf(Random& random, const Row (&
     return rows[random.Range(0, static_cast<int>(COUNT))];
 }
 
-// Its number decides who plays, how hastily, in which window, how far from the servers, and what goes wrong meanwhile,
-// each time a moment after a press.
-class Evening : public ZelObject {
+// A random game of eight minutes. Its number decides who plays, how fast, in which window, how late the servers answer,
+// and what goes wrong meanwhile, each time a moment after a press.
+class MonkeyGame : public ZelObject {
 public:
-    explicit Evening(int number) : mNumber(number) {
+    explicit MonkeyGame(int number) : mNumber(number) {
         constexpr double FARTHEST = 3;
         constexpr float FIRST_MISHAP = 0.05f, LAST_MISHAP = 0.8f;
         constexpr int MOST_MISHAPS = 3;
@@ -68,23 +68,23 @@ public:
         return text;
     }
 
-    // Returns what a player shouldn't have met, a line each.
+    // Returns the faults that were found, a line each.
     std::string Play() {
         mGame.emplace([&](server::Rules& rules, server::World&) { rules.Distance = mDistance; },
-            server::LocalServer::Settings{.Folder = testing::TempDir() + "evening"}, mBegin.Who);
+            server::LocalServer::Settings{.Folder = testing::TempDir() + "monkey"}, mBegin.Who);
         Screen::SetSize(mSize.first, mSize.second);
         mSteps.emplace(*mGame);
         mSteps->Play(mBegin.Steps);
-        mPlayer = New<Newcomer>(*mGame, mNumber);
-        mPlayer->IsAtHome = mBegin.Who == GameRun::Who::VETERAN;
-        mPlayer->Leisure = mRandom.Range(0.5f, 2.f);
-        mPlayer->IsTelling = std::getenv("EVENING") != nullptr;
-        Button::OnAnyClicked.Add<&Evening::ResponseOnClick>(this);
+        mPlayer = New<MonkeyPlayer>(*mGame, mNumber);
+        mPlayer->IsFast = mBegin.Who == GameRun::Who::VETERAN;
+        mPlayer->PauseFactor = mRandom.Range(0.5f, 2.f);
+        mPlayer->IsTelling = std::getenv("MONKEY") != nullptr;
+        Button::OnAnyClicked.Add<&MonkeyGame::ResponseOnClick>(this);
         mGame->BeforeFrame = [this] { FollowMishaps(); };
         for (int minute = 0; minute < MINUTES; ++minute) mPlayer->Play(1);  // the clock may jump
         mGame->BeforeFrame = nullptr;
         if (mUnderWay) EndMishap();  // mishaps wait for a pause between presses, so the last one may have begun late
-        return mPlayer->Surprises() + mPlayer->Intruders() + mPlayer->Unreadable() + mPlayer->TroublesMet()
+        return mPlayer->MisdirectedPresses() + mPlayer->BadPopups() + mPlayer->Unreadable() + mPlayer->TroublesMet()
             + LookAtEnd();
     }
 private:
@@ -142,27 +142,27 @@ private:
     std::multimap<double, const Mishap*> mMishaps;  // by when they are due
     std::optional<GameRun> mGame;
     std::optional<PlayedSteps> mSteps;
-    Ref<Newcomer> mPlayer;
+    Ref<MonkeyPlayer> mPlayer;
     const Mishap* mUnderWay = nullptr;
     double mPlayed = 0, mClickedAt = 0, mDelay = 0, mEndsAt = 0;  // seconds of frames
 };
 
-class Evenings : public testing::TestWithParam<int> {};
+class MonkeyGames : public testing::TestWithParam<int> {};
 
-// `./play --evenings 1000` plays a thousand.
-TEST_P(Evenings, SurpriseNobody) {
-    const auto evening = New<Evening>(GetParam());
-    const std::string text = evening->Text();
+// `./play --monkey 1000` plays a thousand.
+TEST_P(MonkeyGames, FindNoFaults) {
+    const auto game = New<MonkeyGame>(GetParam());
+    const std::string text = game->Text();
     std::cout << text << std::endl;
-    if (const std::string met = evening->Play(); !met.empty()) ADD_FAILURE() << text << "\n" << met;
+    if (const std::string met = game->Play(); !met.empty()) ADD_FAILURE() << text << "\n" << met;
 }
 
 std::vector<int> Numbers() {
-    if (const char* one = std::getenv("EVENING")) return {std::atoi(one)};
+    if (const char* one = std::getenv("MONKEY")) return {std::atoi(one)};
     return {1, 2, 3, 4, 5, 6};
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Evenings, testing::ValuesIn(Numbers()), testing::PrintToStringParamName());
+INSTANTIATE_TEST_SUITE_P(All, MonkeyGames, testing::ValuesIn(Numbers()), testing::PrintToStringParamName());
 
 }  // namespace
 }  // namespace qd

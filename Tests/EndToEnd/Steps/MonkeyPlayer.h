@@ -7,36 +7,36 @@ namespace qd {
 
 class MissionsController;
 
-// Somebody who plays for the first time with a mouse and presses about once a second on whatever is next: an answer,
-// the bright button, what a lesson's arrow shows, the mission's "Go", now and then something else. Their eye is a
-// moment ahead of their finger, so each press that something else has taken than what they had seen there is a
-// surprise. Time runs as fast as frames can be made.
-class Newcomer : public ZelObject {
+// Plays by chance, to find faults: about once a second it looks for the next likely thing, such as an answer, a bright
+// button, what a lesson's arrow shows, or the mission's "Go", and presses it a third of a second later, as people do.
+// Time runs as fast as frames can be made.
+class MonkeyPlayer : public ZelObject {
 public:
-    Newcomer(GameRun& game, int seed);
-    ~Newcomer() override;
+    MonkeyPlayer(GameRun& game, int seed);
+    ~MonkeyPlayer() override;
     void Play(double minutes);
     int Presses() const { return mPresses; }
-    const std::string& Surprises() const { return mSurprises; }  // a line each
-    // What has come by itself at a bad moment, or didn't say why: a line each.
-    const std::string& Intruders() const { return mIntruders; }
-    bool IsLed = false;  // follows missions and what is highlighted, and lets ships fight by themselves
-    // Knows the game: taps twice now and then, goes back by key, and presses what stands and flies about.
-    bool IsAtHome = false;
-    double Leisure = 1;  // how long they wait between presses
-    // Something goes wrong from now on, and for so many seconds there may be nothing to press.
+    // Presses that something took which hadn't been there when the monkey looked: a line each.
+    const std::string& MisdirectedPresses() const { return mMisdirectedPresses; }
+    // What opened by itself without saying why, or over a menu that was in use: a line each.
+    const std::string& BadPopups() const { return mBadPopups; }
+    bool IsLed = false;  // does only what missions ask and what is highlighted, and lets ships fight by themselves
+    // Plays as an experienced player: taps twice now and then, uses the Back key, and presses buildings and fleets.
+    bool IsFast = false;
+    double PauseFactor = 1;  // 2: the pauses between presses are twice as long
+    // Errors in the log are expected from now on, and for so many seconds there may be nothing to press.
     void BePatient(double seconds) {
         mPatientUntil = std::max(mPatientUntil, Clock::Seconds() + seconds);
         mTroubles->IsDisturbed = true;
     }
     const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }  // with their rewards
-    size_t EnoughMissions = std::numeric_limits<size_t>::max();                     // ends their play
+    size_t EnoughMissions = std::numeric_limits<size_t>::max();                     // `Play` ends after so many
     std::string TroublesMet() const { return mTroubles->Text(); }
     // Texts that were cut, too small or covered: a line each.
     const std::string& Unreadable() const { return mUnreadable; }
     bool IsTelling = false;  // prints all presses
 private:
-    struct Sight {  // what takes a press there
+    struct Sight {  // what would take a press at some pixel
         WeakRef<SceneObject> Part;
         std::string Name, Item;  // `Item`: what a row or a card is about
         bool operator==(const Sight& other) const {
@@ -46,7 +46,7 @@ private:
     static Sight SeeAt(const Vector2& pixel);
     void SeeBeside();
     void LookAround();
-    void LookAtIntruders();
+    void LookAtPopups();
     void LookAtButtons(const SceneObject& place);
     void Consider(const std::string& what, const Vector2& pixel, double weight);
     void LookAtTexts();
@@ -64,17 +64,17 @@ private:
 
     GameRun& mGame;
     Random mRandom;
-    std::string mWish;          // what is next; empty: nothing
-    std::string mOpen;          // in front, when they last looked
+    std::string mWish;          // what to press next; empty: nothing
+    std::string mOpen;          // what was in front at the last look
     bool mIsToastOver = false;  // an open menu
     Vector2 mPixel{};
     Sight mSeen;
     std::vector<Sight> mBeside;  // a little to each side of `mPixel`
-    bool mIsSteady = false;      // it has been there all the time since
+    bool mIsSteady = false;      // `mSeen` has been at `mPixel` ever since
     double mBest = 0, mBeganAt = 0, mPressedAt = 0, mPatientUntil = 0;
     std::map<std::string, double> mTimes;  // how often something was pressed lately
     int mPresses = 0;
-    std::string mSurprises, mIntruders, mUnreadable;
+    std::string mMisdirectedPresses, mBadPopups, mUnreadable;
     std::map<std::string, double> mSeenTexts;  // since when
     Ref<Troubles> mTroubles;
     WeakRef<MissionsController> mMissions;
