@@ -1,6 +1,6 @@
 #include "Content/Tool/ContentBuilder.h"
 #include "Content/Tool/Atlases.h"
-#include "Content/Tool/Finished.h"
+#include "Content/Tool/BuildCache.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
@@ -90,7 +90,7 @@ std::vector<ContentJob> ContentBuilder::FindJobs() {
     ContentJob definitions{"descriptors/gamestate_en_US/gamestate_en_US_.bytes", {}, PackDefinitions, true};
     for (const std::string& path : paths) {
         if (path.starts_with("Tool/") || path.starts_with("Pictures/") || path.starts_with("Ships/")
-            || path.starts_with("Sounds/") || path.starts_with("Finished/"))
+            || path.starts_with("Sounds/") || path.starts_with("BuildCache/"))
             continue;
         if (path.starts_with("definitions/") || path == "text/en_US.json") {
             if (path.ends_with(".json")) definitions.Inputs.push_back(path);
@@ -261,9 +261,9 @@ std::vector<std::string> ContentBuilder::Build(const std::string& targetFolder) 
             std::string problem, bytes;
             try {
                 const std::string kept = DigestOf(digest + job.Output);
-                if (!job.IsKept || !finished::FindOnMachine(kept, bytes)) {
+                if (!job.IsKept || !buildcache::FindOnMachine(kept, bytes)) {
                     bytes = job.Make(sources, problem);
-                    if (job.IsKept && problem.empty()) finished::Keep(kept, bytes);
+                    if (job.IsKept && problem.empty()) buildcache::Keep(kept, bytes);
                 }
                 if (problem.empty()) (void)WriteFile(output, bytes, &problem);
             } catch (const std::exception& error) {

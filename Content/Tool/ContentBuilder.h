@@ -18,7 +18,7 @@ struct ContentJob {
     bool UsesDataTree = false;
     Sources Given = {};    // sources that aren't files: `Make` gets them, too
     bool IsDrawn = false;  // made by the renderer, a program of its own that takes seconds
-    // Whether this machine keeps the result for other builds, since it takes seconds to make: see Finished.h.
+    // Whether this machine keeps the result for other builds, since it takes seconds to make: see BuildCache.h.
     bool IsKept = false;
 };
 

@@ -1,5 +1,5 @@
+#include "Content/Tool/BuildCache.h"
 #include "Content/Tool/ContentBuilder.h"
-#include "Content/Tool/Finished.h"
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
 #include "Platform/Base/MainThread.h"
@@ -14,7 +14,8 @@
 constexpr const char* HELP =
     "contentbuild build SOURCES FOLDER     makes what the client loads\n"
     "contentbuild check SOURCES            the same, and leaves nothing behind\n"
-    "contentbuild store SOURCES            keeps in the project what was drawn and played, so that nobody else waits for it\n"
+    "contentbuild save-cache SOURCES       copies drawn pictures and rendered sounds to SOURCES/BuildCache, so that nobody\n"
+    "                                      else has to make them\n"
     "contentbuild sheet SOURCES FOLDER [WORD…]   draws all pictures side by side, or those whose names hold a word\n"
     "contentbuild sounds SOURCES [WORD…]   plays all sounds, measures them and says what is wrong with each\n"
     "contentbuild ships BUILT PICTURE [NAME…]   draws ships as the game does: all, or those whose names begin so\n"
@@ -24,8 +25,9 @@ constexpr const char* HELP =
 int main(int argc, char** argv) {
     using namespace qd;
     const std::vector<std::string> words(argv + 1, argv + argc);
-    const bool builds = words.size() == 3 && words[0] == "build", stores = words.size() == 2 && words[0] == "store";
-    const bool checks = stores || (words.size() == 2 && words[0] == "check");
+    const bool builds = words.size() == 3 && words[0] == "build";
+    const bool saves = words.size() == 2 && words[0] == "save-cache";
+    const bool checks = saves || (words.size() == 2 && words[0] == "check");
     if (words.size() == 3 && words[0] == "publish") {
         const std::string problem = PublishContent(words[1], words[2]);
         return std::fputs(problem.c_str(), stderr), problem.empty() ? 0 : 1;
@@ -50,18 +52,18 @@ int main(int argc, char** argv) {
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
     MainThread::SetHere();
     WriteSoon();
-    finished::SetProjectFolder(words[1]);
+    buildcache::SetProjectFolder(words[1]);
     ContentBuilder builder(words[1]);
     std::string target = builds ? words[2] : (std::filesystem::temp_directory_path() / "contentXXXXXX").string();
     if (checks && !mkdtemp(target.data())) return std::fputs("no folder to build in\n", stderr), 1;
     auto problems = builder.BuildAndCheck(target);
-    if (stores && problems.empty())
-        if (const std::string problem = finished::StoreInProject(); !problem.empty()) problems.push_back(problem);
+    if (saves && problems.empty())
+        if (const std::string problem = buildcache::SaveInProject(); !problem.empty()) problems.push_back(problem);
     for (const std::string& problem : problems) std::fprintf(stderr, "%s/%s\n", words[1].c_str(), problem.c_str());
     if (checks) std::filesystem::remove_all(target);
     if (builds && builder.Made()) std::printf("%d files of content made\n", builder.Made());
-    if (const int missing = finished::CountMissing(); missing && problems.empty())
-        std::printf("%d drawn pictures and sounds aren't in the project yet: contentbuild store %s\n", missing,
+    if (const int missing = buildcache::CountMissing(); missing && problems.empty())
+        std::printf("%d drawn pictures and sounds aren't in the project yet: contentbuild save-cache %s\n", missing,
             words[1].c_str());
     Workers::Cancel();
     return problems.empty() ? 0 : 1;

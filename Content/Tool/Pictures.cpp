@@ -1,5 +1,5 @@
 #include "Content/Tool/Pictures.h"
-#include "Content/Tool/Finished.h"
+#include "Content/Tool/BuildCache.h"
 #include "Content/Tool/SceneSources.h"
 #include "Platform/Assets/DownloadCache.h"
 #include "Platform/Base/Files.h"
@@ -249,7 +249,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
         own = found;
     }
     std::lock_guard guard(*own);
-    if (finished::FindPicture(digest, image)) return true;
+    if (buildcache::FindPicture(digest, image)) return true;
 
     std::string folder = (fs::temp_directory_path() / "pictureXXXXXX").string();
     if (!mkdtemp(folder.data())) return problem = "no folder for the renderer", false;
@@ -267,7 +267,7 @@ bool Render(const ContentJob::Sources& sources, const Json& values, int width, i
     fs::remove_all(folder);
     if (!problem.empty()) return false;
     image = Develop(light, tile / 64);
-    finished::KeepPicture(digest, image);
+    buildcache::KeepPicture(digest, image);
     return true;
 }
 

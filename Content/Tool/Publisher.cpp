@@ -1,5 +1,5 @@
+#include "Content/Tool/BuildCache.h"
 #include "Content/Tool/ContentBuilder.h"
-#include "Content/Tool/Finished.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/BundleManifest.h"
 #include "Platform/Assets/DownloadCache.h"
@@ -42,7 +42,7 @@ static void PackPictures(std::map<std::string, std::vector<PackedFile>>& bundles
                 all.emplace_back([&file] {
                     Image image;
                     if (!ReadImage(file.Bytes, image) || image.Format == PixelFormat::COVERAGE) return;
-                    std::string packed = finished::PackPicture(image, FourthChannel::ANYTHING);
+                    std::string packed = buildcache::PackPicture(image, FourthChannel::ANYTHING);
                     if (!packed.empty() && packed.size() < file.Bytes.size()) file.Bytes = std::move(packed);
                 });
     RunSideBySide(all);

@@ -1,5 +1,5 @@
 #include "Content/Tool/Sounds.h"
-#include "Content/Tool/Finished.h"
+#include "Content/Tool/BuildCache.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Sound/Measure.h"
 #include "Content/Tool/Sound/Score.h"
@@ -135,16 +135,16 @@ static std::string PlayFile(const ContentJob::Sources& sources, std::vector<std:
     return PackToSize(PlayScore(score, instruments, target, 1, report, faults), most);
 }
 
-// Makes a clip, or finds it among the finished files if it was made before.
+// Makes a clip, or finds it in the cache if it was made before.
 static std::string PlayClip(const ContentJob::Sources& sources, std::string& problem) {
     std::string all(SOUND_VERSION), bytes;
     for (const auto& [name, text] : sources) AppendSizedText(all, text);
     const std::string name = DigestOf(all) + ".sound";
-    if (finished::Find(name, bytes)) return bytes;
+    if (buildcache::Find(name, bytes)) return bytes;
     try {
         std::vector<std::string> faults;
         bytes = PlayFile(sources, faults);
-        finished::Keep(name, bytes);
+        buildcache::Keep(name, bytes);
     } catch (const std::exception& error) {
         problem = error.what();
     }

@@ -1,5 +1,5 @@
+#include "Content/Tool/BuildCache.h"
 #include "Content/Tool/ContentBuilder.h"
-#include "Content/Tool/Finished.h"
 #include "Content/Tool/Pictures.h"
 #include "Content/Tool/Ships/Stage.h"
 #include "Game/Data/ShipPictureRules.h"
@@ -127,11 +127,11 @@ int DrawShipHeadings(const std::string& builtFolder, const std::map<std::string,
         if (isMade) continue;
         std::string problem;
         Image sheet;
-        if (!finished::FindPicture(hull.Digest, sheet)) {
+        if (!buildcache::FindPicture(hull.Digest, sheet)) {
             if (problem = drawing.Prepare(builtFolder); !problem.empty())
                 return problems.push_back("headings of ships: " + problem), made;
             sheet = Drawing::Draw(hull);
-            finished::KeepPicture(hull.Digest, sheet);
+            buildcache::KeepPicture(hull.Digest, sheet);
         }
         work.emplace_back([&, hull, sheet] {
             std::string trouble;

@@ -1,18 +1,19 @@
-// Keeps files that take seconds to make and are the same for everybody: drawn pictures and played sounds. Each is found
-// by the digest of its sources, in the project (`Content/Finished`) or beside this machine's compiler cache.
+// Keeps files that take seconds to make and are the same for everybody: drawn pictures and rendered sounds. The name of
+// each is the digest of its sources. They lie in the project (`Content/BuildCache`) or beside this machine's compiler
+// cache.
 #pragma once
 #include "Platform/Images/Image.h"
 #include <string>
 #include <string_view>
 
-namespace qd::finished {
+namespace qd::buildcache {
 
-// Where the project keeps finished files. Without it, only this machine keeps them. Call it before the first build.
+// Without a project folder only this machine's cache is used. Call it before the first build.
 void SetProjectFolder(const std::string& sourceFolder);
 
 // Finds a file in the project or on this machine. Any thread may call it.
 [[nodiscard]] bool Find(const std::string& name, std::string& bytes);
-// Finds a file on this machine alone: for large files that are made quickly, which the project never stores.
+// Looks in this machine's cache alone: for large files that are made quickly, which the project doesn't keep.
 [[nodiscard]] bool FindOnMachine(const std::string& name, std::string& bytes);
 void Keep(const std::string& name, const std::string& bytes);
 
@@ -28,9 +29,6 @@ std::string PackPicture(const Image& image, FourthChannel fourth = FourthChannel
 // How many of the files that were asked for since the start aren't in the project.
 int CountMissing();
 // Copies those files into the project, and removes those from it that nobody has asked for. Returns what went wrong.
-[[nodiscard]] std::string StoreInProject();
+[[nodiscard]] std::string SaveInProject();
 
-// The folder in which this machine keeps finished files.
-std::string KeptFolder();
-
-}  // namespace qd::finished
+}  // namespace qd::buildcache

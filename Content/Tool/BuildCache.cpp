@@ -1,4 +1,4 @@
-#include "Content/Tool/Finished.h"
+#include "Content/Tool/BuildCache.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Images/Image.h"
 #include <cstdlib>
@@ -8,7 +8,7 @@
 #include <webp/decode.h>
 #include <webp/encode.h>
 
-namespace qd::finished {
+namespace qd::buildcache {
 
 namespace fs = std::filesystem;
 constexpr float COLOUR_QUALITY = 90;
@@ -28,9 +28,9 @@ static void Ask(const std::string& name) {
 
 // ---- Where the files are ----
 
-void SetProjectFolder(const std::string& sourceFolder) { sProject = sourceFolder + "/Finished"; }
+void SetProjectFolder(const std::string& sourceFolder) { sProject = sourceFolder + "/BuildCache"; }
 
-std::string KeptFolder() {
+static std::string MachineFolder() {
     const auto variable = [](const char* name) {
         const char* value = std::getenv(name);
         return fs::path(value ? value : "");
@@ -50,14 +50,14 @@ bool Find(const std::string& name, std::string& bytes) {
 }
 
 bool FindOnMachine(const std::string& name, std::string& bytes) {
-    const std::string kept = FileIn(KeptFolder(), name);
+    const std::string kept = FileIn(MachineFolder(), name);
     if (!ReadFile(kept, bytes) || bytes.empty()) return false;  // empty: the machine went down before it was written
     std::error_code ignored;
     fs::last_write_time(kept, fs::file_time_type::clock::now(), ignored);  // marks the file as still in use
     return true;
 }
 
-void Keep(const std::string& name, const std::string& bytes) { (void)WriteFile(FileIn(KeptFolder(), name), bytes); }
+void Keep(const std::string& name, const std::string& bytes) { (void)WriteFile(FileIn(MachineFolder(), name), bytes); }
 
 int CountMissing() {
     std::lock_guard guard(sLock);
@@ -66,13 +66,13 @@ int CountMissing() {
     return missing;
 }
 
-std::string StoreInProject() {
+std::string SaveInProject() {
     std::lock_guard guard(sLock);
     std::string problem, bytes;
     for (const std::string& name : sAsked) {
         const std::string file = FileIn(sProject, name);
         if (fs::exists(file)) continue;
-        if (!ReadFile(FileIn(KeptFolder(), name), bytes)) return name + " was asked for and never made";
+        if (!ReadFile(FileIn(MachineFolder(), name), bytes)) return name + " was asked for and never made";
         if (!WriteFile(file, bytes, &problem)) return problem;
     }
     std::vector<fs::path> unused;
@@ -131,4 +131,4 @@ void KeepPicture(const std::string& digest, Image& image) {
     if (Unpack(bytes, image)) Keep(digest + ".webp", bytes);
 }
 
-}  // namespace qd::finished
+}  // namespace qd::buildcache
