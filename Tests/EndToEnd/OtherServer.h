@@ -4,19 +4,20 @@
 
 namespace qd {
 
-// What other servers say that the local one doesn't, and what the player then sees or can do. Each row is a short game:
+// Other servers send lines that the local one never sends. Each case is a short game: the client gets such a line, and
+// the steps after it check what the player then sees or can do.
 //
-//     INSTANTIATE_TEST_SUITE_P(Wars, OtherServer, testing::ValuesIn<SaidRow>({
+//     INSTANTIATE_TEST_SUITE_P(Wars, OtherServer, testing::ValuesIn<ServerLineCase>({
 //         {"APrizeWhoseIdIsNoNumber", "bridge 3; war 1800 200; tell s,101,tiers.1.prizes.0.id,PA; …; reads Claimed"},
-//     }), SaidRow::NameOf);
+//     }), ServerLineCase::NameOf);
 //
-// One file in `OtherServers/` for each room; a row earns its place by the fault that only it would find.
-struct SaidRow {
+// `OtherServers/` has a file for each area of the game. Add a case only for a fault that no other one would find.
+struct ServerLineCase {
     std::string_view Name, Steps;  // steps as `./play` takes them
-    static std::string NameOf(const testing::TestParamInfo<SaidRow>& row) { return std::string(row.param.Name); }
-    friend std::ostream& operator<<(std::ostream& out, const SaidRow& row) { return out << row.Steps; }
+    static std::string NameOf(const testing::TestParamInfo<ServerLineCase>& row) { return std::string(row.param.Name); }
+    friend std::ostream& operator<<(std::ostream& out, const ServerLineCase& row) { return out << row.Steps; }
 };
 
-class OtherServer : public testing::TestWithParam<SaidRow> {};
+class OtherServer : public testing::TestWithParam<ServerLineCase> {};
 
 }  // namespace qd

@@ -4,7 +4,7 @@ namespace qd {
 
 // The base, its ships and laboratories, scripts and refusals.
 INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"AFleetThatIsToldAnewHasItsName",
             "near; bridge 3; close; tap Fleets; wait 1; tell t,60,Fleet\ns,60,name,Zed\ns,60,state,ready; wait 1;"
             "reads Zed; lacks Vanguard; tap Long Night; wait 1; reads Zed"},
@@ -851,6 +851,6 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tap Buttons/First; give Ore 0; wait 8; close; close; distance 0; building 30; button Manage; wait 2;"
             "lacks No changes yet"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd

@@ -4,7 +4,7 @@ namespace qd {
 
 // What comes of battles, and who was in them.
 INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"WhoDefendsTheirBaseInANamelessBattleIsLedHome",
             "bridge 3; close; go 101; tell v,-1,c; tap Base under attack; wait 3; reads Inventory; lacks Aurelle"},
         {"WhoFightsIsAskedBeforeANamelessBattleLeadsThemHome",
@@ -224,6 +224,6 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "says an,101:50001,none,5,Ilse Varga,5,0:0,0,; tap Avatar; wait 1; says bj,101:50001,b1,x,0,0,0,0,1;"
             "says bj,101:100100060,b1,x,0,0,0,0,0; says bj,101:50000,b1,x,0,0,0,0,0; reads Vanguard fights Nest mother"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"TargetsStandInTheOrderThatWasChosenTheLastTime",
             "bridge 3; hunt 300; close; tap Thornback hunt; wait 1; tap Targets; wait 1; tap Sort/Open; wait 1; tap By name;"
             "key 27; reads Sorted: By name; close; tap Thornback hunt; wait 1; tap Targets; reads Sorted: By name"},
@@ -631,6 +631,6 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoLeftTheirAllianceReadsAfterAWarWhoGetsItsPrizes",
             "bridge 3; war 5 200; wait 8; removed; wait 1; reads Join an alliance first; lacks A prize for you"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd

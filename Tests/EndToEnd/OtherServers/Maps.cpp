@@ -3,7 +3,7 @@
 namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"ATapBesideAVictoryReachesTheMap",
             "size 1280 800; near; go 100; wait 1; fight FLT_02; battle; wait 2; win; wait 7; reads Victory; press 362 394; wait 1;"
             "reads Enter"},
@@ -593,6 +593,6 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell mid,101,2000,2000,0,0,x; wait 1; tap Bookmarks; wait 1; tap Empty space; wait 3; lacks cannot be reached;"
             "reads Tomber"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd

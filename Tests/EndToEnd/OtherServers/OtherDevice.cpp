@@ -4,7 +4,7 @@
 namespace qd {
 
 INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"ABuildingThatIsUpgradedThereKeepsTheDesignHere",
             "bridge 3; give Ore 20000; give Rads 9000; near; close; building 30; button Manage; wait 2; tap Base plates;"
             "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
@@ -87,6 +87,6 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "near; close; twin close; give Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
             "twin tap Confirm; reads Your last 3 victories; twin wait 1; twin key 27; lacks Win again"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd

@@ -8,7 +8,7 @@ namespace qd {
 
 // Relations, letters, alliances and support, in the words of other servers.
 INSTANTIATE_TEST_SUITE_P(People, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"WhoseFleetIsInvitedIsCalledByTheirOwnName",
             "near; bridge 3; close; lead; join; wait 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1002,5,0,101,p;"
             "says an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1; over 101:50000 0.3; object 101:50000; button Alliance;"
@@ -693,7 +693,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lead; person 2020; tap Move next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 // The game's service may offer several languages. The account's server says when it has saved the choice.
 TEST(OtherPeople, ChooseTheLanguageOfTheGame) {

@@ -4,7 +4,7 @@ namespace qd {
 
 // What belongs to no room: words that nobody knows, and what comes with each session.
 INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"AMaintenanceWithoutALookOfItsOwnIsNamed",
             "close; tell t,900,MaintenanceAnnouncer; tell i,900,active,1; tell v,900,mt,0,300,600; reads Maintenance soon"},
         {"WhatNobodyKnowsIsHarmless",
@@ -236,6 +236,6 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd

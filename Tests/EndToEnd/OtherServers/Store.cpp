@@ -4,7 +4,7 @@ namespace qd {
 
 // Shops, ranks and parcels.
 INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
-    testing::ValuesIn<SaidRow>({
+    testing::ValuesIn<ServerLineCase>({
         {"GiftsStandInTheOrderOfTheirDays",
             "close; tell t,300,FirstWeekRetention; tell i,300,days,2; tell i,300,reward.1.state,4;"
             "tell s,300,reward.1.items.0.type,>!/objects.Zyn; tell i,300,reward.0.state,2;"
@@ -625,6 +625,6 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; tell vp,1893456000000,1,|,0,lu,9; wait 12; close; grant BOX_MISS_01 1;"
             "reads Tap to open; lacks Reward for level 9"},
     }),
-    SaidRow::NameOf);
+    ServerLineCase::NameOf);
 
 }  // namespace qd
