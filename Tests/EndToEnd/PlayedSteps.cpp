@@ -30,8 +30,8 @@ private:
     std::map<const SoundObject*, int> mPlaying;
 };
 
-static const StepTable* const STEP_TABLES[] = {&HAND_STEPS, &LOOK_STEPS, &TIME_STEPS, &BASE_STEPS, &EVENT_STEPS,
-    &MAP_STEPS, &BATTLE_STEPS, &RING_STEPS, &SERVER_STEPS, &PRESS_STEPS};
+static const StepTable* const STEP_TABLES[] = {&INPUT_STEPS, &LOOK_STEPS, &TIME_STEPS, &BASE_STEPS, &EVENT_STEPS,
+    &MAP_STEPS, &BATTLE_STEPS, &SOCIAL_STEPS, &SERVER_STEPS, &PRESS_STEPS};
 
 // Lists all steps, or those of that name.
 static std::string ListSteps(std::string_view name = {}) {

@@ -79,7 +79,7 @@ struct StepTable {
     std::span<const PlayedStep> Steps;
 };
 
-extern const StepTable HAND_STEPS, LOOK_STEPS, TIME_STEPS, BASE_STEPS, EVENT_STEPS, MAP_STEPS, BATTLE_STEPS, RING_STEPS,
-    SERVER_STEPS, PRESS_STEPS;
+extern const StepTable INPUT_STEPS, LOOK_STEPS, TIME_STEPS, BASE_STEPS, EVENT_STEPS, MAP_STEPS, BATTLE_STEPS,
+    SOCIAL_STEPS, SERVER_STEPS, PRESS_STEPS;
 
 }  // namespace qd

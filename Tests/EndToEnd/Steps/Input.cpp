@@ -1,6 +1,6 @@
+#include "Platform/Input/Input.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Input/Input.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
@@ -137,7 +137,7 @@ void Enter(GameRun& game, std::string_view part, std::string_view text) {
     game.Wait(1);
 }
 
-const PlayedStep HAND_ROWS[] = {
+const PlayedStep INPUT_ROWS[] = {
     {"tap WHAT…", "taps a part such as Missions/Reward, or a text on the screen", Tap},
     {"try WHAT…", "the same, but goes on if it isn't there", TryToTap},
     {"twice WHAT…", "a double tap", TapTwice},
@@ -175,6 +175,6 @@ const PlayedStep HAND_ROWS[] = {
 
 }  // namespace
 
-const StepTable HAND_STEPS = {"Touches, mouse and keys; X and Y are pixels of a picture", HAND_ROWS};
+const StepTable INPUT_STEPS = {"Touches, mouse and keys; X and Y are pixels of a picture", INPUT_ROWS};
 
 }  // namespace qd

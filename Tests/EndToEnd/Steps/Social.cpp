@@ -256,7 +256,7 @@ void SayAsService(GameRun& game, const std::string& line) {
     game.Server->ForPlayers([line](server::GatewaySession& session) { session.SendSocialLine(line); });
 }
 
-const PlayedStep RING_ROWS[] = {
+const PlayedStep SOCIAL_ROWS[] = {
     {"other STEP…", "plays a step as a second player, with a client and a window of their own",
         [](PlayedSteps& steps, std::string_view step) { std::cout << steps.Friend().Play(step) << std::endl; }},
     {"twin STEP…", "plays a step on another device of the same player",
@@ -297,6 +297,6 @@ const PlayedStep RING_ROWS[] = {
 
 }  // namespace
 
-const StepTable RING_STEPS = {"Other players, alliances and the chat", RING_ROWS};
+const StepTable SOCIAL_STEPS = {"Other players, alliances and the chat", SOCIAL_ROWS};
 
 }  // namespace qd
