@@ -1,6 +1,6 @@
 // Measures the main thread's work for a frame of the largest battle and of the fullest map, without the graphics
 // driver's.
-#include "Benchmarks/Game/Test/QuietDriver.h"
+#include "Benchmarks/Game/Test/NullDriver.h"
 #include "Benchmarks/Support/Goals.h"
 #include "Game/Test/BattleCrowd.h"
 #include "Game/Test/MapCrowd.h"
@@ -28,7 +28,7 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         return ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID) - start;
     };
     for (int i = 0; i < UNTIL_FULL; ++i) {
-        if (i == 3) QuietDriver::sIsOn = true;  // the driver has made all render targets by now
+        if (i == 3) NullDriver::sIsOn = true;  // the driver has made all render targets by now
         frame();
         Workers::Finish();
         MainThread::RunPosted();
@@ -40,7 +40,7 @@ template <class Scene> static void Crowd(benchmark::State& state) {
         std::ranges::nth_element(frames, frames.begin() + frames.size() / 2);
         state.SetIterationTime(frames[frames.size() / 2]);
     }
-    QuietDriver::sIsOn = false;
+    NullDriver::sIsOn = false;
     object->DestroyNow();
 }
 

@@ -4,7 +4,7 @@ namespace qd {
 
 // While `sIsOn`, the graphics driver's functions return at once and draw nothing, so that only our own work is
 // measured.
-struct QuietDriver {
+struct NullDriver {
     static inline bool sIsOn = false;
 };
 

@@ -1,12 +1,12 @@
 // Replaces the driver's functions that a frame calls: the linker takes the program's own before those of a library.
-#include "Benchmarks/Game/Test/QuietDriver.h"
+#include "Benchmarks/Game/Test/NullDriver.h"
 #include <dlfcn.h>
 #include <GLES3/gl3.h>
 
 #define PASSED_ON(name, parameters, arguments)                                               \
     extern "C" void name parameters {                                                        \
         static const auto real = reinterpret_cast<decltype(&name)>(dlsym(RTLD_NEXT, #name)); \
-        if (!qd::QuietDriver::sIsOn) real arguments;                                         \
+        if (!qd::NullDriver::sIsOn) real arguments;                                          \
     }
 
 // clang-format off
