@@ -3,7 +3,7 @@
 #include "Platform/Base/Console.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/ShapePainter.h"
-#include "Platform/Widgets/Shelves.h"
+#include "Platform/Widgets/ShelfPacker.h"
 #include <map>
 #include <set>
 
@@ -59,7 +59,7 @@ const AssetKind PICTURE_KIND{"picture of the interface", {".png", ".jpg", ".jpeg
 
 struct Page {
     Ref<PatchedTexture> Shown = New<PatchedTexture>(Atlas::SIDE, LEVELS);
-    Shelves Room{Atlas::SIDE};
+    ShelfPacker Room{Atlas::SIDE};
 };
 
 struct StoredPicture : AtlasPicture {

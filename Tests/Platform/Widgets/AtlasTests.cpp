@@ -5,7 +5,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/Shelves.h"
+#include "Platform/Widgets/ShelfPacker.h"
 #include "Platform/Widgets/Sprite.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <filesystem>
@@ -137,9 +137,9 @@ TEST(Atlas, LargePicturesHaveTheirOwnTextures) {
     }
 }
 
-TEST(Shelves, GiveOutEachPlaceOnceAndTakeAllBack) {
+TEST(ShelfPacker, GivesOutEachPlaceOnceAndTakesAllBack) {
     constexpr int SIDE = 256;
-    Shelves shelves(SIDE);
+    ShelfPacker packer(SIDE);
     Random random(5);
     std::vector<ShelfPlace> taken;
     std::vector<char> isTaken(SIDE * SIDE);
@@ -155,9 +155,9 @@ TEST(Shelves, GiveOutEachPlaceOnceAndTakeAllBack) {
         if (!taken.empty() && random.Unit() < (i < 2000 ? 0.4f : 0.55f)) {
             const size_t index = static_cast<size_t>(random.Range(0, static_cast<int>(taken.size())));
             mark(taken[index], 0);
-            shelves.GiveBack(taken[index]);
+            packer.GiveBack(taken[index]);
             taken.erase(taken.begin() + static_cast<std::ptrdiff_t>(index));
-        } else if (const auto place = shelves.Take(8 * random.Range(1, 9), 8 * random.Range(1, 9))) {
+        } else if (const auto place = packer.Take(8 * random.Range(1, 9), 8 * random.Range(1, 9))) {
             ASSERT_TRUE(place->X + place->Width <= SIDE && place->Y + place->Height <= SIDE);
             mark(*place, 1);
             taken.push_back(*place);
@@ -166,6 +166,6 @@ TEST(Shelves, GiveOutEachPlaceOnceAndTakeAllBack) {
         }
     }
     EXPECT_GT(refused, 0);
-    for (const ShelfPlace& place : taken) shelves.GiveBack(place);
-    EXPECT_TRUE(shelves.IsEmpty());
+    for (const ShelfPlace& place : taken) packer.GiveBack(place);
+    EXPECT_TRUE(packer.IsEmpty());
 }

@@ -8,14 +8,14 @@ struct ShelfPlace {
     int X = 0, Y = 0, Width = 0, Height = 0;
 };
 
-// Gives out places on a square and takes them back. They stand side by side on shelves, each as high as its first
-// place. A shelf that has become empty joins its empty neighbours.
-class Shelves {
+// Packs rectangles into a square, row by row: each row, or shelf, is as high as its first rectangle. Places can be
+// given back, and a shelf that has become empty is merged with its empty neighbours.
+class ShelfPacker {
 public:
-    explicit Shelves(int side) : mSide(side), mList{{0, side, {{0, side}}}} {}
+    explicit ShelfPacker(int side) : mSide(side), mShelves{{0, side, {{0, side}}}} {}
     std::optional<ShelfPlace> Take(int width, int height);
     void GiveBack(const ShelfPlace& place);
-    bool IsEmpty() const { return mList.size() == 1 && IsEmpty(mList[0]); }
+    bool IsEmpty() const { return mShelves.size() == 1 && IsEmpty(mShelves[0]); }
 
 private:
     struct Gap {
@@ -27,7 +27,7 @@ private:
     };
     bool IsEmpty(const Shelf& shelf) const { return shelf.Gaps.size() == 1 && shelf.Gaps[0].Width == mSide; }
     int mSide;
-    std::vector<Shelf> mList;  // from the top down; together they fill the square
+    std::vector<Shelf> mShelves;  // from the top down; together they fill the square
 };
 
 }  // namespace qd
