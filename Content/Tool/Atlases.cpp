@@ -13,7 +13,7 @@ namespace qd {
 constexpr std::string_view DRAWN = "Drawn/", ATLASES = "atlases/", MANIFEST = "data/atlasmanifest.txt",
                            PACKER_VERSION = "7";
 constexpr int SIDE = 2048;  // pixels: every device can hold textures of this size
-// Pixels around each picture that repeat its edge, so that smaller copies of the texture show no neighbours.
+// Pixels around each picture that repeat its edge, so that mipmaps of the texture show no neighbours.
 constexpr int BORDER = 4;
 
 namespace {

@@ -350,7 +350,7 @@ void MakeBlueprint(Image& image) {
 
 // Fills in the fourth channel of a globe's surface, which says how much light it reflects: seas reflect the most.
 void SetShine(Image& image, bool hasSeas) {
-    constexpr int DRY = 64;  // never 0, or smaller copies of the picture would lose the colour there
+    constexpr int DRY = 64;  // never 0, or mipmaps of the picture would lose the colour there
     for (size_t i = 0; i < image.Pixels.size(); i += 4) {
         const int blue = image.Pixels[i + 2] - image.Pixels[i],
                   bright = std::min({image.Pixels[i], image.Pixels[i + 1], image.Pixels[i + 2]});

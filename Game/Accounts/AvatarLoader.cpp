@@ -26,9 +26,8 @@ bool AvatarLoader::MayRefresh() const {
 }
 
 std::string AvatarLoader::MakeAvatar(const Image& image) {
-    // Starts from a smaller copy, which is mixed from all pixels. A hundred rows picked from a photograph would be
-    // noise.
-    std::vector<Image> sizes = WithSmallerCopies(ImageProcessing::SquareCropAndCenterImage(image));
+    // Starts from a mipmap, which is mixed from all pixels. To pick a hundred rows from a photograph would give noise.
+    std::vector<Image> sizes = WithMipMaps(ImageProcessing::SquareCropAndCenterImage(image));
     const auto tooSmall = std::ranges::find_if(sizes, [](const Image& size) { return size.Width < AVATAR_SIZE; });
     const Image& nearest = tooSmall == sizes.begin() ? sizes.front() : *std::prev(tooSmall);
     return WritePng(Scaled(nearest, AVATAR_SIZE, AVATAR_SIZE));

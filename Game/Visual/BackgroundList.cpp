@@ -34,10 +34,10 @@ void BackgroundList::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
 }
 
 void BackgroundList::SetSimple(bool isSimple) {
-    constexpr int ALL = 2;  // the number of smaller copies that an atlas's texture has
+    constexpr int ALL = 2;  // the number of mipmaps that an atlas's texture has
     for (const Entry& entry : mEntries)
         if (const Ref<Texture> texture = entry.Atlas ? entry.Atlas->GetTexture() : nullptr)
-            texture->SetSmallestCopy(isSimple ? 0 : ALL);
+            texture->SetMaxMipMap(isSimple ? 0 : ALL);
 }
 
 void BackgroundList::Dispose() {

@@ -16,7 +16,7 @@ template <FourthChannel F> Ref<PixelTexture> MakeLateTexture(std::string png) {
     const int width = number(18), height = number(22);
     return New<PixelTexture>(width, height, [png = std::move(png)] {
         Image image;
-        return WithSmallerCopies(ReadImage(png, image) ? std::move(image) : StandInImage(), 32, F);
+        return WithMipMaps(ReadImage(png, image) ? std::move(image) : StandInImage(), 32, F);
     });
 }
 
@@ -26,7 +26,7 @@ template <FourthChannel F> Ref<ZelObject> ReadTexture(std::string bytes, std::st
     Ref<PixelTexture> texture;
     if (sReadsLate && bytes.size() > HEAD && bytes.starts_with("\x89PNG"))
         texture = MakeLateTexture<F>(std::move(bytes));
-    else if (ReadImage(bytes, image, &problem)) texture = New<PixelTexture>(WithSmallerCopies(std::move(image), 32, F));
+    else if (ReadImage(bytes, image, &problem)) texture = New<PixelTexture>(WithMipMaps(std::move(image), 32, F));
     else return nullptr;
     if (F == FourthChannel::ANYTHING) texture->SetWrap(TextureWrap::REPEAT);
     return texture;
@@ -46,7 +46,7 @@ Ref<ZelObject> SendTexture(ZelObject& read) {
 
 size_t TextureSize(const ZelObject& asset) {
     const auto& texture = static_cast<const Texture&>(asset);
-    // The smaller copies take a third more.
+    // The mipmaps take a third more.
     return static_cast<size_t>(texture.Width()) * static_cast<size_t>(texture.Height()) * sizeof(Color32) * 4 / 3;
 }
 

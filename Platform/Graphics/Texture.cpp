@@ -27,7 +27,7 @@ void Texture::SetFilter(TextureFilter value) { Change(mFilter, value); }
 
 void Texture::SetWrap(TextureWrap value) { Change(mWrap, value); }
 
-void Texture::SetSmallestCopy(int level) { Change(mSmallestCopy, level); }
+void Texture::SetMaxMipMap(int level) { Change(mMaxMipMap, level); }
 
 unsigned Texture::Target() const { return GL_TEXTURE_2D; }
 
@@ -45,7 +45,7 @@ void Texture::ApplySettings() {
     glTexParameteri(Target(), GL_TEXTURE_MAG_FILTER, smooth);
     glTexParameteri(Target(), GL_TEXTURE_MIN_FILTER,
         mMipMaps == MipMaps::MADE && mFilter == TextureFilter::SMOOTH ? GL_LINEAR_MIPMAP_LINEAR : smooth);
-    glTexParameteri(Target(), GL_TEXTURE_MAX_LEVEL, mSmallestCopy);
+    glTexParameteri(Target(), GL_TEXTURE_MAX_LEVEL, mMaxMipMap);
     glTexParameteri(Target(), GL_TEXTURE_WRAP_S, wrap);
     glTexParameteri(Target(), GL_TEXTURE_WRAP_T, wrap);
 }
@@ -202,15 +202,15 @@ unsigned PixelTexture::Prepare() {
         if (mWaiting.empty()) mWaiting.resize(1);
         mWaiting[0].resize(LevelPixels(0) * PixelSize());  // a texture that was never filled is clear
     }
-    bool hasOwnCopies = false;
+    bool hasOwnMipMaps = false;
     for (size_t level = mWaiting.size(); level-- > 0;) {
         Rows& rows = mWaiting[level];
         if (rows.empty()) continue;
         GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_2D, mTexture.Name());
         glTexSubImage2D(GL_TEXTURE_2D, static_cast<GLint>(level), 0, 0, LevelWidth(static_cast<int>(level)),
             LevelHeight(static_cast<int>(level)), format.Given, GL_UNSIGNED_BYTE, rows.data());
-        if (level == 0 && !hasOwnCopies && mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
-        hasOwnCopies = true;
+        if (level == 0 && !hasOwnMipMaps && mMipMaps == MipMaps::MADE) glGenerateMipmap(GL_TEXTURE_2D);
+        hasOwnMipMaps = true;
         if (isNew) rows = Rows();  // assigning `{}` would keep the memory
         else rows.clear();         // a texture that is filled again and again keeps its memory
     }
@@ -221,7 +221,7 @@ unsigned PixelTexture::Prepare() {
 
 PatchedTexture::PatchedTexture(int side, int levels) : Texture(side, side), mLevels(levels) {
     mMipMaps = MipMaps::MADE;
-    SetSmallestCopy(levels - 1);
+    SetMaxMipMap(levels - 1);
 }
 
 void PatchedTexture::Fill(int x, int y, std::span<const Image> levels) {
@@ -254,7 +254,7 @@ unsigned PatchedTexture::Prepare() {
 // ---- Cubes ----
 
 CubeMap::CubeMap(const Image& image) : Texture(image.Height, image.Height) {
-    mMipMaps = MipMaps::MADE;  // rough surfaces use the smaller copies as blurred reflections
+    mMipMaps = MipMaps::MADE;  // rough surfaces use the mipmaps as blurred reflections
     for (int face = 0; face < 6; ++face) {
         Image& own = mFaces[static_cast<size_t>(face)] = Image(mWidth, mHeight, image.Format);
         const int left = face * mWidth, width = std::clamp(image.Width - left, 0, mWidth);
@@ -273,11 +273,11 @@ unsigned CubeMap::Prepare() {
     GlState::BindTexture(GlState::FILLED_UNIT, GL_TEXTURE_CUBE_MAP, mTexture.Name());
     glTexStorage2D(GL_TEXTURE_CUBE_MAP, std::bit_width(static_cast<unsigned>(mWidth)), format.Stored, mWidth, mHeight);
     for (unsigned face = 0; face < 6; ++face) {
-        // Makes the smaller copies here: to let the driver do it may need a shader that must be compiled first.
+        // The driver could make the mipmaps, too, but some drivers would first compile a shader for it.
         GLint level = 0;
-        for (const Image& copy : WithSmallerCopies(mFaces[face], 32, FourthChannel::ANYTHING))
-            glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, copy.Width, copy.Height, format.Given,
-                GL_UNSIGNED_BYTE, copy.Pixels.data());
+        for (const Image& image : WithMipMaps(mFaces[face], 32, FourthChannel::ANYTHING))
+            glTexSubImage2D(GL_TEXTURE_CUBE_MAP_POSITIVE_X + face, level++, 0, 0, image.Width, image.Height,
+                format.Given, GL_UNSIGNED_BYTE, image.Pixels.data());
     }
     mSettingsChanged = true;
     return mTexture.Name();

@@ -13,7 +13,7 @@ namespace qd {
 
 enum class TextureFilter { POINT, SMOOTH };
 enum class TextureWrap { CLAMP, REPEAT };
-enum class MipMaps { NONE, MADE };  // smaller copies for what is drawn small
+enum class MipMaps { NONE, MADE };
 
 // Something that shaders read colours from. Texture coordinates begin at the bottom left. Main thread.
 class Texture : public ZelObject {
@@ -24,9 +24,8 @@ public:
     void SetName(std::string_view name) { mName = name; }
     void SetFilter(TextureFilter value);
     void SetWrap(TextureWrap value);
-    // The level of the smallest copy to use, where each level is half as large as the one before. In smaller ones,
-    // pictures that lie side by side would mix.
-    void SetSmallestCopy(int level);
+    // The last level to use. In smaller mipmaps, pictures that lie side by side would mix.
+    void SetMaxMipMap(int level);
     TextureFilter Filter() const { return mFilter; }
     // Whether its colours are multiplied by their opacity, as cameras draw them.
     virtual bool IsMultiplied() const { return false; }
@@ -60,14 +59,14 @@ private:
     std::string mName;
     TextureFilter mFilter = TextureFilter::SMOOTH;
     TextureWrap mWrap = TextureWrap::CLAMP;
-    int mSmallestCopy = 1000;
+    int mMaxMipMap = 1000;
 };
 
 // A texture of pixels. It needs no window until it is drawn, and then keeps them only in the graphics device.
 class PixelTexture : public Texture {
 public:
     explicit PixelTexture(const Image& image, MipMaps mipMaps = MipMaps::NONE);
-    // From the picture and all of its smaller copies, as `WithSmallerCopies` makes them.
+    // From a picture and its mipmaps, as `WithMipMaps` makes them.
     explicit PixelTexture(std::vector<Image> levels);
     // The same, but the pictures are only read when the texture is first drawn.
     PixelTexture(int width, int height, std::function<std::vector<Image>()> read);
@@ -77,7 +76,7 @@ public:
     // Takes over only some rows of an image that has the texture's size and format.
     void SetRows(const Image& image, int from, int to);
 
-    // The bottom row first, all pixels of a level: 0 is the texture itself, the next ones its smaller copies.
+    // The bottom row first, all pixels of a level: 0 is the texture itself, the next ones its mipmaps.
     void SetPixels(std::span<const Color32> pixels, int level = 0);
     void SetPixels(std::span<const Color> pixels, int level = 0);
     std::vector<Color32> GetPixels(int level = 0);
@@ -102,7 +101,7 @@ private:
     GlObject mTexture;
 };
 
-// A square that is filled in pieces, each with its smaller copies, and sent to the graphics device piece by piece.
+// A square that is filled in pieces, each with its mipmaps, and sent to the graphics device piece by piece.
 class PatchedTexture : public Texture {
 public:
     PatchedTexture(int side, int levels);

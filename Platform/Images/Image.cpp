@@ -234,11 +234,11 @@ static Image Halved(const Image& image, bool hasOpacity) {
     return half;
 }
 
-std::vector<Image> WithSmallerCopies(Image image, int most, FourthChannel fourth) {
+std::vector<Image> WithMipMaps(Image image, int most, FourthChannel fourth) {
     const bool hasOpacity = image.Format == PixelFormat::RGBA && fourth == FourthChannel::OPACITY;
     std::vector<Image> levels;
     levels.push_back(std::move(image));
-    // Makes the copies beyond `most`, too: clear areas get their colours from them.
+    // Makes the mipmaps beyond `most`, too: clear areas get their colours from them.
     while (levels.back().Width > 1 || levels.back().Height > 1) levels.push_back(Halved(levels.back(), hasOpacity));
     if (hasOpacity)
         for (size_t i = levels.size() - 1; i-- > 0;) {

@@ -41,9 +41,9 @@ Image Scaled(const Image& image, int width, int height);
 
 enum class FourthChannel { OPACITY, ANYTHING };  // of a model's surface, the fourth channel may be shine or glow
 
-// The image and its smaller copies, each half as large, at most so many in all. Colours count by their opacity, and
-// clear pixels take the colour of what is near, so that nothing dark shines through at the edges.
-std::vector<Image> WithSmallerCopies(Image image, int most = 32, FourthChannel fourth = FourthChannel::OPACITY);
+// The image and its mipmaps, at most so many images in all. Each is half as large as the one before. Colours count by
+// their opacity, and clear pixels take the colour of what is near, so that edges don't become darker.
+std::vector<Image> WithMipMaps(Image image, int most = 32, FourthChannel fourth = FourthChannel::OPACITY);
 
 // What is shown in place of a picture that can't be read: a chequered tile that nobody takes for art.
 const Image& StandInImage();

@@ -13,8 +13,8 @@ DESCRIBE(SpriteAtlas)
 
 namespace {
 
-// Pages have smaller copies, down to an eighth. Each picture has a border that repeats its edge, one pixel wide in the
-// smallest copy, so that neighbours never shine through.
+// Pages have mipmaps, down to an eighth. Each picture has a border that repeats its edge, one pixel wide in the
+// smallest mipmap, so that neighbours never shine through.
 constexpr int LEVELS = 4, BORDER = 1 << (LEVELS - 1);
 
 // A picture as workers leave it: with its border when it is to lie on a page.
@@ -45,8 +45,7 @@ Ref<ReadPicture> Prepare(Image image) {
     picture->Width = image.Width;
     picture->Height = image.Height;
     picture->IsLarge = std::max(image.Width, image.Height) > Atlas::LARGEST;
-    picture->Levels = picture->IsLarge ? WithSmallerCopies(std::move(image))
-                                       : WithSmallerCopies(WithBorder(image), LEVELS);
+    picture->Levels = picture->IsLarge ? WithMipMaps(std::move(image)) : WithMipMaps(WithBorder(image), LEVELS);
     return picture;
 }
 

@@ -182,7 +182,7 @@ void InterfaceWriter::AddSlices(AtlasPicture& picture, const Rect& area, const C
             if (piece.width == 0 || piece.height == 0) continue;
             Rect uv = Rect::Between({uvs[x].x, uvs[y].y}, {uvs[x + 1].x, uvs[y + 1].y});
             // A narrow middle shows as much of the picture as it has room for: squeezed, it would be read from a
-            // smaller copy.
+            // mipmap.
             const float pixel = mUnitsPerPixel;
             if (x == 1)
                 uv.width = std::min(uv.width, std::max(all.width - picture.Left - picture.Right, pixel) * part.x);

@@ -13,7 +13,7 @@ struct SeenScreen {
 };
 
 // Half as large, which is still more than a sheet has room for.
-Image Smaller(const Image& picture) { return WithSmallerCopies(picture, 2).back(); }
+Image Smaller(const Image& picture) { return WithMipMaps(picture, 2).back(); }
 
 // What steps have left in build/pictures, in the order of `Screens.txt`.
 std::vector<SeenScreen> ReadPlayed() {

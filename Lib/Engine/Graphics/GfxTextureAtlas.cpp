@@ -48,7 +48,7 @@ void GfxStreamedTexture::OnLoaded(Ref<ZelObject> asset, TextureDetail detail) {
     Of(detail) = {.Url = std::move(Of(detail).Url)};
     if (detail != mWanted && mHeld != TextureDetail::None) return;  // no longer wanted, or worse than what there is
     texture->SetWrap(mWrap);
-    texture->SetSmallestCopy(2);  // in smaller copies neighbouring pictures would mix
+    texture->SetMaxMipMap(2);  // in smaller mipmaps neighbouring pictures would mix
     mTexture = texture;
     mHeld = detail;
     OnArrived.Raise();

@@ -225,7 +225,7 @@ Ref<Texture> SoftDot() {
             const float far = length(Vector2(x, y) - 31.5f) / 31.5f;
             image.At(x, y)[3] = static_cast<uint8_t>(255 * std::pow(std::max(1 - far, 0.0f), 1.5f));
         }
-    return New<PixelTexture>(WithSmallerCopies(image));
+    return New<PixelTexture>(WithMipMaps(image));
 }
 
 struct ShieldVertex {

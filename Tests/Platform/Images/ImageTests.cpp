@@ -49,12 +49,12 @@ TEST(Images, ScaledFromTheFirstPixelOn) {
     EXPECT_EQ(Scaled(image, 2, 2), image);
 }
 
-// A white picture on clear black: no copy of it, and no clear pixel beside it, is darker.
-TEST(Images, SmallerCopiesHaveNoDarkRim) {
+// A white picture on transparent black: no mipmap of it, and no transparent pixel beside it, is darker.
+TEST(Images, MipMapsHaveNoDarkEdges) {
     Image image(37, 20);
     for (int y = 5; y < 14; ++y)
         for (int x = 9; x < 30; ++x) std::fill_n(image.At(x, y), 4, uint8_t(255));
-    const std::vector<Image> levels = WithSmallerCopies(image);
+    const std::vector<Image> levels = WithMipMaps(image);
     ASSERT_EQ(levels.size(), 6u);
     EXPECT_EQ(std::pair(levels[2].Width, levels[2].Height), std::pair(9, 5));
     for (const Image& level : levels)
@@ -62,7 +62,7 @@ TEST(Images, SmallerCopiesHaveNoDarkRim) {
             ASSERT_EQ(level.Pixels[i], 255) << level.Width << " wide, at " << i;
     EXPECT_EQ(levels[0].At(8, 5)[3], 0);
     EXPECT_NEAR(levels[5].Pixels[3], 255 * 9 * 21 / (32 * 16), 25);
-    EXPECT_EQ(WithSmallerCopies(image, 2).size(), 2u);
+    EXPECT_EQ(WithMipMaps(image, 2).size(), 2u);
 }
 
 TEST(Images, BrokenFilesSayWhy) {
