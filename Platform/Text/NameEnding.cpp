@@ -5,7 +5,7 @@ namespace qd {
 
 size_t EndOfName(std::string_view text) {
     constexpr size_t LONGEST_NAME = 32, LONGEST_NUMBER = 3, LONGEST_CODE = 6;
-    constexpr std::string_view NAME_ENDS = "\u2069";  // `Apart` puts this behind a name that is read from the right
+    constexpr std::string_view NAME_ENDS = "\u2069";  // `BidiIsolated` ends a name with it
     size_t last = text.size();
     while (text.substr(0, last).ends_with(NAME_ENDS)) last -= NAME_ENDS.size();
     const size_t number = text.substr(0, last).find_last_not_of("0123456789IVX") + 1;

@@ -3,7 +3,7 @@
 #include "Platform/Device/Application.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Text/ReadingOrder.h"
+#include "Platform/Text/Bidi.h"
 #include "Platform/Widgets/InputLock.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Panel.h"
@@ -91,7 +91,7 @@ void InputField::Insert(std::string_view text) {
 bool InputField::IsReadFromRight() const {
     const size_t last = mCaret > 0 ? m_Value.rfind('\n', mCaret - 1) : m_Value.npos;
     const size_t from = last == m_Value.npos ? 0 : last + 1;
-    return !m_IsPassword && BeginsFromRight(std::string_view(m_Value).substr(from, m_Value.find('\n', from) - from));
+    return !m_IsPassword && BeginsRightToLeft(std::string_view(m_Value).substr(from, m_Value.find('\n', from) - from));
 }
 
 void InputField::MoveCaret(size_t place) {

@@ -84,7 +84,7 @@ void TextLayout::Place(std::string_view text, const TextSettings& settings) {
     Align(settings);
 }
 
-// Most texts need one pass, which gives up at the first character that is read from the right. Then all of them are
+// Most texts need one pass, which gives up at the first character that runs from right to left. Then all of them are
 // read before they are placed, since the width of a letter depends on its neighbours.
 template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text, const TextSettings& settings) {
     mIsMixed = PASS != Pass::PLAIN;
@@ -114,10 +114,10 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
             std::string_view rest = text.substr(at);
             character = NextCharacter(rest);
             run.At = text.size() - rest.size();
-            if (PASS == Pass::PLAIN && RunsFromRight(character)) return false;
+            if (PASS == Pass::PLAIN && IsRightToLeft(character)) return false;
         }
         if constexpr (PASS == Pass::READ) {
-            if (character == '\n') ReadOrder(std::span(mOrder).subspan(std::exchange(paragraph, mOrder.size())));
+            if (character == '\n') ResolveBidi(std::span(mOrder).subspan(std::exchange(paragraph, mOrder.size())));
             else if (character >= ' ' || character == '\t') mOrder.push_back({character == '\t' ? ' ' : character});
             continue;
         }
@@ -163,7 +163,7 @@ template <TextLayout::Pass PASS> bool TextLayout::PlaceAll(std::string_view text
         if (isBlank) (EndsInNumber(text.substr(run.At)) ? run.LastBreak : run.Break) = mCount;
     }
     if constexpr (PASS == Pass::READ) {
-        ReadOrder(std::span(mOrder).subspan(paragraph));
+        ResolveBidi(std::span(mOrder).subspan(paragraph));
         mOrder.push_back({});
         return true;
     }
@@ -204,17 +204,17 @@ void TextLayout::Cut(Run& run, size_t at) {
     run.IsFull = mIsCut = true;
 }
 
-// Moves a line's characters to where they are seen, as some are read from right to left.
+// Moves a line's characters to where they are drawn, as some run from right to left.
 void TextLayout::Turn(const Line& line) {
     if (line.First == line.End) return;
     const std::span<Character> characters(&mCharacters[line.First], line.End - line.First);
-    const std::span<const OrderedCharacter> order(&mOrder[line.First], characters.size());
+    const std::span<const BidiCharacter> order(&mOrder[line.First], characters.size());
     std::vector<float> starts;
     for (const Character& character : characters) starts.push_back(character.Pen);
     starts.push_back(starts.back() + characters.back().Shape->Advance);
     // In a line that begins at the right, the blanks at its end stand out of the way at its left.
     float pen = order.front().Paragraph & 1 ? line.Width - starts.back() : 0;
-    for (const uint32_t place : FromLeft(order)) {
+    for (const uint32_t place : VisualIndices(order)) {
         characters[place].Pen = pen;
         pen += starts[place + 1] - starts[place];
     }

@@ -1,10 +1,10 @@
 // Places the characters of a text in lines. Positions are pixels, from the left top of the whole text, y upwards. Lines
-// keep their characters in the order of the text, also where they are read from the right.
+// keep their characters in the order of the text, also where they run from right to left.
 #pragma once
 #include "Platform/Math/Color.h"
 #include "Platform/Math/Shapes.h"
+#include "Platform/Text/Bidi.h"
 #include "Platform/Text/Font.h"
-#include "Platform/Text/ReadingOrder.h"
 #include "Platform/Widgets/TextKinds.h"
 #include <span>
 
@@ -82,8 +82,8 @@ private:
     uint32_t mCount = 0;
     std::vector<Line> mLines;
     std::vector<Span> mSpans;
-    // Filled only if a part is read from right to left: all characters, with room for "…".
-    std::vector<OrderedCharacter> mOrder;
+    // Filled only if a part runs from right to left: all characters, with room for "…".
+    std::vector<BidiCharacter> mOrder;
     Vector2 mSize{0};
     float mLineHeight = 0, mFirstBaseline = 0;
     bool mIsCut = false, mBreaksWords = false, mHasUnderlines = false, mIsMixed = false;

@@ -8,7 +8,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Text/ReadingOrder.h"
+#include "Platform/Text/Bidi.h"
 #include "Platform/Widgets/Label.h"
 
 namespace qd {
@@ -47,7 +47,7 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
     const std::string toYou = isPrivate ? Context::Root().Process("[/s.chat_to_you]") + " " : "";
     std::string speaker = hasName ? ColouredName(message.Player, channel) + " " + toYou : "";
     if (isBattle) speaker = Context::Root().Process("[/s.chat_shared_replay]") + " ";
-    line.SetText(speaker + Apart(BodyWithPlace(message)));
+    line.SetText(speaker + BidiIsolated(BodyWithPlace(message)));
     line.Object().SetActive(true);
     mLeft.back() = m_FloatingRowFadeTime;
     UpdateFloatingRowPositions();

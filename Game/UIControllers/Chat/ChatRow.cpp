@@ -12,7 +12,7 @@
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Text/ReadingOrder.h"
+#include "Platform/Text/Bidi.h"
 #include "Platform/Widgets/Label.h"
 #include "Platform/Widgets/Pointer.h"
 
@@ -63,7 +63,7 @@ void ShowPart(const WeakRef<SceneObject>& part, bool isShown) {
 }  // namespace
 
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel) {
-    return "[b][" + CodeOf(NameColor(player, channel)) + "]" + Apart(player.Name) + "[-][/b]";
+    return "[b][" + CodeOf(NameColor(player, channel)) + "]" + BidiIsolated(player.Name) + "[-][/b]";
 }
 
 std::string BodyWithPlace(const ChatMessageInfo& message) {
@@ -110,7 +110,7 @@ std::string ChatRow::BodyText() {
         text += "[url=place][" + CodeOf("accent") + "][b]";
         mLinkAt = text.size();
         const std::string name = MapNames::PlaceOf(mLink->Text);
-        (text += ROOM_FOR_PIN) += name.empty() ? std::string(mLink->Text) : Apart(name);
+        (text += ROOM_FOR_PIN) += name.empty() ? std::string(mLink->Text) : BidiIsolated(name);
         text += "[/b][-][/url]";
         text += body.substr(from + mLink->Text.size());
     } else text += message.Body;
@@ -128,7 +128,8 @@ void ChatRow::ShowHeading() {
     if (hasName && isPrivate) {
         const std::string_view toOthers = message.To.empty() ? "[/s.chat_private]" : "[/s.chat_to]";
         name += " "
-            + Context::Filled(message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]", {Apart(message.To)});
+            + Context::Filled(
+                message.Player.IsLocalPlayer() ? toOthers : "[/s.chat_to_you]", {BidiIsolated(message.To)});
     }
     m_Name->SetText(name);
     const bool hasRank = hasName && ShownVipRank(message.Player.VIPRank) > 0;

@@ -2,7 +2,7 @@
 #include "Lib/Core/Logging/RepeatedFaults.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/GameData/Context.h"
-#include "Platform/Text/ReadingOrder.h"
+#include "Platform/Text/Bidi.h"
 
 namespace qd {
 
@@ -172,7 +172,7 @@ private:
         }
         const size_t start = result.size();
         if (value.GetKind() != ContextValue::Kind::PLAIN_TEXT) return AppendText(result, value);
-        result += Apart(value.Text());
+        result += BidiIsolated(value.Text());
         if (value.Text().find_first_of("[]") == std::string_view::npos) return;
         for (auto [shown, hidden] : BRACKETS) Replace(result, start, shown, hidden);
         mHidesBrackets = true;
@@ -207,7 +207,7 @@ Context::Expansion Context::AppendProcessed(std::string& text, std::string_view 
     expander.Expand(*this, value, 0, hasError, text);
     if (expander.HidesBrackets())
         for (auto [shown, hidden] : BRACKETS) Replace(text, start, hidden, shown);
-    if (const std::string_view alone = WithoutMarksAround(std::string_view(text).substr(start));
+    if (const std::string_view alone = WithoutBidiIsolation(std::string_view(text).substr(start));
         alone.size() < text.size() - start)
         text.replace(start, text.npos, std::string(alone));
     if (expander.IsTooDeep()) return Expansion::TOO_DEEP;

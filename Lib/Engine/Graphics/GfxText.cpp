@@ -2,9 +2,9 @@
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxFontInstance.h"
+#include "Platform/Text/Bidi.h"
 #include "Platform/Text/DisplayCodes.h"
 #include "Platform/Text/NameEnding.h"
-#include "Platform/Text/ReadingOrder.h"
 
 namespace qd {
 
@@ -55,7 +55,7 @@ void GfxText::UpdateBind() {
     for (const auto& [character, code] : DISPLAY_CODES)
         for (size_t at = text.find(code); at != std::string::npos; at = text.find(code, at + 1))
             text.replace(at, code.size(), 1, character);
-    mProcessedText = AsSeen(Shortened(std::move(text)));
+    mProcessedText = VisualOrder(Shortened(std::move(text)));
     mMeasuredSize = 0;
     Changed();
 }

@@ -100,7 +100,7 @@ TEST(ChatTray, ShowsWhoSaysWhat) {
     EXPECT_FALSE(InterfaceStage::FindText("Ahead by 25."));
 }
 
-// The pin beside a place covers no word, also in a line that is read from the right.
+// The pin beside a place covers no word, also in a line that runs from right to left.
 TEST(ChatTray, APinCoversNoWord) {
     ChatStage stage;
     for (const char* text : {"Meet at 1204,4,8 now", "مرحبا 1204,4,8 شكرا"}) stage.Write("11:Oren_Vask", text);

@@ -1,4 +1,4 @@
-#include "Platform/Text/ReadingOrder.h"
+#include "Platform/Text/Bidi.h"
 #include "Platform/Base/Text.h"
 #include <fribidi.h>
 #include <numeric>
@@ -20,29 +20,29 @@ std::vector<FriBidiChar> CharactersOf(std::string_view text) {
     return characters;
 }
 
-std::vector<FriBidiChar> ShownOf(std::span<const OrderedCharacter> text) {
+std::vector<FriBidiChar> ShownOf(std::span<const BidiCharacter> text) {
     std::vector<FriBidiChar> characters;
-    for (const OrderedCharacter& character : text) characters.push_back(character.Shown);
+    for (const BidiCharacter& character : text) characters.push_back(character.Shown);
     return characters;
 }
 
 }  // namespace
 
-bool HasRunsFromRight(std::string_view text) {
+bool HasRightToLeft(std::string_view text) {
     while (!text.empty()) {
         if (static_cast<signed char>(text.front()) >= 0) text.remove_prefix(1);
-        else if (RunsFromRight(NextCharacter(text))) return true;
+        else if (IsRightToLeft(NextCharacter(text))) return true;
     }
     return false;
 }
 
-bool BeginsFromRight(std::string_view text) {
-    if (!HasRunsFromRight(text)) return false;
+bool BeginsRightToLeft(std::string_view text) {
+    if (!HasRightToLeft(text)) return false;
     const std::vector<FriBidiCharType> kinds = KindsOf(CharactersOf(text));
     return fribidi_get_par_direction(kinds.data(), static_cast<FriBidiStrIndex>(kinds.size())) == FRIBIDI_PAR_RTL;
 }
 
-void ReadOrder(std::span<OrderedCharacter> paragraph) {
+void ResolveBidi(std::span<BidiCharacter> paragraph) {
     const auto length = static_cast<FriBidiStrIndex>(paragraph.size());
     std::vector<FriBidiChar> text = ShownOf(paragraph);
     const std::vector<FriBidiCharType> kinds = KindsOf(text);
@@ -60,12 +60,12 @@ void ReadOrder(std::span<OrderedCharacter> paragraph) {
         paragraph[i] = {text[i], static_cast<uint8_t>(levels[i]), FRIBIDI_IS_RTL(direction) != 0};
 }
 
-std::vector<uint32_t> FromLeft(std::span<const OrderedCharacter> line) {
+std::vector<uint32_t> VisualIndices(std::span<const BidiCharacter> line) {
     std::vector<FriBidiStrIndex> places(line.size());
     std::iota(places.begin(), places.end(), 0);
     if (line.empty()) return {};
     std::vector<FriBidiLevel> levels;
-    for (const OrderedCharacter& character : line) levels.push_back(static_cast<FriBidiLevel>(character.Level));
+    for (const BidiCharacter& character : line) levels.push_back(static_cast<FriBidiLevel>(character.Level));
     const std::vector<FriBidiCharType> kinds = KindsOf(ShownOf(line));
     [[maybe_unused]] const FriBidiLevel highest = fribidi_reorder_line(0, kinds.data(),
         static_cast<FriBidiStrIndex>(line.size()), 0, line.front().Paragraph ? FRIBIDI_PAR_RTL : FRIBIDI_PAR_LTR,
@@ -73,30 +73,30 @@ std::vector<uint32_t> FromLeft(std::span<const OrderedCharacter> line) {
     return {places.begin(), places.end()};
 }
 
-std::string AsSeen(std::string_view line) {
-    if (!HasRunsFromRight(line)) return std::string(line);
-    std::vector<OrderedCharacter> characters;
+std::string VisualOrder(std::string_view line) {
+    if (!HasRightToLeft(line)) return std::string(line);
+    std::vector<BidiCharacter> characters;
     for (const FriBidiChar character : CharactersOf(line)) characters.push_back({character});
-    ReadOrder(characters);
+    ResolveBidi(characters);
     std::string seen;
-    for (const uint32_t place : FromLeft(characters)) {
+    for (const uint32_t place : VisualIndices(characters)) {
         const FriBidiChar shown = characters[place].Shown;
-        constexpr FriBidiCharType UNSEEN = FRIBIDI_MASK_EXPLICIT | FRIBIDI_MASK_ISOLATE | FRIBIDI_MASK_BN;
-        if (!(fribidi_get_bidi_type(shown) & UNSEEN)) AppendCharacter(seen, shown);
+        constexpr FriBidiCharType INVISIBLE = FRIBIDI_MASK_EXPLICIT | FRIBIDI_MASK_ISOLATE | FRIBIDI_MASK_BN;
+        if (!(fribidi_get_bidi_type(shown) & INVISIBLE)) AppendCharacter(seen, shown);
     }
     return seen;
 }
 
-constexpr std::string_view APART = "\u2068", UNTIL_HERE = "\u2069";
+constexpr std::string_view ISOLATE = "\u2068", END_ISOLATE = "\u2069";
 
-std::string Apart(std::string_view value) {
-    if (!HasRunsFromRight(value)) return std::string(value);
-    return std::string(APART).append(value).append(UNTIL_HERE);
+std::string BidiIsolated(std::string_view value) {
+    if (!HasRightToLeft(value)) return std::string(value);
+    return std::string(ISOLATE).append(value).append(END_ISOLATE);
 }
 
-std::string_view WithoutMarksAround(std::string_view text) {
-    if (!text.starts_with(APART) || text.find(UNTIL_HERE) + UNTIL_HERE.size() != text.size()) return text;
-    return text.substr(APART.size(), text.size() - APART.size() - UNTIL_HERE.size());
+std::string_view WithoutBidiIsolation(std::string_view text) {
+    if (!text.starts_with(ISOLATE) || text.find(END_ISOLATE) + END_ISOLATE.size() != text.size()) return text;
+    return text.substr(ISOLATE.size(), text.size() - ISOLATE.size() - END_ISOLATE.size());
 }
 
 }  // namespace qd
