@@ -1,0 +1,198 @@
+#include "Tests/EndToEnd/OtherServer.h"
+
+namespace qd {
+
+// The workshop, the inventory and blueprints.
+INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
+    testing::ValuesIn<ServerLineCase>({
+        {"WhoIsOfferedAWorkshopReadsWhatItTakes",
+            "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions;"
+            "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
+        {"WhatIsOfAnUnknownCategoryCanBeFoundAllTheSame",
+            "have BOX 2; mission MIS_NAV_TEC_13; close; tell s,BOX_MISS_03,invCategory,Relic;"
+            "tell s,PAR_FRAME,invCategory,Relic; tap Inventory; reads Strongbox; tap Recipes; reads Hull frame"},
+        {"WhoKnowsABlueprintWithoutItsPiecesStillGetsToTheBlueprints",
+            "bridge 3; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
+            "tell i,BLU_WEA_REB_HUL_SPE_20_01,instance.curPieces,0; wait 2; lacks Blueprints;"
+            "tell i,BLU_HUL_REB_DES_MET_01,cur,1; wait 2; tap Blueprints; wait 1; reads Trident"},
+        {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
+            "give Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
+            "reads On its way; tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
+        {"AWorkshopThatIsSwitchedOffSaysSo",
+            "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
+        {"AMissingResearchLeadsBackToTheWorkshop",
+            "mission MIS_NAV_TEC_13; close; tell i,RES_HUL_REB_LBR_MET_02,cur,0; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1;"
+            "tap Workshop; wait 1; tap Refit kit; wait 1; tap Pike refit; wait 1; lacks Parts missing; key 27;"
+            "wait 1; reads Parts missing"},
+        {"AKitThatIsHeldIsUsedWhereTheServerSaysNoMoreOfItsRecipe",
+            "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_HUL_REB_LBR_MET_02,cb,0; wait 1; tap Workshop; wait 1;"
+            "tap Refit kit; wait 1; tap Use one you own; reads Ship upgrade"},
+        {"AKitThatIsBeingMadeIsCalledSoInTheCorner",  // its recipe bears the name of the ship that it leads to
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Craft; wait 1; close; wait 1; reads Refit kit: Pike"},
+        {"WhoLooksAtAPartOfARecipeGoesBackToThatRecipe",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Ingredients/Ingredient(Clone); wait 1;"
+            "tap Back to the recipe; reads Parts and a little time"},
+        {"AKitThatIsHeldIsUsedByAPressOnItsWords",  // an empty list of needs lay over them
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own;"
+            "reads Choose the ship to upgrade"},
+        {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own; wait 2;"
+            "tap Ship/Equip; reads Next version; wait 1; tell v,52,d; lacks Next version; reads Choose the ship to upgrade"},
+        {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only items you can make; wait 1; key 27;"
+            "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
+            "tap Buttons/First; wait 2; finish; wait 1; reads The ribs of a new hull; try Buttons/First; wait 1;"
+            "reads The ribs of a new hull; lacks Crafting"},
+        {"WhoUsesATimeTokenStaysWithThoseOfItsKind",
+            "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; wait 1; tap Buttons/First; wait 1;"
+            "close; tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Ten minutes of research; wait 1; tap Details/Use;"
+            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; wait 2; reads Takes ten minutes off a research"},
+        {"WhoTakesTheLastOfAMaterialApartReadsThatNoneIsLeft",
+            "mission MIS_NAV_TEC_13; close; grant PAR_CHIP 1; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
+            "wait 1; tap Take apart; wait 1; tap Take apart; wait 1; try Take it apart; wait 2; reads Thinks for a ship"},
+        {"WhoWaitsForAMaterialStillSeesItOnceItHasCome",
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
+            "reads Thinks for a ship; grant PAR_CHIP 1; wait 1; reads Thinks for a ship"},
+        {"TimeTokensThatAreSwitchedOffSaySo",
+            "mission MIS_NAV_TEC_13; close; tell i,1,time_tokens,0; tap Workshop; wait 1;"
+            "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
+        {"WhatThereIsNoRoomForIsntMade",
+            "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
+            "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
+            "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
+        {"ARecipeThatLacksAPartPromisesNothingOfTheMines",
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
+            "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; give Ore 0;"
+            "reads Mined in; tap Ten minutes in the dock; lacks Mined in; reads Buy the rest"},
+        {"ARecipeIsMadeAgainOnceThereIsRoomForTime",
+            "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
+            "tell i,TimeTokenUpgrade,cur,3; lacks No room for more"},
+        {"WhoHasNoWorkshopFindsAPartOnItsShip",
+            "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
+            "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; tap Inventory; wait 1;"
+            "tap Warden's plating; wait 1; tap Where to find it; reads Frigate"},
+        {"ADamagedShipIsRefittedFromNoSide",
+            "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
+            "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; hurt 0.5; wait 2; close;"
+            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads It is damaged. Have it repaired first"},
+        {"NoCoreIsTakenFromAShipThatCantBeRecycled",
+            "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
+            "wait 1; tap Get it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
+        {"WhoHasNoWorkshopScrapsNoParts",
+            "bridge 4; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; wait 1; close; tap Inventory; wait 1; tap Spare slug gun;"
+            "reads Where to find it; lacks Scrap; tap Where to find it; reads Damage per second"},
+        {"WhoRefitsAShipForItsPartFromAMapComesToThat",
+            "bridge 4; grant TOK_WEA_REB_HUL_GRA_01_01 3; go 101; wait 1;"
+            "tell vp,9999999999999,1,|,-1,eps,TOK_WEA_REB_HUL_GRA_01_01,1,9; tap Event prize; wait 1; tap Where to find it; wait 1;"
+            "tap Stage/Refit; wait 1; tap Buttons/yes; reads Refit ship"},
+        {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
+            "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
+        {"TheLastPiecesAreShownAsAWholeBlueprint",
+            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tell v,-1,dgs,BLU_HUL_REB_DES_MET_01,5;"
+            "reads Trident I: blueprint complete; lacks +5"},
+        {"AHullWhoseLastPieceWasFoundCanBeBuilt",
+            "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
+            "reads Destroyer · Mark 1"},
+        {"ABlueprintLeadsToNoHullThatNeedsMore",
+            "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
+            "reads 15 / 15; lacks Build this ship"},
+        {"AFleetWithAPartIsSoughtInTheSectorOfItsActivity",
+            "mission MIS_NAV_TEC_13; open 900 60; close; tell s,FLT_12,ship0,; tell s,FLT_12,ship1,; tap Workshop; wait 1;"
+            "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find a fleet with it; reads Level 13"},
+        {"APartIsSoughtOfWhomThePlayerCouldBeat",
+            "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
+            "wait 1; tap Find a fleet with it; reads They were here first"},
+        {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
+            "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
+            "tap Control chip; wait 1; tap Find a fleet with it; reads Needs bridge 5"},
+        {"ARecipeMayTakeSixThings",  // the last ones stood outside of the window
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tell s,RECIPE_TOK_FRAME,parts.1.typeName,PAR_CHIP;"
+            "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
+            "tell s,RECIPE_TOK_FRAME,parts.4.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.5.typeName,PAR_PLATE;"
+            "tell s,RECIPE_TOK_FRAME,parts.5.type,>!/objects.PAR_PLATE; tap Workshop; wait 1; reads +4; tap Hull frame; wait 1;"
+            "press 1233 490; reads Old hulls, pressed into one"},
+        {"ARecipeThatTakesNoTimeCostsNoCoins",
+            "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
+            "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
+        {"ABlueprintThatIsKnownHasAllItsPieces",
+            "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
+        {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBeforeTheAnswer",
+            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
+            "tap Supply box; wait 1; distance 3; tap Box/All; wait 2; cut; wait 1; distance 0; tap Connect again;"
+            "reads Boxes opened; reads Spark core; tap OK; lacks Boxes opened"},
+        {"WhatWasInABoxIsNotReadAgainBecauseAllWereOnceOrdered",
+            "grant BOX_MISS_01 4; wait 1; tap Leave in the box; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"
+            "tap Open all; wait 12; tap OK; wait 70; unanswered nothing; tap Box/Open; wait 3; press 640 300; wait 2;"
+            "press 640 300; wait 2; press 640 300; wait 2; press 640 300; wait 2; press 640 300; reads 1 / 3; close;"
+            "cut; wait 1; tap Connect again; wait 6; lacks Boxes opened"},
+        {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBehindTheAnswer",
+            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
+            "tap Supply box; wait 1; tap Box/All; reads All boxes are open; cut; wait 1; tap Connect again; reads Boxes opened"},
+        {"APartOnAShipThatIsOutCantBeTakenOff",
+            "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
+            "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Ships and buildings;"
+            "lacks It is out with its fleet; tell s,60,state,deployed;"
+            "reads It is out with its fleet"},
+        {"WhoLooksWhereAPartIsSeesThatItsShipHasGone",
+            "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
+            "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
+            "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Refit;"
+            "tell v,50,d; reads None of your ships or buildings has one"},
+        {"ACoreComesFromNoShipInTheFactory",
+            "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
+            "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
+            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads None of your ships has one"},
+        {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
+            "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make the refit kit;"
+            "reads Needs Bridge 2; lacks You have all that it takes; lacks Has free slots"},
+        {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
+            "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
+            "tap Take apart; reads get back some of its resources; give Ore 20000; reads would be lost"},
+        {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
+        {"AnAnswerMayLeadToTheSameQuestionAgain",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tell i,5,max,1005; wait 1; tap TakeApart;"
+            "reads 5 Radium would be lost; give Rads 1005; wait 1; tap Buttons/yes; reads 10 Radium would be lost; wait 1;"
+            "tap Buttons/yes; reads 1,015"},
+        {"AScrappedSpareAsksAgainOnceAStorageHasFilledUp",
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; give Rads 900000; wait 1;"
+            "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
+        {"ABlueprintOfAShieldSaysWhatThatStops",
+            "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
+        {"WhoIsInTheWorkshopWhenRaidersBeginIsAskedFirst",
+            "mission MIS_NAV_TEC_13; close; raiders 2; wait 2; tap Workshop; wait 25; tap Later; wait 2; reads Blueprints;"
+            "lacks Retreat"},
+        {"WhoIsInTheWorkshopWhenRaidersComeAtOnceIsAskedFirst",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tap Later; wait 2; reads Blueprints"},
+        {"WhoIsInTheWorkshopWhenRaidersComeIsAskedFirstHoweverOftenThatIsSaid",
+            "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tell v,-1,c,77; tell v,-1,c,77; tap Later; wait 2;"
+            "reads Blueprints"},
+        {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps used kits, as a player may get only so many in all
+            "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
+            "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next version;"
+            "tell i,990,count,0; lacks Next version; tell i,990,count,1; tap Next version; reads Mark 2; tell i,990,count,0;"
+            "lacks Mark 2"},
+        {"NobodyChoosesAShipForAKitThatIsGone",
+            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
+            "reads Choose the ship to upgrade; tell i,146,count,0; lacks Choose the ship to upgrade"},
+        {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
+            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
+            "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+        {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
+            "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"
+            "reads Your refit kit is used up"},
+        {"ABlueprintThatComesWholeIsNotSoldAnyMore",
+            "mission MIS_NAV_TEC_13; close; tap Blueprints; wait 2; tap Trident; wait 1; tell i,BLU_HUL_REB_DES_MET_01,cur,1;"
+            "wait 1; tap 20; reads Nothing was bought"},
+        {"AKitWithoutARecipeIsNotOfferedToBeMade",
+            "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
+            "reads Make the refit kit; tell s,HUL_REB_LBR_MET_01,upgradeInfo.0.recipeType,; lacks Make the refit kit"},
+    }),
+    ServerLineCase::NameOf);
+
+}  // namespace qd
