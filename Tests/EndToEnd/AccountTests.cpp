@@ -562,7 +562,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     player.Play(fmt::format("service get_playeravatarurl {{\"avatarURL\":\"{}/avatars/{}.txt\"}}",
         game.Server->WebAddress(), Config::Inst().USER_ID));
     // The connection may be lost while the player looks for a picture.
-    player.Play("wait 1; unanswered nothing; join; close; tap Avatar; wait 1");
+    player.Play("wait 1; unanswered nothing; reload; close; tap Avatar; wait 1");
     const std::string kept = fmt::format("{}/web/avatars/{}.png", folder, Config::Inst().USER_ID);
     Image avatar;
     std::string bytes;
@@ -594,7 +594,7 @@ TEST_F(AccountTest, ThePlayerChoosesTheirPicture) {
     EXPECT_TRUE(game.RunUntil(isInProfile));
     player.Play("service get_playeravatarurl refused");
     AvatarLoader::Inst().OnAvatarUploaded.Raise();
-    player.Play("join; close; service get_playeravatarurl usual; wait 1");
+    player.Play("reload; close; service get_playeravatarurl usual; wait 1");
     EXPECT_FALSE(isInCorner());
     EXPECT_TRUE(game.RunUntil(isInCorner, 70)) << "nobody opens that one anew";
     std::filesystem::remove_all(folder);

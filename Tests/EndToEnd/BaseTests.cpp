@@ -233,7 +233,7 @@ TEST(Base, AnUpgradedBuildingHasItsNewLookAtOnce) {
 TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("give Ore 20000");
+    player.Play("set Ore 20000");
     auto& params = const_cast<ModuleStatusFxParams&>(
         *Template::Find("GameAssets/Modules/StatusFx/Work")->Root().Get<ModuleStatusFxParams>());
     auto& work = params.m_ProgressFxConditions.emplace_back();
@@ -264,7 +264,7 @@ TEST(Base, ShowsTheEffectsThatContentNamesForWork) {
 TEST(Base, TheWheelZoomsThroughMarkers) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("give Ore 20000; close");
+    player.Play("set Ore 20000; close");
     PressUpgrade(Id::BRIDGE);
     ScrollCamera& scroll = *ICommonView::Current()->GetScrollCamera();
     scroll.SetZoom(0.5f);

@@ -48,7 +48,7 @@ TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-told"});
     PlayedSteps player(game);
     player.Play(
-        "near; close; fight FLT_01; battle; endure; wait 12; win; reads Victory; wait 12; fight FLT_02; battle; wait 12; win;"
+        "fast-fleets; close; fight FLT_01; battle; tough-ships; wait 12; win; reads Victory; wait 12; fight FLT_02; battle; wait 12; win;"
         "reads Inventory; tap Avatar; wait 0.6; tap What happened; wait 1; tap Victory against Scout; wait 1;"
         "tap Watch replay; wait 5; tap Leave; wait 2; tap Done; reads  Ore");
 }
@@ -56,14 +56,14 @@ TEST(BattleResult, IsToldAfterTheReplayAndNotOverIt) {
 TEST(BattleResult, IsToldAfterTheNextBattleToWhoGoesThereAtOnce) {
     GameRun game({}, {.Gallery = "LocalServer/Gallery.json", .Folder = testing::TempDir() + "battle-hurry"});
     PlayedSteps(game).Play(
-        "near; close; fight FLT_02; battle; wait 12; win; wait 1.5; gallery; wait 8; lacks  Ore; leave; reads  Ore");
+        "fast-fleets; close; fight FLT_02; battle; wait 12; win; wait 1.5; gallery; wait 8; lacks  Ore; leave; reads  Ore");
 }
 
 TEST(BattleResult, IsNotToldToWhoHasReadTheReport) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-read"});
     PlayedSteps player(game);
     player.Play(
-        "near; close; fight FLT_02; battle; wait 12; win; reads Inventory; tap Avatar; wait 0.6; tap What happened;"
+        "fast-fleets; close; fight FLT_02; battle; wait 12; win; reads Inventory; tap Avatar; wait 0.6; tap What happened;"
         "wait 1; tap Victory against; wait 1; tap Watch replay; wait 5; tap Leave; wait 2; tap Done; wait 3;"
         "lacks Victory");
 }
@@ -73,7 +73,7 @@ TEST(BattleResult, OfAReplayIsNotReadAfterTheBattleThatEndedIt) {
     GameRun game({}, {.Folder = testing::TempDir() + "battle-behind-replay"});
     PlayedSteps player(game);
     player.Play(
-        "near; bridge 3; close; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2;"
+        "fast-fleets; bridge 3; close; fight FLT_02; battle; wait 12; win; reads Report; wait 1.5; tap Report; wait 2;"
         "tap Watch replay; wait 4; siege; tap Base under attack; wait 4; reads Retreat; win; wait 5;"
         "lacks Watch replay; reads Report");
 }
@@ -211,7 +211,7 @@ static void TapNotice(GameRun& game, std::string_view text) {
 TEST(BattleResult, ComesBeforeAnOffer) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
-        "mission MIS_CON_UPG_09; near; wait 3; go 101; wait 3; object Toll crew; wait 3; tap Attack;"
+        "mission MIS_CON_UPG_09; fast-fleets; wait 3; go 101; wait 3; object Toll crew; wait 3; tap Attack;"
         "battle; wait 3; win; reads Win again; reads Victory; reads They leave without a receipt");
 }
 
@@ -365,7 +365,7 @@ TEST(Raid, IsOfferedAfterAnotherBattle) {
 TEST(Raid, IsToldToWhoFightsAtAnotherBase) {
     GameRun game;
     PlayedSteps(game).Play(
-        "near; bridge 3; wait 2; close; go 101; wait 1; close; object Wanda Pryce; tap Attack; battle; endure; wait 2;"
+        "fast-fleets; bridge 3; wait 2; close; go 101; wait 1; close; object Wanda Pryce; tap Attack; battle; tough-ships; wait 2;"
         "key 27; tap Leave; wait 5; object Wanda Pryce; tap Join; battle; raiders 1; reads Base under attack");
 }
 

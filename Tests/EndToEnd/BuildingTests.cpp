@@ -79,12 +79,12 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "close; give Ore 0; give Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000; wait 2;"
+        "close; set Ore 0; set Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000; wait 2;"
         "lacks Mined in; lacks Buy the rest; distance 1; tap Collect from mines; wait 3; reads Mined in; reads Buy the rest");
     player.Play(
-        "distance 0; close; bridge 3; close; give Ore 100; building 30; button Upgrade; reads Storage too small");
+        "distance 0; close; bridge 3; close; set Ore 100; building 30; button Upgrade; reads Storage too small");
     player.Play(
-        "close; give Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
+        "close; set Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
         "choose ItemPopup/Buttons/First; wait 2; lacks Collect from mines; lacks Pay with coins");
 }
 
@@ -102,9 +102,9 @@ TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 3; close; give Ore 3000; give Rads 900; building 33; button Upgrade; wait 1; tap Buttons/First; wait 2;"
-        "finish; close; have RES_WEA_REB_HUL_PYR 1; close; building 33; tap Research; wait 1; tap Available only;"
-        "tap Rockets; reads Nothing of this kind can be researched now; have RES_ 1; close; building 33; tap Research;"
+        "bridge 3; close; set Ore 3000; set Rads 900; building 33; button Upgrade; wait 1; tap Buttons/First; wait 2;"
+        "finish; close; set-all RES_WEA_REB_HUL_PYR 1; close; building 33; tap Research; wait 1; tap Available only;"
+        "tap Rockets; reads Nothing of this kind can be researched now; set-all RES_ 1; close; building 33; tap Research;"
         "wait 1; tap Available only; reads Everything in this lab has been researched");
 }
 
@@ -112,7 +112,7 @@ TEST(Lab, KnowsEverythingOnlyOnceItDoes) {
 TEST(Lab, MayBeStoppedWhileItsResearchIsRead) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 3; close; give Ore 20000; give Rads 9000");
+    player.Play("bridge 3; close; set Ore 20000; set Rads 9000");
     doors::RootView::BaseComms()->Build("MOD_REB_TAL_01", false);
     const auto lab = [] {
         return doors::RootView::Base()->FindObj<ModuleController>([](const ModuleController& module) {
@@ -164,7 +164,7 @@ TEST(Build, ListsWhatALargerBridgeAllows) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "close; give Ore 3000; building 30; button Upgrade; tap Buttons/First; wait 1; close; tap Build; wait 1");
+        "close; set Ore 3000; building 30; button Upgrade; tap Buttons/First; wait 1; close; tap Build; wait 1");
     const auto lists = [](const char* type) {
         const SceneObject* list = InterfaceStage::Find("ConstructModuleDialog(Clone)/Content/Row/View/List");
         return list && list->Get<DynamicZelTableComponent>()->Data()->Contains(Value(type));

@@ -222,7 +222,7 @@ TEST(CombatView, CameraStaysWithTheFight) {
 TEST(CombatView, SquadronsTakeTheirBarsAlong) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    PlayedSteps(game).Play("armada; fight FLT_02; battle; endure");
+    PlayedSteps(game).Play("armada; fight FLT_02; battle; tough-ships");
     Vector2 told(0);
     const auto squadron = [&] {
         for (const Ref<FxObject>& fx : FxManager::Inst().Objects())
@@ -252,7 +252,7 @@ TEST(CombatView, SquadronsTakeTheirBarsAlong) {
 TEST(CombatView, SquadronsHaveTheColoursOfTheirSide) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    PlayedSteps(game).Play("armada; fight FLT_10; battle; endure");
+    PlayedSteps(game).Play("armada; fight FLT_10; battle; tough-ships");
     std::set<std::string> seen;
     game.RunUntil(
         [&] {
@@ -292,7 +292,7 @@ TEST(CombatView, ArrowsToShipsLieAboveTheirCards) {
     for (const std::string_view size : {"1280 800", "2400 1080", "960 440"}) {
         GameRun game;
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-        PlayedSteps(game).Play(fmt::format("size {}; fight FLT_02; battle; endure; wait 4", size));
+        PlayedSteps(game).Play(fmt::format("size {}; fight FLT_02; battle; tough-ships; wait 4", size));
         CombatView& view = *CombatView::Current();
         EXPECT_NEAR(HeightOfNumbers(view.GameCamera()), 0.0235f, 0.003f) << size;
         view.ScrollTo(view.AllShips().front()->Pos() - Vector2(0, 2 * view.GameCamera().Size()));
@@ -313,7 +313,7 @@ TEST(CombatView, SquadronsAreSeenToFallWithTheirCarrier) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
-    steps.Play("armada; fight FLT_02; battle; endure");
+    steps.Play("armada; fight FLT_02; battle; tough-ships");
     const auto flies = [](const Ref<CombatShipController>& ship) {
         return std::ranges::any_of(
             ship->Fitted()->Strikers(), [](const auto& craft) { return craft && !craft->IsOnCarrier(); });
@@ -354,7 +354,7 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
             [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsPlayerSpawnShip.Get(); });
     };
     const auto columns = [] { return InterfaceStage::Find("Commands")->Get<LayoutTable>()->Columns(); };
-    steps.Play("fight FLT_02; battle; endure; wait 1");
+    steps.Play("fight FLT_02; battle; tough-ships; wait 1");
     const int before = columns();
     steps.Play("wait 24");
     EXPECT_EQ(drones(), 1);
@@ -375,8 +375,9 @@ TEST(CombatView, IsFoundAsItWasLeft) {
     const auto isFocused = [] { return CombatView::Current()->Orders().IsFocused(); };
     PlayedSteps steps(game);
     steps.Play(
-        "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
-        "battle; wait 22; endure; endure");  // twice, as the enemy that all attack is nearly destroyed by then
+        "bridge 3; armada; reload; fast-fleets; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
+        "battle; wait 22; tough-ships; tough-ships");  // twice, as the enemy that all attack is nearly destroyed by
+                                                       // then
     const auto before = ruins();
     ASSERT_GT(before, 0);
     steps.Play("tap Focus; leave; wait 1; tap Join; battle; wait 1");
@@ -395,8 +396,8 @@ TEST(CombatView, IsFoundAsItWasLeftAlsoAfterAnotherBattle) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
     steps.Play(
-        "bridge 3; armada; join; near; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
-        "battle; wait 8; endure; endure; tap Focus; wait 1; raiders 2; leave; wait 2; tap Defend base; battle; leave; wait 1;"
+        "bridge 3; armada; reload; fast-fleets; go 101; wait 2; object Kira Dahl; wait 2; tap Attack; wait 2; try yes;"
+        "battle; wait 8; tough-ships; tough-ships; tap Focus; wait 1; raiders 2; leave; wait 2; tap Defend base; battle; leave; wait 1;"
         "tap Join; battle; wait 1");
     EXPECT_TRUE(CombatView::Current()->Orders().IsFocused());
 }

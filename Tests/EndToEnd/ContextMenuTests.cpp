@@ -191,10 +191,10 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
 }
 
 TEST_F(ContextMenuRun, CollectsWhatCanBeStored) {
-    PlayedSteps(Game).Play("give Ore 999999; building 34; reads Your storage is full");
+    PlayedSteps(Game).Play("set Ore 999999; building 34; reads Your storage is full");
     EXPECT_FALSE(GameRun::MenuOffers("Bank"));
     EXPECT_TRUE(GameRun::MenuOffers("Bank_Ore")) << "there is room for radium";
-    PlayedSteps(Game).Play("give Ore -999000; lacks Your storage is full");
+    PlayedSteps(Game).Play("set Ore -999000; lacks Your storage is full");
     EXPECT_TRUE(GameRun::MenuOffers("Bank")) << "some was spent meanwhile";
 }
 

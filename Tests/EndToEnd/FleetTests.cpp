@@ -295,7 +295,7 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps player(game);
     player.Play(
-        "bridge 3; hurt 0; wait 2; close; tap Fleets; wait 2; tap Repair/First; wait 1; tap Cinder;"
+        "bridge 3; ship-health 0; wait 2; close; tap Fleets; wait 2; tap Repair/First; wait 1; tap Cinder;"
         "reads Another fleet is being repaired; close; wait 1; tap Planet; wait 4; object Kira Dahl; wait 2;"
         "tap Attack; wait 1; reads 4 turrets, 3 ships; reads needs a repair first");
 }
@@ -303,7 +303,7 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
 TEST(Fleets, AScratchedOneIsNotToldToWaitAboveTheButtonThatLaunchesIt) {
     GameRun game;
     PlayedSteps(game).Play(
-        "near; hurt 0.95; close; tap Fleets; reads 3 of 3 ready to launch; reads No refit until it is repaired;"
+        "fast-fleets; ship-health 0.95; close; tap Fleets; reads 3 of 3 ready to launch; reads No refit until it is repaired;"
         "lacks It needs a repair first; tap Launch fleet; reads In space");
 }
 
@@ -326,7 +326,7 @@ TEST(Fleets, WhoHasNoSpareShipIsLedToTheFactory) {
 TEST(Fleets, WhoBuysAShipAtOnceIsLedToIt) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 4; give Ore 2000; tap Ships; wait 1; tap Buttons/Coins; wait 1; tap Confirm");
+    player.Play("bridge 4; set Ore 2000; tap Ships; wait 1; tap Buttons/Coins; wait 1; tap Confirm");
     player.Play("tap Ship complete; reads Add to fleet");
 }
 
@@ -360,7 +360,7 @@ TEST(Fleets, WhoRefitsReadsAllThatIsLost) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1");
+        "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1");
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(dialog());
     dialog()->m_Area->Equip("TAC_REB_HUL_REP_01");  // it has charges
@@ -380,7 +380,8 @@ TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
     static const struct {
         const char *Steps, *Tapped, *Next;
         double Apart;
-    } ROWS[] = {{"armada; join; tap Fleets; wait 1; tap Lead/Commander; wait 1", "Right/Assign", "Launch fleet", 0.55},
+    } ROWS[] = {
+        {"armada; reload; tap Fleets; wait 1; tap Lead/Commander; wait 1", "Right/Assign", "Launch fleet", 0.55},
         {"mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1",
             "Select/Button", "Build ship", 0.8}};
     for (const auto& row : ROWS) {

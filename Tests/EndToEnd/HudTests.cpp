@@ -415,7 +415,7 @@ TEST_F(HudRun, TellsOfASectorBesideTheMission) {
 TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
     std::string steps = "close; go 101";
     for (const char* resource : {"Ore", "Rads", "Zyn", "Void", "Coins"})
-        steps += fmt::format("; give {} 999999", resource);
+        steps += fmt::format("; set {} 999999", resource);
     PlayedSteps(Game).Play(steps + "; wait 1");
     const auto place = [](const char* part) { return InterfaceStage::Find(part)->Get<InterfaceArea>()->WorldRect(); };
     EXPECT_LE(place("MoreCoins").Max().x, place("MapPlace").x);
@@ -470,7 +470,7 @@ TEST(Hud, MarksWhatTheMissionWantsOfABuilding) {
     PlayedSteps player(game);
     static constexpr struct {
         const char *Steps, *Wanted, *Lab, *Marks;  // no lab: the bridge
-    } ROWS[] = {{"mission MIS_CON_UPG_10; close; have RES_SHI_REB_HUL_SPE_01_01 1", "", "", "upgrade "},
+    } ROWS[] = {{"mission MIS_CON_UPG_10; close; set-all RES_SHI_REB_HUL_SPE_01_01 1", "", "", "upgrade "},
         {"", "OreMineF", "", "upgrade "},  // the next level of a mine isn't built
         {"", "StorageA", "", "build "},
         {"tell i,MOD_REB_DEF_01,max,0", "MOD_REB_DEF_01", "", "upgrade "},  // one more waits for the next bridge

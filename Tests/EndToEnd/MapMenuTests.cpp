@@ -125,7 +125,8 @@ TEST_F(MapMenuRun, StandsBesideWhatItIsAbout) {
 
 // The picture of a victory goes as the menu opens.
 TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
-    PlayedSteps(Game).Play("near; go 101; wait 1; fight FLT_02; battle; wait 2; win; wait 5; object Tova Lind; wait 1");
+    PlayedSteps(Game).Play(
+        "fast-fleets; go 101; wait 1; fight FLT_02; battle; wait 2; win; wait 5; object Tova Lind; wait 1");
     ASSERT_FALSE(Menu->Areas().empty());
     for (const Rect& part : DisplayPart::Seen())
         EXPECT_FALSE(part.Overlaps(Menu->Areas()[0]))
@@ -524,7 +525,8 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
 
 // After a battle the menu tells of a repair as well, and two of its buttons lay on one place.
 TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
-    PlayedSteps(Game).Play("close; near; go 101; launch 60; wait 2; hurt 0.5; go 101; object Vanguard; wait 1");
+    PlayedSteps(Game).Play(
+        "close; fast-fleets; go 101; launch 60; wait 2; ship-health 0.5; go 101; object Vanguard; wait 1");
     EXPECT_EQ(InterfaceStage::Find("Recall/Round")->Get<Sprite>()->Name(), "round.first");
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("ContextMenu(Clone)")), "");
 }
@@ -532,12 +534,12 @@ TEST_F(MapMenuRun, CallsADamagedFleetHomeFirst) {
 TEST_F(MapMenuRun, LeadsNobodyToAttackAFriend) {
     constexpr int MAIN = 96;  // how wide the large button is
     PlayedSteps steps(Game);
-    steps.Play("near; bridge 5; month 3; lead; join; wait 2; close; go 101");
+    steps.Play("fast-fleets; bridge 5; event-day 3; lead-alliance; reload; wait 2; close; go 101");
     for (const char* friendly : {"Tariq Haddad", "Anouk Perrin"}) {  // of the player's alliance, and of a friendly one
         steps.Play("object " + std::string(friendly) + "; reads Attack; wait 1");
         EXPECT_LT(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << friendly;
     }
-    steps.Play("removed; wait 1");
+    steps.Play("leave-alliance; wait 1");
     EXPECT_GE(InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Width(), MAIN) << "nobody is a friend any more";
 }
 
@@ -568,20 +570,20 @@ TEST_F(MapMenuRun, NamesInTheColourOfTheMap) {
 TEST_F(MapMenuRun, SendsNoFleetThatNeedsARepair) {
     const auto frame = [] { return InterfaceStage::Find("Attack/Round")->Get<Sprite>()->Name(); };
     PlayedSteps steps(Game);
-    steps.Play("launch 60; near; wait 1; go 101; object Scout; wait 1");
+    steps.Play("launch 60; fast-fleets; wait 1; go 101; object Scout; wait 1");
     EXPECT_EQ(frame(), "round.first");
-    steps.Play("hurt 0.02; go 101; object Scout; reads Once repaired");
+    steps.Play("ship-health 0.02; go 101; object Scout; reads Once repaired");
     EXPECT_EQ(frame(), "round.large") << "what shines is good advice";
 }
 
 TEST_F(MapMenuRun, IsPressedByKeysFromLeftToRight) {
     PlayedSteps(Game).Play(
-        "near; go 101; object Scout; wait 1; key 101; reads What you can win here; key 27; wait 1; key 119; battle");
+        "fast-fleets; go 101; object Scout; wait 1; key 101; reads What you can win here; key 27; wait 1; key 119; battle");
 }
 
 TEST_F(MapMenuRun, LeadsBackToABattleUnderTheNameOfItsFleet) {
     PlayedSteps(Game).Play(
-        "near; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
+        "fast-fleets; go 101; object Scout; wait 1; tap Attack; battle; wait 1; leave; wait 4;"
         "object Scout; wait 1; button Join; battle; wait 1");
     EXPECT_TRUE(InterfaceStage::FindText("Vanguard")) << "it can be read on the map, too, once the battle is over";
 }

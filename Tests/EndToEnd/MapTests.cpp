@@ -69,16 +69,16 @@ TEST(Maps, ACollapsedOutpostHasNoRingAroundIt) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "near; member 11; join; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
-        "says t,100:900,OUTP; says p,100:900,2900,1700; says st,100:900,1,0.1,600;"
-        "says ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1");
+        "fast-fleets; join-alliance 11; reload; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
+        "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,1,0.1,600;"
+        "tell-map ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1");
     const auto countRings = [] {
         return std::ranges::count_if(FxManager::Inst().Objects(), [](const Ref<FxObject>& fx) {
             return fx->Params() && fx->Params()->Name.find("meta_outpost") != std::string::npos;
         });
     };
     EXPECT_EQ(countRings(), 2);  // the second one says that it collapses
-    player.Play("says st,100:900,0,0,0; wait 2");
+    player.Play("tell-map st,100:900,0,0,0; wait 2");
     EXPECT_EQ(countRings(), 0);
 }
 
@@ -106,7 +106,7 @@ TEST(Maps, AWayEndsAtWhomItLeadsTo) {
 TEST(Maps, AFleetComesInFromWhereItIs) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("size 1280 800; near; bridge 5; close; go 100; wait 1");
+    player.Play("size 1280 800; fast-fleets; bridge 5; close; go 100; wait 1");
     const struct {
         const char *Steps, *From;
     } ROWS[] = {{"", "100:11"},  // its home
@@ -141,7 +141,7 @@ TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "near; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; wait 1; tap Dock; wait 8;"
+        "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; wait 1; tap Dock; wait 8;"
         "object 101:201; wait 1; reads Undock");
     EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
     player.Play("key 27; tap 000000061; wait 1; object 101:201; wait 1; reads Dock");
@@ -152,7 +152,7 @@ TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
 TEST(Maps, AFleetAtARiftIsSeenThere) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("near; bridge 6; close; go 100; wait 1; object Rift; wait 1; tap Move; wait 4");
+    player.Play("fast-fleets; bridge 6; close; go 100; wait 1; object Rift; wait 1; tap Move; wait 4");
     const MetaView& map = *MetaView::Current();
     const auto* fleet = map.ShownController().FindObj<MetaFleetController>("100:100100060");
     ASSERT_TRUE(fleet && map.GetEntityFromController(*fleet));

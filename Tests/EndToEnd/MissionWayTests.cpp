@@ -20,10 +20,10 @@ struct WayRow {
 constexpr WayRow WAYS[] = {
     {"all fleets are in ruins", "MIS_NAV_BAT_02", "", 0, 1},
     {"one fleet can go, and is too weak", "MIS_NAV_BAT_02", "", 0.2f, 1},
-    {"ruins wait in space", "MIS_NAV_BAT_02", "launch 60; wait 2; near; hurt 0.2", 1, 1},
-    {"too little ore, and full mines", "MIS_CON_UPG_05", "give Ore 20", 1, 1},
-    {"too little ore, and empty mines", "MIS_CON_UPG_05", "give Ore 5; building 34; button Bank; give Ore 120", 1, 1},
-    {"a price that takes half an hour to dig", "MIS_CON_UPG_10", "give Ore 20", 1, 1, 5},
+    {"ruins wait in space", "MIS_NAV_BAT_02", "launch 60; wait 2; fast-fleets; ship-health 0.2", 1, 1},
+    {"too little ore, and full mines", "MIS_CON_UPG_05", "set Ore 20", 1, 1},
+    {"too little ore, and empty mines", "MIS_CON_UPG_05", "set Ore 5; building 34; button Bank; set Ore 120", 1, 1},
+    {"a price that takes half an hour to dig", "MIS_CON_UPG_10", "set Ore 20", 1, 1, 5},
     {"turrets without guns", "MIS_CON_DEF_05", "", 1, 1},
     {"a raid has left ruins", "MIS_CON_UPG_02", "", 1, 0.3f},
     {"the yard builds something else", "MIS_CON_UPG_01", "tap Build; tap Buttons/First", 1, 1},
@@ -48,7 +48,7 @@ TEST_P(MissionWay, IsShownByWhatShines) {
         for (server::BaseObject& object : base.Base.Objects)
             if (object.Type == "Fleet") server::TellFleet(base, object);
     });
-    steps.Play("join; close; wait 1");
+    steps.Play("reload; close; wait 1");
     if (*row.Begin) steps.Play(row.Begin);
     steps.Play("close; wait 1");
     ASSERT_FALSE(HasFailure());
@@ -68,13 +68,13 @@ TEST(MissionShown, IsWhatTheMenuOfItsBuildingOffersFirst) {
     PlayedSteps steps(game);
     const auto look = [](const char* button) { return InterfaceStage::Find(button)->Get<Sprite>()->Name(); };
     steps.Play(
-        "mission MIS_CON_UPG_10; close; give Ore 20; wait 2; reads Build two turrets.; tap MissionsShown/Flag;"
+        "mission MIS_CON_UPG_10; close; set Ore 20; wait 2; reads Build two turrets.; tap MissionsShown/Flag;"
         "reads Upgrade your bridge to level 3.; tap Show me; wait 2");
     EXPECT_EQ(look("Upgrade/Round"), "round.first");
     steps.Play("key 27; wait 1; building 30; wait 1");
     EXPECT_EQ(look("Construct/Round"), "round.first") << "the player has come by themselves";
     steps.Play(
-        "mission MIS_CON_LAB_02; close; give Ore 20; wait 2; tap MissionsShown/Flag; wait 1; tap Round and round;"
+        "mission MIS_CON_LAB_02; close; set Ore 20; wait 2; tap MissionsShown/Flag; wait 1; tap Round and round;"
         "wait 1; tap Show me; wait 2; tap Research; reads Six barrels that never cool down.");
 }
 
@@ -82,7 +82,7 @@ TEST(MissionNeed, IsAShipThatHasNoFleet) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_NAV_FLD_01; close; wait 1; have HullA 1; close; wait 2; "
+        "mission MIS_NAV_FLD_01; close; wait 1; set-all HullA 1; close; wait 2; "
         "tap MissionsShown/Flag; wait 2; tap Finders; wait 1; tap Show me; wait 3; "
         "tap Add to fleet; reads Launch fleet");
 }
@@ -91,7 +91,7 @@ TEST(MissionNeed, IsABoxThatNobodyHasOpened) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_CON_UPG_13; close; wait 1; give Ore 5; grant BOX_MISS_01 2; close; wait 2; "
+        "mission MIS_CON_UPG_13; close; wait 1; set Ore 5; grant BOX_MISS_01 2; close; wait 2; "
         "reads You can't afford it. Open your boxes first.; tap MissionsShown/Mission; wait 2; tap Supply box; tap Open");
 }
 
@@ -118,7 +118,7 @@ TEST(MissionNeed, FollowsTheYard) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_NAV_BAT_02; close; hurt 0.2; close; wait 1; tap Vanguard; wait 1; tap Repair; "
+        "mission MIS_NAV_BAT_02; close; ship-health 0.2; close; wait 1; tap Vanguard; wait 1; tap Repair; "
         "wait 1; tap Long Night; reads Another fleet is being repaired.; finish; "
         "lacks Another fleet is being repaired.");
 }

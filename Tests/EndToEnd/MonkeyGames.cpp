@@ -23,9 +23,9 @@ constexpr struct Beginning {
     {GameRun::Who::VETERAN, "bridge 2"},
     {GameRun::Who::VETERAN, "bridge 3; siege"},
     {GameRun::Who::VETERAN, "bridge 3; war 1800 200; neighbours"},
-    {GameRun::Who::VETERAN, "bridge 4; month 2; letters 9; join"},
-    {GameRun::Who::VETERAN, "bridge 5; lead; join"},
-    {GameRun::Who::VETERAN, "bridge 6; hunt 900; near"},
+    {GameRun::Who::VETERAN, "bridge 4; event-day 2; letters 9; reload"},
+    {GameRun::Who::VETERAN, "bridge 5; lead-alliance; reload"},
+    {GameRun::Who::VETERAN, "bridge 6; hunt 900; fast-fleets"},
 };
 
 constexpr struct Mishap {

@@ -54,9 +54,9 @@ TEST(News, OfActivitiesThatWereReadAreNoneAtTheNextVisit) {
     GameRun game;
     PlayedSteps player(game);
     const auto count = [] { return Context::Root().GetValueOrElse("instances.base.ZezuRodu.unreadActivities", -1); };
-    player.Play("bridge 3; event hunt 60; join; wait 2; close");
+    player.Play("bridge 3; event hunt 60; reload; wait 2; close");
     EXPECT_GT(count(), 1);
-    player.Play("tap News/Activities; wait 1; close; join; wait 2; close");
+    player.Play("tap News/Activities; wait 1; close; reload; wait 2; close");
     EXPECT_EQ(count(), 0);
 }
 
@@ -69,7 +69,7 @@ TEST(News, ThatNoListShowsAreNotCounted) {
     player.Play("tap News/Activities; wait 1; close; tell i,1,social_friends,0");
     player.Play(
         "tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_THEME_DEFAULT_BLANK; tell v,14,tm,x,0,900,600,600;"
-        "tell v,14,end,x; social friend client 1001/2010 info v;;1001:0:999:Captain:0:1:0:0:0;;2010:1:999:Sam:0:1:0:0:0;"
+        "tell v,14,end,x; tell-social friend client 1001/2010 info v;;1001:0:999:Captain:0:1:0:0:0;;2010:1:999:Sam:0:1:0:0:0;"
         "wait 1");
     EXPECT_EQ(Context::Root().GetValueOrElse("instances.social.friends.requests", 0), 1);
     for (const char* badge : {"News/Activities/Badge/Frame/Count", "Ways/People/Badge/Frame/Count"})
@@ -81,7 +81,8 @@ TEST(News, ThatNoListShowsAreNotCounted) {
 TEST(News, SayOnceThatAReportHasGone) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("away; wait 1; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale");
+    player.Play(
+        "come-back; wait 1; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1; tap Corvin Hale");
     player.Play("reads This report is no longer available.; wait 11; reads is no longer available");
     EXPECT_FALSE(InterfaceStage::FindText("OK")) << GameRun::Texts();
 }
@@ -90,7 +91,8 @@ TEST(News, SayOnceThatAReportHasGone) {
 TEST(News, WaitBehindTheReportOfABattle) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("away; wait 1; tap against Corvin; reads is no longer available; lacks New fleet commander; key 27");
+    player.Play(
+        "come-back; wait 1; tap against Corvin; reads is no longer available; lacks New fleet commander; key 27");
     player.Play("reads New fleet commander; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1");
     player.Play("tap Corvin Hale; reads is no longer available; lacks Ilan Roe; key 27; reads Ilan Roe has joined you");
 }
@@ -115,7 +117,7 @@ TEST(News, OfABattleWaitUntilItsReportIsRead) {
 TEST(News, OfASaleLeadToTheMarket) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 3; level 6; month 3; wait 3; close; wait 3; tell s,14,act.SECTOR_900.marketLink,scrap");
+    player.Play("bridge 3; level 6; event-day 3; wait 3; close; wait 3; tell s,14,act.SECTOR_900.marketLink,scrap");
     player.Play("tap Mirror; wait 1; tap Mirror; reads Control chip");
 }
 

@@ -28,11 +28,11 @@ constexpr const char* CHANCE = "what chance or time decides";
 constexpr OrderRow ORDERS[] = {
     {"time in the market", "tap MoreCoins; tap Odd minutes; tap Details/Pay", "Confirm", " p,0,1\"", "30 Coins"},
     {"a crate", "tap MoreCoins; tap Pell Hadrin", "Details/Buy", " p,0,1\"", "1500 Ore"},
-    {"resources", "give Ore 10; tap MoreCoins; tap Resources; tap Card/Buy", "Confirm", "c 18 p,1\"",
+    {"resources", "set Ore 10; tap MoreCoins; tap Resources; tap Card/Buy", "Confirm", "c 18 p,1\"",
         "25 Coins -500 Ore"},
     {"an upgrade", "building 34; button Upgrade", "BuyBar/Buttons/First", "c 34 u\"", "500 Ore 60 Rads"},
     {"a time token",
-        "have TimeTokenUpgrade 3; building 34; button Upgrade; tap BuyBar/Buttons/First; building 34; button Instant;"
+        "set-all TimeTokenUpgrade 3; building 34; button Upgrade; tap BuyBar/Buttons/First; building 34; button Instant;"
         "tap Use",
         "Use it", "c 34 t,upgrade,", ""},
     {"research", "building 33; button Research_Weapon; tap Rockets", "Start research", "c 33 b,", "640 Ore 180 Rads"},
@@ -44,7 +44,7 @@ constexpr OrderRow ORDERS[] = {
     {"finishing at once",
         "building 33; button Research_Weapon; tap Rockets; tap Start research; wait 0.5; close; building 33; button Instant",
         "Confirm", "c 33 a,research\"", CHANCE},
-    {"a building recycled", "close; give Ore 90; building 33; button Upgrade; tap Recycle", "Buttons/Recycle",
+    {"a building recycled", "close; set Ore 90; building 33; button Upgrade; tap Recycle", "Buttons/Recycle",
         "c 33 r\"", "-75 Ore"},
     {"a new building", "tap Build", "First", "\"n ", "120 Ore"},
     {"a building from the planet", "go 101; press 55 55; tap Build", "First", "\"n Ore", "120 Ore"},
@@ -54,40 +54,41 @@ constexpr OrderRow ORDERS[] = {
     {"repairs of a fleet", "tap Fleets; tap Cinder", "Repair/First", " f,6", ""},
     {"repairs for nothing", "tap Fleets; tap Cinder", "Repair/Coins", " f,6", ""},
     {"a commander for a fleet", "tap Fleets; tap Lead/Commander", "Right/Assign", " af,60\"", ""},
-    {"a formation", "have BLU_FRM_WEDGE 3; close; tap Fleets; tap Lead/Formation; tap Wedge", "Right/Equip",
+    {"a formation", "set-all BLU_FRM_WEDGE 3; close; tap Fleets; tap Lead/Formation; tap Wedge", "Right/Equip",
         " fn,FRM_WEDGE\"", ""},
-    {"a ship that stands ready", "month 5; tap MoreCoins", "Buy ship", " y\"", "315 Ore 35 Rads"},
-    {"a blueprint", "have BLU_HUL_REB 1; tap Blueprints; wait 0.5; press 960 720", "Confirm", "bp BLU_", "40 Coins"},
+    {"a ship that stands ready", "event-day 5; tap MoreCoins", "Buy ship", " y\"", "315 Ore 35 Rads"},
+    {"a blueprint", "set-all BLU_HUL_REB 1; tap Blueprints; wait 0.5; press 960 720", "Confirm", "bp BLU_", "40 Coins"},
     {"a repair at once", "raid; reads Your base was raided", "Buttons/Confirm", "c 18 p,-1\"", "57 Coins"},
-    {"missing resources", "give Ore 10; building 34; button Upgrade; tap BuyBar/Missing", "Confirm", " y,0\"",
+    {"missing resources", "set Ore 10; building 34; button Upgrade; tap BuyBar/Missing", "Confirm", " y,0\"",
         "25 Coins 10 Ore 60 Rads"},
     {"a prize of an event", "hunt 600; tap Thornback hunt", "Ready/Claim", " cz,1,1\"", ""},
-    {"points of an event", "hunted 3420; give Ore 10; tap Thornback hunt; tap Convert points", "yes", " cp,1\"",
+    {"points of an event", "hunt-ended 3420; set Ore 10; tap Thornback hunt; tap Convert points", "yes", " cp,1\"",
         "-420 Ore"},
     {"boxes", "hunt 600; tap Thornback hunt; tap Ready/Claim; wait 1; close; wait 1; close; tap Inventory",
         "Open all boxes", "\"cab ", CHANCE},
     {"a chip taken apart",
-        "close; give Ore 9; give Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
+        "close; set Ore 9; set Rads 9; grant PAR_CHIP 5; close; tap Inventory; tap Materials; tap Control chip;"
         "tap MaterialsView/Recycle",
         "TakeApart", " r,1\"", "-40 Ore -10 Rads"},
     {"a recipe by the hammer on its card", "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1", "Craft", " crf,",
         "180 Ore 50 Rads"},
     {"a spare gun scrapped",
-        "mission MIS_NAV_TEC_13; close; give Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
+        "mission MIS_NAV_TEC_13; close; set Rads 9; grant TOK_WEA_REB_HUL_GRA_01_01 3; close; tap Inventory; tap Items;"
         "tap Spare slug gun; tap Component/Scrap; wait 1; tap TakeApart; wait 1",
         "yes", " st,", "-10 Rads"},
     {"a gift", "gifts 1; tap Your second gift", "Claim", " r,", ""},
     {"a parcel", "gifts 3; tap A parcel", "Claim", " cer,", ""},
     {"a prize of a war", "war 1800 200; tap Ten per cent; tap Take for 10", "Claim", " czwm,", ""},
     {"a place in a war", "war -100 2000; tap Ten per cent", "Claim", " czwm,p,", "-10 Coins"},
-    {"a prize for friends", "give Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
-    {"a run of a campaign", "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases",
+    {"a prize for friends", "set Ore 10; invited 2; close; tap Avatar; tap Invite", "Claim", " cpz,0\"", "-2000 Ore"},
+    {"a run of a campaign", "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases",
         "Launch fleet", " tes\"", ""},
     {"coins", "close; tap MoreCoins; tap Coins", "Free: play money", "put_googlepayment", "-30 Coins"},
     {"another name of the alliance",
-        "lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; enter NameField Kettles; wait 2; tap Answers/Accept",
+        "lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; enter NameField Kettles; wait 2; tap Answers/Accept",
         "Confirm", " name Kettles", "20 Coins"},
-    {"moving the base", "lead; month 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
+    {"moving the base",
+        "lead-alliance; event-day 2; wait 0.5; close; person 2020; tap MoveThere; wait 0.5; tap Move here", "yes",
         "\"rl ", ""},
 };
 
@@ -115,7 +116,7 @@ struct FarGame {
 
 struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
     void SetUp() override {
-        Player.Play("bridge 4; close; give Ore 20000; give Rads 9000; give Coins 900");
+        Player.Play("bridge 4; close; set Ore 20000; set Rads 9000; set Coins 900");
         LeadThere();
         Before = Purse();
     }
@@ -179,7 +180,7 @@ struct FullDisk : FarGame, testing::Test {
 };
 
 struct ChangingOffer : FarGame, testing::Test {
-    ChangingOffer() { Player.Play("bridge 4; close; give Ore 20000; give Rads 9000"); }
+    ChangingOffer() { Player.Play("bridge 4; close; set Ore 20000; set Rads 9000"); }
 
     static void RaiseAllPrices(std::string_view resource = "Ore") {
         Context& objects = *Context::Root().Exists("objects");
@@ -214,7 +215,7 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
 
 // The server keeps one offer of missing resources, and "yes" doesn't name it.
 TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
-    Lead("give Coins 900; give Ore 10; building 34; button Upgrade");
+    Lead("set Coins 900; set Ore 10; building 34; button Upgrade");
     Player.Play("distance 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Buy the rest");
     Player.Play("reads One moment; tap OK; reads You still need 490; wait 1; tap Confirm");
     Pass(8);
@@ -225,7 +226,7 @@ TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
 
 // If the price in coins rises, the player is asked again.
 TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
-    Lead("give Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
+    Lead("set Coins 900; building 33; button Research_Weapon; tap Rockets; tap Coins; reads 10");
     RaiseAllPrices("Coins");
     Lead("tap Confirm; reads 110");
     EXPECT_EQ(Game.CountInSession("c 33 b,"), 0);
@@ -235,7 +236,7 @@ TEST_F(ChangingOffer, TakesNoMoreCoinsThanWereAgreedTo) {
 
 // While other work is under way, the button offers to speed that up, and a press leads there.
 TEST_F(ChangingOffer, IsWaitedForWithTimeTokens) {
-    Lead("have TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
+    Lead("set-all TimeTokenUpgrade 3; building 34; wait 1; button Upgrade; tap BuyBar/Buttons/First; wait 1; close");
     for (const char* look : {"tap Avatar", "building 30; wait 1; button Upgrade"}) {
         SCOPED_TRACE(look);
         Player.Play(fmt::format("{}; tap Speed up; reads Never expires; close; close", look));
@@ -267,7 +268,7 @@ TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
 
 // By the client's clock the sale is over before the answer comes. The server has taken the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
-    Player.Play("month 5; tap MoreCoins; wait 1; distance 4; tap Buy ship");
+    Player.Play("event-day 5; tap MoreCoins; wait 1; distance 4; tap Buy ship");
     const auto sale = TimedSaleController::Find();
     ASSERT_TRUE(sale);
     Game.Server->ForPlayers([line = fmt::format("i,{},remaining,1\n", sale->Id())](
@@ -316,7 +317,7 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     EXPECT_FALSE(isTurning()) << "it was given in a window that is closed";
 
     far.Player.Play(
-        "distance 0; close; near; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
+        "distance 0; close; fast-fleets; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
         "distance 8; tap KeptPanel/Go; wait 1");
     EXPECT_TRUE(isTurning()) << "the server looks for it";
     far.Game.Wait(9.5f);
@@ -355,7 +356,7 @@ TEST_F(ChangingOffer, IsShownWhereItsPlaceWasSent) {
 
 // The player reads of the full disk wherever they wait for an answer. Once there is room, all is done and nothing said.
 TEST_F(FullDisk, IsToldWhereOneWaits) {
-    Player.Play("bridge 4; close; give Ore 900; give Rads 900; disk full");
+    Player.Play("bridge 4; close; set Ore 900; set Rads 900; disk full");
     for (const char* order : {"building 34; button Upgrade; tap BuyBar/Buttons/First", "tap MoreCoins"}) {
         Lead(order);
         Pass(4);
@@ -474,7 +475,7 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 3; give Ore 9000; close; tap Build; wait 1; distance 3; tap Buttons/First; wait 0.5;"
+        "bridge 3; set Ore 9000; close; tap Build; wait 1; distance 3; tap Buttons/First; wait 0.5;"
         "tap Build; wait 1; lacks Still building");
     const auto place = [] { return InterfaceStage::FindText("Antenna")->Object().Position(); };
     const Vector3 before = place();
@@ -494,7 +495,7 @@ TEST(Buildings, ThatBeginLateLeaveThePlayerWhereTheyAre) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 3; give Ore 9000; close; building 30; wait 1; tap Build; wait 1; tap Buttons/First; reads Being built");
+        "bridge 3; set Ore 9000; close; building 30; wait 1; tap Build; wait 1; tap Buttons/First; reads Being built");
     player.Play("finish; wait 1; tap Build; wait 1; distance 3; tap Buttons/First; wait 1; building 30; wait 5");
     player.Play("reads Upgrade; lacks Being built");
 }

@@ -57,7 +57,7 @@ Texts Read(const GameRun::Change& change, std::string_view steps) {
 TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
     const auto backwards = [](server::Rules& rules, server::World&) { rules.Reorder = SayBackwards; };
     for (const char* steps : {"mission MIS_NAV_TEC_13; close; building 34; wait 1",
-             "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2"})
+             "bridge 3; event-day 3; event campaign 600; reload; lamps 1; wait 2; close; tap Three dark bases; wait 2"})
         EXPECT_EQ(Read(backwards, steps), Read({}, steps)) << steps;
 }
 
@@ -70,7 +70,7 @@ TEST(OtherOrder, OfABattlesEndAndItsResultTellsItOnce) {
         };
     });
     PlayedSteps steps(game);
-    steps.Play("near; close; fight FLT_02; battle; wait 3; win; reads Report");
+    steps.Play("fast-fleets; close; fight FLT_02; battle; wait 3; win; reads Report");
     ASSERT_FALSE(late.empty());
     game.Server->Change([](server::Rules& rules, server::World&) { rules.Reorder = nullptr; });
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(late); });

@@ -276,7 +276,7 @@ TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
 TEST(ShipFactory, SaysHowAShieldRechargesAndWhatChanges) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap Shield; reads 5.0 s; lacks +50%");
+    player.Play("armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap Shield; reads 5.0 s; lacks +50%");
 }
 
 }  // namespace qd

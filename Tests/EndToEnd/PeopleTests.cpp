@@ -51,7 +51,7 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     PlayedSteps player(game);
     player.Play(
         "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Befriend; reads Take back the request; close;"
-        "social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
+        "tell-social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
     const std::string texts = GameRun::Texts();
     const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"), asked = texts.find("Requested");
     EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
@@ -62,7 +62,7 @@ TEST(PeopleRun, WriteLeadsToWhoeverItIsPressedFor) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 3; month 3; letters 9; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1;"
+        "bridge 3; event-day 3; letters 9; reload; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1;"
         "enter Line Only for you; tap FriendsTab; wait 1; person 2004; tap Write; wait 1; lacks Only for you");
     EXPECT_EQ(InterfaceStage::Find("Shown/Name")->Get<Label>()->ProcessedText(), "Corvin Hale");
     player.Play("tap Ilse Varga; reads Only for you");
@@ -87,18 +87,18 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
         {"alliance requests; wait 1", "tap Answers/Accept"},
         {"alliance diplomacy; tap Night Shift; wait 1", "tap Actions/War; wait 0.5; tap yes"},
     };
-    player.Play("lead; join");
+    player.Play("lead-alliance; reload");
     for (const auto& order : ORDERS) {
         SCOPED_TRACE(order.Order);
-        player.Play("rank 0; wait 1");
+        player.Play("alliance-rank 0; wait 1");
         player.Play(order.Where);
-        player.Play("distance 4; rank 2");
+        player.Play("distance 4; alliance-rank 2");
         player.Play(order.Order);
         player.Play("reads Your rank in the alliance does; distance 0; wait 1; tap OK; lacks Your rank; close");
     }
     player.Play(
-        "rank 0; wait 1; alliance roster; tap Mina Sarr; wait 1; tap Actions/Kick; reads Do you want to remove;"
-        "removed; lacks Do you want to remove; reads Removed from alliance");
+        "alliance-rank 0; wait 1; alliance roster; tap Mina Sarr; wait 1; tap Actions/Kick; reads Do you want to remove;"
+        "leave-alliance; lacks Do you want to remove; reads Removed from alliance");
 }
 
 // Another officer has done the same, or taken the last place, a moment before. Nobody waits for an answer in vain.
@@ -124,7 +124,7 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
         {wars, "alliance diplomacy; tap Night Shift", "stance 608 1 FAR Far_Ones", "tap Actions/War; wait 0.5; tap yes",
             "any more relations"},
     };
-    player.Play("lead; join");
+    player.Play("lead-alliance; reload");
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Reads);
         hear(row.Before);
@@ -251,9 +251,9 @@ TEST(PeopleRun, WhoAsksToJoinStandsOnTheAlliancesButtonForThoseWhoAnswer) {
     GameRun game;
     PlayedSteps player(game);
     const auto isCounted = [] { return InterfaceStage::Find("Ways/Alliance/Badge/Frame/Count") != nullptr; };
-    player.Play("bridge 3; lead; join; wait 2; close");
+    player.Play("bridge 3; lead-alliance; reload; wait 2; close");
     EXPECT_TRUE(game.RunUntil(isCounted, 5));
-    player.Play("rank 2");
+    player.Play("alliance-rank 2");
     EXPECT_TRUE(game.RunUntil([&] { return !isCounted(); }, 5)) << "members can't answer";
 }
 
@@ -264,9 +264,9 @@ TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
     player.Play(
         "letters 1; other name Ben; person 1002; reads Ben; tap Befriend; reads Take back; other people requests;"
         "other tap Accept; reads You are friends now");
-    player.Play("unanswered friend; join; people friends; reads No friends yet; close");
+    player.Play("unanswered friend; reload; people friends; reads No friends yet; close");
     player.Play("unanswered nothing; people friends; reads Ben; close");
-    player.Play("unanswered conv; join; people messages; reads Nobody has written yet; close");
+    player.Play("unanswered conv; reload; people messages; reads Nobody has written yet; close");
     player.Play("unanswered nothing; people messages; lacks Nobody has written yet");
 }
 
@@ -305,7 +305,7 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
 TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("lead; person 2020; reads Tariq Haddad; tap Move next door; reads Move here");
+    player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move next door; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("distance 1; tap Friends; wait 4");
@@ -317,7 +317,7 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
 TEST(PeopleRun, WhoLivesWhereIsAwaitedForEachListOfNeighbours) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("lead; bridge 3; friends 8; close; tap Avatar; tap Move base; tap AllianceTab; wait 2");
+    player.Play("lead-alliance; bridge 3; friends 8; close; tap Avatar; tap Move base; tap AllianceTab; wait 2");
     player.Play("distance 3; tap FriendsTab; wait 1; tap AllianceTab; wait 3");
     EXPECT_EQ(GameRun::Texts().find("Nobody yet"), std::string::npos) << "that was about friends";
     player.Play("reads Jun Okafor");
@@ -400,7 +400,7 @@ TEST(PeopleRun, TrustLastsAndNobodyIsTakenHomeUnasked) {
 
 TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
     GameRun game;
-    PlayedSteps(game).Play("bridge 3; month 3; names WMQ; war 1800 87654321; wait 2; tap Ten per cent; wait 2");
+    PlayedSteps(game).Play("bridge 3; event-day 3; names WMQ; war 1800 87654321; wait 2; tap Ten per cent; wait 2");
     EXPECT_EQ(UnreadableTexts(*InterfaceStage::Find("WarDialog(Clone)")), "");
 }
 
@@ -408,7 +408,7 @@ TEST(PeopleRun, AWarHasRoomForLongNamesAndManyPoints) {
 TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 3; near");
+    player.Play("bridge 3; fast-fleets");
     std::string enemy;                                    // whoever has fought best
     for (int war = 0; war < 9 && enemy.empty(); ++war) {  // in some wars no enemy is among the first
         player.Play("close; war 1800 200; wait 2; close; tap Ten per cent; reads All prizes; wait 1");
@@ -432,7 +432,7 @@ TEST(PeopleRun, WhoIsFoundInARankingCanBeWrittenTo) {
 TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
     GameRun game;
     PlayedSteps(game).Play(
-        "bridge 5; near; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
+        "bridge 5; fast-fleets; go 900; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap TargetsTab;"
         "reads Nobody is ranked here; lacks Felix Rowe; close; go 100; wait 1; tap Avatar; wait 1; tap Ranks/Medals; wait 1;"
         "tap TargetsTab; reads Felix Rowe");
 }
@@ -441,7 +441,7 @@ TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {
 TEST(PeopleRun, WhoLivesRoundThePlanetThatOneLooksAtIsVisitedThere) {
     GameRun game;
     PlayedSteps(game).Play(
-        "bridge 3; near; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
+        "bridge 3; fast-fleets; go 102; object Felix Rowe; wait 1; tap Scan their storage; reads 240; wait 1; tap Player;"
         "reads Hela 307, 14; wait 1; tap Visit their base; wait 6; reads Hela; lacks Aurelle");
 }
 

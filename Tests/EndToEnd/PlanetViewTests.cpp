@@ -232,7 +232,7 @@ TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
 // Menus ask whether the chosen fleet is there.
 TEST(PlanetViewRun, FindsTheFleetAtHomeWheneverItIsShown) {
     GameRun game;
-    PlayedSteps(game).Play("near; close; go 101; go -1; go 101; wait 1");
+    PlayedSteps(game).Play("fast-fleets; close; go 101; go -1; go 101; wait 1");
     EXPECT_EQ(Context::Root().GetValueOrElse("meta.contextMenu.selectedFleetOnMap", 0), 1);
 }
 

@@ -40,7 +40,7 @@ static std::string ListSteps(std::string_view name = {}) {
         if (name.empty()) all += fmt::format("\n{}:\n", table->Title);
         for (const PlayedStep& step : table->Steps)
             if (name.empty() || Split(step.Form, ' ')[0] == name)
-                all += fmt::format("  {:24}{}\n", step.Form, step.Does);
+                all += fmt::format("  {:27}{}\n", step.Form, step.Does);
     }
     return all;
 }
@@ -110,7 +110,7 @@ void PlayedSteps::PlayOne(std::string_view text) {
     mGame.TakePace();
     step->Run(*this, text.substr(std::min(text.size(), name.size() + 1)));
     const char* look = std::getenv("LOOK");
-    if ((look && *look == 'w') || name == "pace" || name == "go" || name == "battle")
+    if ((look && *look == 'w') || name == "frame-times" || name == "go" || name == "battle")
         if (const GameRun::Pace pace = mGame.TakePace(); pace.Frames) std::cout << pace.Text() << std::endl;
 }
 

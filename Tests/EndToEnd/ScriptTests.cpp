@@ -269,7 +269,7 @@ TEST(ScriptsInTheGame, LeadABuildingToItsPower) {
 TEST(ScriptsInTheGame, LeadToAnAttack) {
     ScriptRun game;
     PlayedSteps player(game);
-    player.Play("close; near; go 101; wait 1");
+    player.Play("close; fast-fleets; go 101; wait 1");
     game.Say("nsc,L7");
     game.Tell({"pointArrowAt,`contextMenu.Attack,object:FLT_01,hud.Missions,`Down,`false"});
     const auto isAt = [](std::string_view id) {
@@ -300,7 +300,7 @@ TEST(ScriptsInTheGame, TellOnAfterTheirBattle) {
     for (const bool isOver : {true, false}) {
         ScriptRun game;
         game.Say("nsc,L7");
-        PlayedSteps(game).Play("near; go 101; wait 1; object Scout; wait 1; tap Attack; battle; endure");
+        PlayedSteps(game).Play("fast-fleets; go 101; wait 1; object Scout; wait 1; tap Attack; battle; tough-ships");
         const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId(Id::FIRST_FLEET);
         ASSERT_TRUE(fleet && game.RunUntil([&] { return fleet->MetaFleet() != nullptr; }));
         const std::string battle(fleet->MetaFleet()->BattleServerID());

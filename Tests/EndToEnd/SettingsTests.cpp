@@ -172,7 +172,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
         player.Play(row.Done);
     }
     // A refusal frees the button at once, and is read in front of the question. A new session may ask it again at once.
-    player.Play("join");
+    player.Play("reload");
     game.Speed = 20;
     player.Play("tell rnc; reads What should other");
     game.Speed = 1;
@@ -235,9 +235,9 @@ TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
     const auto support = New<AskedSupport>();
     Phone::Support = support;
     support->KnowsPlayer = false;
-    player.Play("makers; wait 1; distance 5; tap Questions and answers; wait 1; key 27; wait 7");
+    player.Play("support; wait 1; distance 5; tap Questions and answers; wait 1; key 27; wait 7");
     EXPECT_EQ(support->Shown, 0);
-    player.Play("distance 0; makers; wait 1; tap Questions and answers; wait 1");
+    player.Play("distance 0; support; wait 1; tap Questions and answers; wait 1");
     EXPECT_EQ(support->Shown, 1) << "they are for everybody";
     support->KnowsPlayer = true;
     player.Play("tap Questions and answers; wait 1; tap Questions and answers; wait 1");
@@ -258,7 +258,7 @@ TEST(SettingsRun, SaysWhereAPageIsThatNoBrowserOpens) {
     setenv("PATH", "/nowhere", 1);
     PlayedSteps(game).Play(
         "tap Avatar; wait 1; tap Account; tap Papers/Privacy; wait 1; tap Read; reads /page/privacy; picture no-browser;"
-        "close; makers; wait 1; tap Questions and answers; reads https://localhost");
+        "close; support; wait 1; tap Questions and answers; reads https://localhost");
     setenv("PATH", path.c_str(), 1);
 }
 
@@ -286,7 +286,7 @@ TEST(SettingsRun, AsksForNoRatingWhereNobodyNamesAStore) {
 TEST(SettingsRun, CountsMedalsAsTheRankingDoes) {
     GameRun game;
     PlayedSteps(game).Play(
-        "captains 9 1234; near; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
+        "rankings 9 1234; fast-fleets; fight FLT_02; battle; win; wait 5; go -1; tap Avatar; reads 1,236; tap Aurelle; reads 1,236");
 }
 
 // The player may have moved to a world of another kind.

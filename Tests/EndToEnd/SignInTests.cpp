@@ -50,7 +50,7 @@ TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
 TEST(SignIn, LetsWhoeverIsShutOutAskWhy) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("shut SUSPENDED; tap Contact support; wait 1; lacks Questions and answers");
+    player.Play("lock-out SUSPENDED; tap Contact support; wait 1; lacks Questions and answers");
     player.Play("key 27; wait 1; reads suspended for good; tap Contact support; wait 1; tap My account");
     player.Play("enter Email a@b.example; enter Subject Why?; enter Description I only said hm; tap Send");
     player.Play("reads Our support team has received; tap OK; wait 1; reads suspended for good; key 27; wait 1");
@@ -70,7 +70,7 @@ TEST(SignIn, EndsOnlyForWhoMeansIt) {
             "size 1280 800; " + logOut
                 + "tap Sign in with Steam; wait 1; press 80 451; reads The sign-in failed; wait 1",
             "How do you want to play?"},
-        {"a letter to the makers", "shut SUSPENDED; tap Contact support; wait 1", "suspended for good"},
+        {"a letter to the makers", "lock-out SUSPENDED; tap Contact support; wait 1", "suspended for good"},
     };
 
     for (const auto& row : ROWS) {

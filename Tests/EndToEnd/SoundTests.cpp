@@ -80,7 +80,7 @@ TEST(Sound, AWreckBurnsOutWithABang) {
     GameRun game;
     PlayedSteps steps(game);
     steps.Play(
-        "near; bridge 4; close; launch 60; go 101; wait 2; object Scout; wait 1; tap Attack; battle; win; leave");
+        "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Scout; wait 1; tap Attack; battle; win; leave");
     ASSERT_TRUE(game.RunUntil([] { return !Hears("shipexplosion"); }, 5)) << "that of the battle";
     EXPECT_TRUE(game.RunUntil([] { return Hears("shipexplosion"); }, 12)) << steps.TakeHeard();
 }
@@ -88,7 +88,7 @@ TEST(Sound, AWreckBurnsOutWithABang) {
 TEST(Sound, ShotsAreHeardOnTheirWay) {
     GameRun game;
     PlayedSteps steps(game);
-    steps.Play("fight FLT_02; battle; endure; wait 15");
+    steps.Play("fight FLT_02; battle; tough-ships; wait 15");
     const std::string heard = steps.TakeHeard();
     for (const char* sound : {"weaponfire", "weaponfly", "weaponhit"})
         EXPECT_NE(heard.find(sound), heard.npos) << heard;
@@ -117,7 +117,7 @@ TEST(Sound, TheMusicOfAnEventPlaysOnBehindItsPrizes) {
 TEST(Sound, SquadronsAreHeardUntilTheyAreHome) {
     GameRun game;
     PlayedSteps steps(game);
-    steps.Play("armada; fight FLT_02; battle; endure");
+    steps.Play("armada; fight FLT_02; battle; tough-ships");
     const auto isOneOut = [] {
         return std::ranges::any_of(CombatView::Current()->BattleController().Ships(), [](const auto& ship) {
             return std::ranges::any_of(ship->Fitted()->Strikers(),

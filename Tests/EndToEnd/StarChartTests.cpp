@@ -96,8 +96,8 @@ TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
 TEST(StarChartRun, ABookmarkKeepsTheColourThatWasChosen) {
     GameRun game;
     PlayedSteps(game).Play(
-        "near; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
-        "tap Edit; wait 1; tap Red; key 27; wait 1; join");
+        "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
+        "tap Edit; wait 1; tap Red; key 27; wait 1; reload");
     const BookmarkController* kept = doors::RootView::Base()->FindFirstObj<BookmarkController>();
     ASSERT_TRUE(kept);
     EXPECT_EQ(kept->Node().GetValueOrElse("flag", 0), 4) << "it needs no \"Save\"";
@@ -125,8 +125,8 @@ TEST(StarChartRun, WhoIsInASectorIsFoundThere) {
 TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
     GameRun game;
     PlayedSteps(game).Play(
-        "near; bridge 2; close; launch 60; go 100; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
-        "tell i,JUMPS,jumpBoost_sectorJump,5; wait 1; says flg,101:100100060,HullA,JUMPS; wait 1; tap Chart; wait 1");
+        "fast-fleets; bridge 2; close; launch 60; go 100; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
+        "tell i,JUMPS,jumpBoost_sectorJump,5; wait 1; tell-map flg,101:100100060,HullA,JUMPS; wait 1; tap Chart; wait 1");
     std::vector<int> marked;
     for (const DeepSpaceNode* sector : InterfaceRoot::All().front()->Object().GetAllInSubtree<DeepSpaceNode>())
         if (sector->m_Dashes->Object().IsActive()) marked.push_back(sector->Id());
@@ -137,7 +137,7 @@ TEST(StarChartRun, MarksWhereAFlagshipMayJumpAndNothingElse) {
 TEST(StarChartRun, FleetsAreSeenWhereverTheyAre) {
     GameRun game;
     PlayedSteps(game).Play(
-        "bridge 5; month 3; close; near; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send; wait 3;"
+        "bridge 5; event-day 3; close; fast-fleets; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send; wait 3;"
         "reads Your fleet is here; tap Whole chart; wait 1");
     const Rect title = PlaceOfText(*InterfaceStage::Find("Subtitle")->Get<Label>());
     int seen = 0;

@@ -141,7 +141,7 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
 TEST_F(StoreRun, OffersNothingThatWasJustBought) {
     PlayedSteps player(Game);
     player.Play(
-        "bridge 3; month 9; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Details/Buy; wait 2; close;"
+        "bridge 3; event-day 9; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Details/Buy; wait 2; close;"
         "wait 60; lacks Sold out");
 }
 
@@ -377,7 +377,7 @@ TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
 TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
     PlayedSteps player(Game);
     player.Play(
-        "mission MIS_NAV_TEC_13; give Coins 0; join; wait 2; close; tap Workshop; wait 1; tap Refit kit; wait 1;"
+        "mission MIS_NAV_TEC_13; set Coins 0; reload; wait 2; close; tap Workshop; wait 1; tap Refit kit; wait 1;"
         "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Odd minutes; reads Sybil saves them up;"
         "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1");
     player.Play(
@@ -387,11 +387,11 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
         "tap Ships; wait 1; tap Start and speed up; wait 2; tap Buttons/Now; wait 1; tap Get coins; wait 1;"
         "tap Odd minutes; reads Sybil saves them up; lacks Speed up; wait 1; key 27; lacks Sybil saves; wait 1; close");
     player.Play(
-        "give Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
+        "set Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
         "tap Resources; reads Make more room; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
         "tap Odd minutes; reads Sybil saves them up; wait 1; key 27; lacks Sybil saves; lacks Make more room");
     player.Play(
-        "finish; give Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
+        "finish; set Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
         "tap Buttons/Now; wait 1; tap Get coins; wait 1; tap Hale's toolbox; wait 1; tap OfferDetails(Clone)/Buy; wait 2;"
         "choose PackReceived/Buttons/Inventory: Inventory; reads Materials; lacks Speed up");
 }
@@ -400,8 +400,8 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
 TEST_F(StoreRun, KeepsTheOfferForWhichCoinsWereBought) {
     PlayedSteps steps(Game);
     steps.Play(
-        "give Coins 5; raid; reads Your base was raided; wait 1; tap Get coins; wait 2; lacks Your base was raided");
-    steps.Play("give Coins 100; close; reads the repair now?; wait 1; tap Buttons/Confirm; wait 2");
+        "set Coins 5; raid; reads Your base was raided; wait 1; tap Get coins; wait 2; lacks Your base was raided");
+    steps.Play("set Coins 100; close; reads the repair now?; wait 1; tap Buttons/Confirm; wait 2");
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())
         EXPECT_EQ(module->Health(), 1) << module->Id();
     EXPECT_EQ(Game.CountInSession("p,-1"), 1u);

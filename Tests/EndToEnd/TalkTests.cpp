@@ -40,22 +40,22 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
     GameRun game({}, {.Folder = folder});
     PlayedSteps player(game);
     player.Play(
-        "name Ada; other name Ben; translations; member 11; other beside 1001 101; other live;"
-        "say Sector Hello from Ada; other say Sector Hello from Ben; agree;"
-        "say Planet Who is there?; other say Planet I am; agree;"
-        "say Alliance Lamps on; other say Alliance Yes; agree;"
+        "name Ada; other name Ben; translations; join-alliance 11; other move-base 1001 101; other live;"
+        "say Sector Hello from Ada; other say Sector Hello from Ben; same-chat;"
+        "say Planet Who is there?; other say Planet I am; same-chat;"
+        "say Alliance Lamps on; other say Alliance Yes; same-chat;"
         "say Group /join Tea; other say Group /join Tea;"
-        "say Group Soup at eight; other language de; other say Group Ich komme; agree;"
+        "say Group Soup at eight; other language de; other say Group Ich komme; same-chat;"
         "reads (en) Ich komme");
 
     player.Play(
-        "go 100; say Sector Look at this; share Tomber; tap Is it nice; over Voss 0.5; share Voss; tap A friend of mine;"
-        "other say Sector Where?; agree; other follow Pin; other on 100; picture talk-place");
+        "go 100; say Sector Look at this; share Tomber; tap Is it nice; show-object Voss 0.5; share Voss; tap A friend of mine;"
+        "other say Sector Where?; same-chat; other tap-chat Pin; other on 100; picture talk-place");
 
     player.Play(
         "go -1; fight FLT_02; battle; win; tap Report; tap Share replay; wait 1; tap yes; wait 1; picture shared;"
-        "agree; other follow Watch; other battle; other picture talk-battle;"
-        "other tap Share/Round; other wait 1; other tap yes; other wait 2; agree; lacks Ben against; other leave");
+        "same-chat; other tap-chat Watch; other battle; other picture talk-battle;"
+        "other tap Share/Round; other wait 1; other tap yes; other wait 2; same-chat; lacks Ben against; other leave");
 
     player.Play(
         "other say Sector /ignore 1001; say Sector Nobody hears me; say Alliance Nor here;"
@@ -68,7 +68,7 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "other lacks Lamps on; other say Alliance /unignore 1001;"
         "say Alliance Tea?; other reads Tea?;"
         "say Group More soup?; other say Group Always; reads Always;"
-        "say Planet Here, too; other say Planet Here I am; agree;"
+        "say Planet Here, too; other say Planet Here I am; same-chat;"
         "picture talk-after");
 }
 

@@ -132,14 +132,14 @@ struct SocialClient : BaseTest {
     const Ref<AllianceController> Alliance = New<AllianceController>();
 };
 
-struct SocialStep {
+struct SocialOrder {
     int Who;  // 0: Ada, 1: Ben
     std::string_view Says;
-    double SecondsLater = 0;  // before the step
+    double SecondsLater = 0;  // before the order
 };
 
 // "ID" is Ada's alliance, "WORK" what she wants help with.
-constexpr SocialStep SOCIAL_STEPS[] = {
+constexpr SocialOrder SOCIAL_ORDERS[] = {
     {0, "alli base create Tin Whistles|TIN|0|en_US|We whistle, [/s.ok]"},
     {1, "alli base ask ID"},
     {0, "alli base invite 1002 Ben"},
@@ -167,7 +167,7 @@ constexpr SocialStep SOCIAL_STEPS[] = {
 
 }  // namespace
 
-// Each of them hears what the server tells it and nothing else; after each step it must know what the server knows.
+// Each of them hears what the server tells it and nothing else; after each order it must know what the server knows.
 TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
     struct Moment {
         std::vector<std::string> Heard;
@@ -186,10 +186,10 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
     People().OnTold = [&](const server::Player& player, std::string_view line) {
         moments[player.Id - 1001].back().Heard.emplace_back(line);
     };
-    for (const SocialStep& step : SOCIAL_STEPS) {
+    for (const SocialOrder& order : SOCIAL_ORDERS) {
         for (auto& all : moments) all.emplace_back();
-        Pass(step.SecondsLater);
-        std::string line(step.Says);
+        Pass(order.SecondsLater);
+        std::string line(order.Says);
         const auto fill = [&](std::string_view place, const std::string& value) {
             if (const size_t at = line.find(place); at != line.npos) line.replace(at, place.size(), value);
         };
@@ -199,7 +199,7 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             work = ToText(players[0]->Base.Find(Start::LAB)->Work.Help.Id);
         Network::Run([&] {
             const bool isOrder = line.starts_with("c ");
-            EXPECT_TRUE(isOrder ? People().Obey(*players[step.Who], line) : People().Hear(*players[step.Who], line));
+            EXPECT_TRUE(isOrder ? People().Obey(*players[order.Who], line) : People().Hear(*players[order.Who], line));
             for (int i = 0; i < 2; ++i) {
                 moments[i].back().Word = ServersWord(People(), *players[i]);
                 moments[i].back().Alliance = players[i]->Social.Alliance;
@@ -210,13 +210,13 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
 
     for (int i = 0; i < 2; ++i) {
         SocialClient client(ToText(1001 + i));
-        for (size_t at = 0; at < std::size(SOCIAL_STEPS); ++at) {
-            SCOPED_TRACE(fmt::format("{} after \"{}\"", i ? "Ben" : "Ada", SOCIAL_STEPS[at].Says));
+        for (size_t at = 0; at < std::size(SOCIAL_ORDERS); ++at) {
+            SCOPED_TRACE(fmt::format("{} after \"{}\"", i ? "Ben" : "Ada", SOCIAL_ORDERS[at].Says));
             const Moment& moment = moments[i][at];
             // the base's line comes by another way, so it may come before or after the others
             const auto join = [&] { client.Set("16", "allianceId", ToText(moment.Alliance)); };
             if (at % 2 == 0) join();
-            if (i == SOCIAL_STEPS[at].Who && SOCIAL_STEPS[at].Says.starts_with("alli base help"))
+            if (i == SOCIAL_ORDERS[at].Who && SOCIAL_ORDERS[at].Says.starts_with("alli base help"))
                 client.Alliance->HelpActivity(work);
             for (const std::string& message : moment.Heard) client.Hear(message);
             join();

@@ -74,7 +74,8 @@ TEST(ViewWishes, ASectorThatHasGoneIsNotWaitedFor) {
 TEST(ViewWishes, AFleetIsSeenBehindAClosedGate) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 3; close; near; go 1000; wait 1; press 560 420; wait 1; tap Move; reads In space; go -1");
+    player.Play(
+        "bridge 3; close; fast-fleets; go 1000; wait 1; press 560 420; wait 1; tap Move; reads In space; go -1");
     player.Play("tell esd,dym,1000,0,0,0,1,600,0.5; wait 1; go 1000; lacks The way to this sector is closed now");
     EXPECT_EQ(doors::Views::CurrentMapId(), 1000);
 }

@@ -174,7 +174,7 @@ TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
 }
 
 TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
-    for (const char* state : {"bridge 5; lead; join; distance 1", "bridge 3; siege"}) {
+    for (const char* state : {"bridge 5; lead-alliance; reload; distance 1", "bridge 3; siege"}) {
         SCOPED_TRACE(state);
         GameRun game;
         PlayedSteps(game).Play(state);
@@ -294,7 +294,7 @@ TEST_F(VisitorRun, GiftsThatNobodyHasSeenComeAgain) {
 
 // On that day a shop has something to show, too.
 TEST_F(VisitorRun, AStoryComesBeforeAShop) {
-    PlayedSteps(Game).Play("bridge 4; month 12; wait 8; reads She has never asked anybody to go back");
+    PlayedSteps(Game).Play("bridge 4; event-day 12; wait 8; reads She has never asked anybody to go back");
 }
 
 }  // namespace

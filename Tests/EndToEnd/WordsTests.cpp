@@ -25,7 +25,7 @@ void ExpectField(GameRun& game, const std::string& name, std::string_view expect
 TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("name Ada; other name Ben; bridge 3; lead; join; wait 2; close");
+    player.Play("name Ada; other name Ben; bridge 3; lead-alliance; reload; wait 2; close");
     const struct {
         const char *Name, *Steps, *Silence, *Then, *Field, *Text;
     } ROWS[] = {
@@ -49,25 +49,26 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "No answer yet", "tap Edit", "Changes/Text", "We whistle while we build. Well."},
         {"a refused new name",
             "alliance overview; wait 1; tap Edit; enter NameField Kettles; wait 2; unanswered alli; tap Answers/Accept;"
-            "wait 1; tap Buttons/Confirm; base v,16,an,0; reads is taken; tap OK; unanswered nothing; enter Changes/Text  Softly.",
+            "wait 1; tap Buttons/Confirm; tell-player v,16,an,0; reads is taken; tap OK; unanswered nothing; enter Changes/Text  Softly.",
             "", "close; alliance overview; wait 1; tap Edit", "Changes/Text", "We whistle while we build. Softly."},
         {"a lower rank, while notices are written",
-            "alliance notices; wait 1; tap EditBoard; enter LongInput , and soup; rank 2; wait 1; tap Answers/Confirm",
-            "", "reads Your rank in the alliance; lacks changed the notices; tap OK; rank 0; wait 1; tap EditBoard",
+            "alliance notices; wait 1; tap EditBoard; enter LongInput , and soup; alliance-rank 2; wait 1; tap Answers/Confirm",
+            "",
+            "reads Your rank in the alliance; lacks changed the notices; tap OK; alliance-rank 0; wait 1; tap EditBoard",
             "LongInput", "Theirs, and soup"},
         {"a lower rank, while peace is offered",
-            "alliance diplomacy; wait 1; tap Toll Office; wait 1; tap Actions/Neutral; rank 2; wait 1; tap yes", "",
-            "reads Your rank in the alliance; tap OK; rank 0", "LongInput", "-"},
+            "alliance diplomacy; wait 1; tap Toll Office; wait 1; tap Actions/Neutral; alliance-rank 2; wait 1; tap yes",
+            "", "reads Your rank in the alliance; tap OK; alliance-rank 0", "LongInput", "-"},
         {"a lower rank, while somebody is removed",
-            "alliance roster; wait 1; tap Jun Okafor; wait 1; tap Actions/Kick; rank 2; wait 1; tap yes", "",
-            "reads Your rank in the alliance; lacks until the war is over; tap OK; rank 0", "LongInput", "-"},
-        {"muted", "say Sector Hello; reads Hello; unanswered chat; say Sector Long words; chat map_100 muted 60", "",
-            "reads You can't write; unanswered nothing", "Input", "Long words"},
+            "alliance roster; wait 1; tap Jun Okafor; wait 1; tap Actions/Kick; alliance-rank 2; wait 1; tap yes", "",
+            "reads Your rank in the alliance; lacks until the war is over; tap OK; alliance-rank 0", "LongInput", "-"},
+        {"muted", "say Sector Hello; reads Hello; unanswered chat; say Sector Long words; tell-chat map_100 muted 60",
+            "", "reads You can't write; unanswered nothing", "Input", "Long words"},
         {"no answer to a line", "enter Input  again; unanswered chat; tap Bottom/Send", "No answer yet", "wait 1",
             "Input", "Long words again"},
         {"removed, while they write to all",
-            "say Alliance Lamps on; reads Lamps on; write We attack at nine; removed; lacks Lamps on", "", "wait 1",
-            "Input", "Long words again"},
+            "say Alliance Lamps on; reads Lamps on; write We attack at nine; leave-alliance; lacks Lamps on", "",
+            "wait 1", "Input", "Long words again"},
         {"nobody opens the door",
             "unanswered conv; person 1002; reads Ben; tap Write; reads Starting the conversation; lacks Nobody has written",
             "No answer yet", "reads Nobody has written", "LongInput", "-"},
@@ -102,7 +103,7 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
 TEST(WordsRun, WhatIsBegunWaitsForWhomItIsFor) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 3; month 3; letters 3; lead; join; wait 5; try Not now; close; tap ChatHandle");
+    player.Play("bridge 3; event-day 3; letters 3; lead-alliance; reload; wait 5; try Not now; close; tap ChatHandle");
     const struct {
         const char *Open, *Field, *Text;
     } ROWS[] = {
@@ -113,7 +114,7 @@ TEST(WordsRun, WhatIsBegunWaitsForWhomItIsFor) {
         {"alliance notices; wait 1; tap EditBoard", "LongInput", "Bring spoons"},
         {"alliance notices; wait 1; tap EditAnnouncement", "Input", "Soup at nine"},
         {"alliance overview; wait 1; tap Edit", "Changes/Text", "We whistle while we build. Loudly"},
-        {"makers", "Description", "The soup is cold"},
+        {"support", "Description", "The soup is cold"},
     };
     for (const char* round : {"written", "looked at", "after a new start"}) {
         for (const auto& row : ROWS) {

@@ -9,7 +9,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
             "reads Company; tap Later; wait 1; lacks Company; reads The lights are on; tap Later; wait 1; lacks Storage is full"},
         {"AMissionSaysWhenItsFleetIsRepaired",
-            "mission MIS_NAV_BAT_02; hurt 0.1; wait 1; close; tap Fleets; wait 1; tap Repair/First; wait 1; close; tap Avatar; wait 1;"
+            "mission MIS_NAV_BAT_02; ship-health 0.1; wait 1; close; tap Fleets; wait 1; tap Repair/First; wait 1; close; tap Avatar; wait 1;"
             "tap Missions; reads Vanguard is being repaired; finish; lacks Vanguard is being repaired; reads Show me"},
         {"WhoRecyclesABuildingOnAMapIsAsked",
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
@@ -20,7 +20,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"
             "tell f,34,health,0.5; building 30; button Upgrade; wait 1; tap Cancel; reads You get back all its resources"},
         {"ALabWhoseNextLevelTakesALargerBridgeSaysSo",
-            "mission MIS_NAV_TEC_13; bridge 2; close; have RES_HUL 1; close; tap Avatar; reads Everything researched. Needs Bridge 4"},
+            "mission MIS_NAV_TEC_13; bridge 2; close; set-all RES_HUL 1; close; tap Avatar; reads Everything researched. Needs Bridge 4"},
         {"ARepairThatHasBecomeFreeMeanwhileIsNotAskedAboutAgain",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
@@ -50,7 +50,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tell s,17,MIS_NAV_HAL_04.type.category,SCRIPT;"
             "tell i,17,MIS_NAV_HAL_04.type.fleetShowTarget,0; tap Missions/Flag; wait 1; tap No invoice; reads Show me"},
         {"WhatTokensSpeedUpHasNoPriceInTheListOfBuildings",
-            "have TimeTokenUpgrade 3; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; give Ore 20000; tap Build; wait 2;"
+            "set-all TimeTokenUpgrade 3; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; set Ore 20000; tap Build; wait 2;"
             "tap Antenna; wait 3; tap Buttons/First; wait 3; close; wait 1; tap Build; wait 2; tap Ore mine; wait 2;"
             "drag 200 600 1200 600; wait 1; drag 200 600 1200 600; wait 2; tap Process/Boost; reads Ten minutes of upgrading"},
         {"AMissionMayNameAKindOfBuilding",
@@ -133,29 +133,29 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,960,remaining,900; tell i,960,oneOff,1; tap Missions/Flag; reads New daily missions in 3m; reads 14m;"
             "close; tap Avatar; tap Missions; reads 14m"},
         {"NoRepairIsOfferedWhileTheYardItselfIsUpgraded",
-            "bridge 3; hurt 0.1; close; tap Avatar; reads Needs repairs; tell a,31,upgrade,0,5000,0; reads Upgrading;"
+            "bridge 3; ship-health 0.1; close; tap Avatar; reads Needs repairs; tell a,31,upgrade,0,5000,0; reads Upgrading;"
             "lacks Needs repairs"},
         {"TheUpgradeOfAYardThatMendsAFleetMeanwhileCanBeSpedUp",
-            "bridge 3; have TimeToken 3; hurt 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
+            "bridge 3; set-all TimeToken 3; ship-health 0.1; close; tap Fleets; wait 1; tap Repair/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; reads Stop the repair; lacks Speed up; close; tell ac,31,repairfleet; tell a,31,repairfleet,0,500,0; wait 1;"
             "tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Use; reads 1h 13m will be left"},
         {"TimeTokensAreNotOfferedForTheWorkOfABuildingWithoutPower",  // it would cost coins
-            "bridge 3; have TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
+            "bridge 3; set-all TimeToken 3; close; tell a,34,upgrade,0,5000,0; tap Build; reads Speed up; close;"
             "tell a,34,unpow,0,5000,0; tap Build; reads 1h 23m; lacks Speed up"},
         {"WhoHasTimeTokensIsOfferedThemByTheirName",
             "bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; reads Speed up; lacks Finish now;"
             "tell i,1,time_tokens,0; reads Finish now; lacks Speed up"},
         {"ATimeTokenTellsExactlyWhatIsLeftAfterIt",
-            "have TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads 1h 13m will be left"},
+            "set-all TimeToken 3; bridge 3; close; building 34; tell a,34,upgrade,0,5000,0; wait 1; tap Speed up; reads 1h 13m will be left"},
         {"WhoHasUsedTheirLastTimeTokenReadsSo",
-            "bridge 3; give Ore 20000; give Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
+            "bridge 3; set Ore 20000; set Rads 9000; close; building 30; wait 1; button Upgrade; wait 1; tap Upgrade; wait 2;"
             "close; building 30; wait 1; button Instant; wait 1; lacks no more time tokens; tap Buttons/Use;"
             "reads no more time tokens"},
         {"ATimeTokenThatExpiresIsUsedBeforeThoseThatLast",
             "bridge 3; close; grant TimeTokenHour 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
             "tell a,34,upgrade,0,5000,0; wait 1; building 34; wait 1; tap Speed up; reads Expires in 1h 2; reads × 2"},
         {"WhoLeavesBeforeABuildingCanBeFittedOutStaysWhereTheyAre",
-            "near; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
+            "fast-fleets; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
             "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
         {"AButtonThatALessonHidesIsBackOnceThatIsSkipped",
             "close; tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`hud.Fleets,`false; wait 1; lacks Fleets; tell rasc,L7;"
@@ -167,7 +167,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 4; close; building 30; wait 1; button Manage; wait 1; reads No changes yet;"
             "tap Base plates; lacks No changes yet"},
         {"NobodyIsAskedForHelpWhileAlliancesAreSwitchedOff",
-            "bridge 3; lead; join; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
+            "bridge 3; lead-alliance; reload; close; building 34; tell a,34,upgrade,0,5000,0; reads Ask for help; tell i,1,alliances,0;"
             "lacks Ask for help"},
         {"TheLastRaidIsToldThoughTheLogBeginsWithIt",
             "tap Avatar; wait 1; raid; wait 2; tell t,900,BattleResult; tell s,900,winnerId,1001; tell s,900,loserId,2003;"
@@ -178,10 +178,10 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "reads Repair time; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
             "reads Being repaired"},
         {"NobodyIsAskedForHelpWithARepairThatHasntBegun",
-            "bridge 3; member 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
+            "bridge 3; join-alliance 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
             "reads Repair; lacks Ask for help; button Repair; wait 1; building 34; reads Ask for help"},
         {"HelpIsAskedForOnceHoweverFarTheServerIs",
-            "bridge 3; member 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; distance 3; building 34;"
+            "bridge 3; join-alliance 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; distance 3; building 34;"
             "wait 1; tap Ask for help; wait 2; tap Ask for help; wait 6; lacks Too late; lacks Ask for help"},
         {"ANewCaptainReadsAllThatIsFaster",
             "bridge 3; close; tell i,22,inc.modCount,7; tell s,22,inc.mods.2.cat,build; tell s,22,inc.mods.3.cat,upgrade;"
@@ -205,14 +205,14 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineThatIsRecycledBringsWhatItHasMined",
             "pass 3600; building 34; button Upgrade; wait 1; tap Recycle; reads +460; tap Buttons/Recycle; reads 1,960"},
         {"WhoThinksForLongWhetherToBuildForCoinsSeesItAtOnce",
-            "bridge 3; give Ore -1450; give Coins 200; close; tap Build; wait 1; tap Buttons/Missing; wait 62; tap Confirm;"
+            "bridge 3; set Ore -1450; set Coins 200; close; tap Build; wait 1; tap Buttons/Missing; wait 62; tap Confirm;"
             "wait 2; reads Being built"},
         {"WhatIsBuiltOnAnotherDeviceIsPlacedThere",
             "bridge 3; close; tell n,900,MOD_REB_ACA_01,0; wait 3; lacks Not there any more; tell t,900,MOD_REB_ACA_01,0;"
             "tell p,900,12,3; wait 1; building 900; reads Academy"},
         {"ABuildingThatIsAnnouncedTwiceIsPlacedAtOnce",
             "bridge 3; close; distance 1; tap Build; wait 2; tap Buttons/First; tell n,100,OreMineA; reads Being built"},
-        {"NewsThatAreToldTwiceStayInTheirList", "echo on; join; wait 1; lacks Commanders wanted"},
+        {"NewsThatAreToldTwiceStayInTheirList", "echo on; reload; wait 1; lacks Commanders wanted"},
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Not producing;"
             "tell a,34,prod,0.2,1200,0; reads Producing"},
@@ -235,7 +235,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell s,OreMineB,dependsOn,objects.MOD_REB_ACA_01; tell i,OreMineB,cb,0; building 34; button Upgrade; wait 1;"
             "tap 30; wait 1; tell i,MOD_REB_ACA_01,cur,1; tap Confirm; reads Nothing was bought"},
         {"WhoMovesABuildingReadsThatNobodyAnswers",
-            "bridge 3; close; at 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
+            "bridge 3; close; show-building 34 1; silence; carry 34 14 14; wait 11; reads No answer yet"},
         {"WhoPressesABuildingsMenuReadsThatNobodyAnswers",
             "mission MIS_NAV_TEC_13; close; building 34; silence; button Dispose; wait 11; reads No answer yet"},
         {"WhoWantsToRepairTheBaseReadsThatNobodyAnswers",
@@ -248,7 +248,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoOpensSomethingElseWhileADesignIsOnItsWayStaysThere",
             "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
         {"WhoLeavesTheBaseBeforeAnUpgradeBeginsIsNotLedToItsTimeTokens",
-            "bridge 3; give Ore 20000; give Rads 9000; close; building 30; button Upgrade; wait 1; distance 3;"
+            "bridge 3; set Ore 20000; set Rads 9000; close; building 30; button Upgrade; wait 1; distance 3;"
             "tap Start and speed up; wait 0.5; go 101; wait 8; lacks Never expires"},
         {"WhoOpensSomethingElseBeforeABuildingBeginsIsNotLedToItsTimeTokens",
             "size 1280 800; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; tap Build; wait 1; tap Storage; wait 1;"
@@ -263,13 +263,13 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
             "reads No power; lacks Start research; tell a,33,unpow,0,300,0; wait 1; reads No power; lacks Cancel"},
         {"ABuildingIsFittedOutOnceWhatItLacksIsBought",
-            "mission MIS_NAV_TEC_13; give Ore 5; close; building 30; button Manage; wait 2; tap Base plates; wait 1;"
+            "mission MIS_NAV_TEC_13; set Ore 5; close; building 30; button Manage; wait 2; tap Base plates; wait 1;"
             "tap Buy the rest; wait 1; tap Confirm; wait 2; lacks Not there any more; building 30; reads Being fitted out"},
         {"WhoLeavesABuildingsPartsIsToldThatTheyGo",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; key 27;"
             "reads will be lost; tap Leave; lacks Base plates"},
         {"ARecycledBuildingAsksAgainOnceAStorageHasFilledUp",
-            "building 34; button Upgrade; wait 1; tap Recycle; wait 1; give Ore 20000; wait 1; tap Buttons/Recycle;"
+            "building 34; button Upgrade; wait 1; tap Recycle; wait 1; set Ore 20000; wait 1; tap Buttons/Recycle;"
             "reads lose some of what you get back"},
         {"ABuildingThatAnotherDeviceRecyclesGoes",
             "building 35; reads Zynthium filter; tell v,35,d; lacks Zynthium filter"},
@@ -289,23 +289,23 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell i,34,powered,0; wait 1; reads Start and speed up; lacks has no power; close; building 34; button Upgrade;"
             "reads Start and speed up"},
         {"WhatABuildingTellsCoversNoButton",
-            "bridge 3; close; at 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads Events"},
+            "bridge 3; close; show-building 34 1; carry 34 14 14; wait 2; building 34; wait 1; tap News/Activities; reads Events"},
         {"WhoFitsOutABuildingDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
         {"WhoOpensALaboratoryDuringAnAttackReadsThatItMustWait",
-            "bridge 3; wait 1; close; near; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
+            "bridge 3; wait 1; close; fast-fleets; go 101; raiders 2; wait 25; tap Later; wait 2; close; tap Avatar; wait 1;"
             "tap Research; reads This must wait until it is over"},
         {"ABridgeThatIsTwoLevelsAwayLeadsToTheNextOne",
             "building 33; button Upgrade; wait 1; tap Needs bridge 3; reads Bridge\nLevel 1"},
         {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",  // wherever the player comes from
-            "bridge 2; have RES_ 1; close; give Ore 5000; give Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
+            "bridge 2; set-all RES_ 1; close; set Ore 5000; set Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
             "button Upgrade; wait 1; tap Needs bridge 3; reads It needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
         {"PartsOfABuildingWaitWhereTheirOrderIsRefused",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 2; tap Base plates; wait 1; distance 3;"
-            "tap Buttons/First; give Ore 0; wait 8; close; close; distance 0; building 30; button Manage; wait 2;"
+            "tap Buttons/First; set Ore 0; wait 8; close; close; distance 0; building 30; button Manage; wait 2;"
             "lacks No changes yet"},
     }),
     ServerLineCase::NameOf);

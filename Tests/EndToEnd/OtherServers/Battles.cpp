@@ -8,7 +8,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhoDefendsTheirBaseInANamelessBattleIsLedHome",
             "bridge 3; close; go 101; tell v,-1,c; tap Base under attack; wait 3; reads Inventory; lacks Aurelle"},
         {"WhoFightsIsAskedBeforeANamelessBattleLeadsThemHome",
-            "near; bridge 3; close; fight FLT_02; battle; endure; tell v,-1,c; tap Base under attack; reads The battle goes on without you;"
+            "fast-fleets; bridge 3; close; fight FLT_02; battle; tough-ships; tell v,-1,c; tap Base under attack; reads The battle goes on without you;"
             "tap Stay; wait 1; reads Retreat"},
         {"WhoChatsIsAskedBeforeTheyDefendTheirBase",
             "bridge 3; close; press 20 387; wait 1; write Hello; raiders 1; reads Raiders are on their way; tap Later; reads Hello;"
@@ -23,13 +23,13 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             R"(tell lg,b9,BOX_MISS_01,2,0; tell v,0,blu,0,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_02","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Supply box"},
         {"OfTwoVictoriesAtOnceEachReportTellsItsOwnLoot",
-            "near; bridge 2; close; tell lg,b1,Ore,100,0\nlg,b1,COR_SPARK,2,0\nlg,b2,Ore,55,0\nlg,b2,PAR_CHIP,7,0\nt,9400,BattleResult\n"
+            "fast-fleets; bridge 2; close; tell lg,b1,Ore,100,0\nlg,b1,COR_SPARK,2,0\nlg,b2,Ore,55,0\nlg,b2,PAR_CHIP,7,0\nt,9400,BattleResult\n"
             "s,9400,outcome,1\ns,9400,winnerId,1001\ns,9400,loserId,1\ns,9400,loser,Brood\ns,9400,attackerId,1001\n"
             "i,9400,ver,8\ni,9400,timeSince,0\nvp,1893456000000,1,|,-1,bxr,9400; unanswered c; tap against Brood; wait 1;"
             R"(tell v,9400,blr,1,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"res":[{"i":"Ore","h":55}],"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_07","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "reads Control chip; lacks Spark core"},
         {"ADefeatTellsNothingOfWhatAnotherFleetHasWonMeanwhile",
-            "near; bridge 2; close; tell lg,b1,Ore,100,0\nlg,b1,COR_SPARK,2,0\nlg,b2,Ore,55,0\nlg,b2,PAR_CHIP,7,0\nt,9400,BattleResult\n"
+            "fast-fleets; bridge 2; close; tell lg,b1,Ore,100,0\nlg,b1,COR_SPARK,2,0\nlg,b2,Ore,55,0\nlg,b2,PAR_CHIP,7,0\nt,9400,BattleResult\n"
             "s,9400,outcome,0\ns,9400,winnerId,1\ns,9400,loserId,1001\ns,9400,winner,Brood\ns,9400,attackerId,1001\n"
             "i,9400,ver,8\ni,9400,timeSince,0\nvp,1893456000000,1,|,-1,bxr,9400; unanswered c; tap against Brood; wait 1;"
             R"(tell v,9400,blr,1,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":0,"isAtt":1,"side":1,"res":[],"ships":[{"i":"HullA","h":100}]},{"id":1,"playerName":"","templateId":"FLT_07","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
@@ -48,68 +48,68 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; tell t,9100,Blitz; tell i,9100,multiple.count,3; tell i,9100,maxCost,30; tell i,9100,remaining,120;"
             "reads Loot so far; lacks Free; tell i,9100,repairCost,45; reads 90"},
         {"AFurtherAttackCanBeBoughtOnceItsServerAllowsIt",
-            "near; give Coins 500; tell i,1,blitz_purchase_button_delay,20000; blitz FLT_02; reads Win again; wait 1;"
+            "fast-fleets; set Coins 500; tell i,1,blitz_purchase_button_delay,20000; blitz FLT_02; reads Win again; wait 1;"
             "press 900 725; wait 1; lacks Pay with coins; wait 20; press 900 725; reads Pay with coins"},
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsWhatItHasBroughtAndOfNoSilence",
-            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
             "reads Your last victory; reads  Ore; wait 12;"
             "lacks No answer yet; lacks Win again"},
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
-            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
             "reads Your last 3 victories"},
         {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
-            "near; give Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
+            "fast-fleets; set Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
             "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
         {"AFurtherAttackThatHasJustBecomeDearerIsNotBoughtUnseen",  // by the player's other device
-            "size 1280 800; bridge 2; give Coins 900; tell i,1,enable_spend_warning,1; unanswered c;"
+            "size 1280 800; bridge 2; set Coins 900; tell i,1,enable_spend_warning,1; unanswered c;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100;"
             "reads Win again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
         {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
-            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
             "tap Connect again; live; reads Win again; wait 1; key 27; reads Order lost; reads Win 3 times"},
         {"WhatAFurtherAttackHasBroughtIsReadAlsoWhereItsHitsAreToldFirst",
-            "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
+            "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
             "tap Right/Once; wait 1; tap Confirm; wait 1; tell i,9100,hits,1\ni,9100,blitzed.count,1\n"
             "s,9100,blitzed.item.0.kind,loot\ns,9100,blitzed.item.0.name,Ore\ni,9100,blitzed.item.0.quantity,77; reads 77"},
         {"WhoDefendsTheirBaseMeanwhileFindsTheirFurtherAttacksAgain",
-            "near; bridge 4; close; blitz FLT_02; reads Win again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
+            "fast-fleets; bridge 4; close; blitz FLT_02; reads Win again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
             "wait 12; reads Win again; wait 1; key 27; wait 4; lacks Win again"},
         {"WhoIsCalledAwayAsTheyBuyAFurtherAttackFindsTheOthersAgain",
-            "near; bridge 4; close; blitz FLT_02; wait 12; give Coins 500; distance 2; tap Right/Once; tap Confirm; wait 0.2;"
+            "fast-fleets; bridge 4; close; blitz FLT_02; wait 12; set Coins 500; distance 2; tap Right/Once; tap Confirm; wait 0.2;"
             "raiders 1; reads Raiders are on their way; tap Defend base; wait 4; distance 0; battle; wait 1; win; wait 12;"
             "reads Win again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
-            "near; blitz FLT_02; reads Win again; distance 1; wait 125; lacks Win again; wait 3; lacks Not there any more"},
+            "fast-fleets; blitz FLT_02; reads Win again; distance 1; wait 125; lacks Win again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",
-            "near; bridge 2; lone; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Win again;"
+            "fast-fleets; bridge 2; one-ship; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Win again;"
             "wait 9; reads Win again; lacks You were outnumbered"},
         {"AVictoryIsReadThoughAnotherFleetHasWon",
-            "near; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Win again"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Win again"},
         {"AVictoryAndWhatFollowsItAreReadAtOnce",
-            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
             "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads They will file; lacks Report"},
         {"AVictoryThatMayBeFollowedByOthersSaysWhatItCountsForTheHunt",
-            "near; bridge 6; hunt 600; wait 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
+            "fast-fleets; bridge 6; hunt 600; wait 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
             "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads +25 Hunt points"},
         {"ADefeatByTheSameKindOfEnemyElsewhereIsReadAfterTheFight",
-            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9400,BattleResult; tell s,9400,outcome,0;"
             "tell s,9400,winnerId,0; tell s,9400,winner,Patrol; tell s,9400,loserId,1001;"
             "tell vp,1893456000000,1,|,-1,bxr,9400; wait 15; win; reads Report; reads Defeat"},
         {"WhatAnotherFleetHasFoundIsReadAfterTheFight",
-            "near; bridge 2; close; fight FLT_02; battle; wait 3; tell lg,77,COR_SPARK,2,1; win; reads Report; reads Spark core"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; tell lg,77,COR_SPARK,2,1; win; reads Report; reads Spark core"},
         {"WhoRunsOutOfTimeReadsSo",
-            "near; bridge 3; close; lone; fight BASE_2; battle; endure; wait 187; reads Time ran out; lacks got out"},
+            "fast-fleets; bridge 3; close; one-ship; fight BASE_2; battle; tough-ships; wait 187; reads Time ran out; lacks got out"},
         {"ADrawSaysWhy",
-            "near; bridge 2; close; fight FLT_02; battle; endure; endure; wait 187; reads Draw; reads Time ran out"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tough-ships; wait 187; reads Draw; reads Time ran out"},
         {"AVictoryIsNotReadTwice",
-            "near; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"WhatWasBoughtInTheLastMomentIsRead",
-            "near; blitz FLT_02; wait 12; give Coins 500; distance 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
             "lacks Win again; reads Your last 3 victories; reads Radium"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
-            "near; blitz FLT_02; wait 12; give Coins 500; tap Right/Often; tap Confirm; reads Your last 3 victories"},
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads Your last 3 victories"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
-            "bridge 2; give Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
+            "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"
             "reads Pay with coins; tell i,9100,multiple.count,5; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoReadsTheCommunitysNewsIsToldOfRaiders",
@@ -119,7 +119,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 3; close; tap Avatar; wait 1; tap Regulars; reads Crafting time; siege; reads Defend base; tap Later;"
             "reads Crafting time"},
         {"WhoWritesANoticeIsToldOfRaiders",
-            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; wait 1; write Soup; raiders 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; tap EditBoard; wait 1; write Soup; raiders 1;"
             "reads Raiders are on their way; tap Later; reads Soup"},
         {"OfTwoBoxesOfAKindEachNoticeGoesWithItsBox",
             "close; go 101; tell t,9500,BOX_MISS_01; tell i,9500,count,2; tell lg,77,BOX_MISS_01,1,9500; reads Box received;"
@@ -138,91 +138,91 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 2; close; fight FLT_02; battle; wait 3; tell v,60,ad,crowd; wait 1; lacks No place left; go -1; close;"
             "wait 9; reads No place left"},
         {"WhatIsAnsweredInAFightIsReadAfterIt",
-            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; tell v,0,rlc,0; tell v,19,ofd; wait 1;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,16,jf; tell v,0,rlc,0; tell v,19,ofd; wait 1;"
             "lacks The alliance may be full; lacks cannot be moved; lacks coin store; win; wait 6; reads The alliance may be full;"
             "wait 1; tap OK; reads cannot be moved; wait 1; tap OK; reads coin store"},
         {"WhatWasAnsweredInAFightLeavesTimeToReadAVictory",
-            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; wait 1; win; pull 640 330 655 335; wait 2.5;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,16,jf; wait 1; win; pull 640 330 655 335; wait 2.5;"
             "drop; wait 1; reads Victory; lacks The alliance may be full; wait 5; reads The alliance may be full"},
         {"WhoAsksAnAllianceFromABattleReadsItsAnswerThere",
-            "near; bridge 2; close; fight FLT_02; battle; endure; alliance roster; wait 2; tell v,16,jf;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; alliance roster; wait 2; tell v,16,jf;"
             "reads The alliance may be full"},
         {"RefusalsThatDifferAreAllReadAfterAFight",
-            "near; bridge 2; close; tell s,60,name,Ada; tell s,61,name,Bob; fight FLT_02; battle; endure; tell v,60,ad,late;"
+            "fast-fleets; bridge 2; close; tell s,60,name,Ada; tell s,61,name,Bob; fight FLT_02; battle; tough-ships; tell v,60,ad,late;"
             "tell v,61,ad,late; wait 1; lacks too late; win; wait 6; reads Ada has come too late; wait 1; tap OK;"
             "reads Bob has come too late; wait 1; tap OK; wait 3; lacks too late"},
         {"WhatWasAnsweredBeforeARaidIsReadAfterTheDefence",
-            "near; close; tell v,16,jf; reads The alliance may be full; raiders 1; wait 22; tap Defend base; battle; win;"
+            "fast-fleets; close; tell v,16,jf; reads The alliance may be full; raiders 1; wait 22; tap Defend base; battle; win;"
             "wait 12; reads The alliance may be full; wait 1; tap OK; lacks The alliance may be full"},
         {"WhatWasAnsweredInAFightIsReadThoughItsConnectionBreaks",
-            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,16,jf; wait 1; cut; tap Connect again; live; battle; win;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,16,jf; wait 1; cut; tap Connect again; live; battle; win;"
             "wait 6; reads The alliance may be full; wait 1; tap OK; wait 3; lacks The alliance may be full"},
         {"WorkThatBeginsInAFightIsSpedUpAfterIt",
-            "near; bridge 2; give Ore 20000; have TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
-            "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; endure; tell a,34,upgrade,0,600,0;"
+            "fast-fleets; bridge 2; set Ore 20000; set-all TimeTokenUpgrade 3; close; building 34; wait 1; button Upgrade; wait 1;"
+            "unanswered c; tap Boost; wait 0.5; close; unanswered; fight FLT_02; battle; tough-ships; tell a,34,upgrade,0,600,0;"
             "wait 1; lacks Never expires; win; wait 6; reads Never expires"},
         {"WhoseSectorClosesWhileTheyFightReadsWhyTheyAreLedHome",
-            "near; bridge 6; close; open 1200 1; go 1200; wait 1; fight FLT_02; battle; endure; endure; endure; wait 62; leave; wait 6;"
+            "fast-fleets; bridge 6; close; open 1200 1; go 1200; wait 1; fight FLT_02; battle; tough-ships; tough-ships; tough-ships; wait 62; leave; wait 6;"
             "reads The way to this sector is closed"},
         {"WhoseBaseHasMovedFightsOn",
-            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,0,rlc,1; wait 5; reads Retreat"},
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,0,rlc,1; wait 5; reads Retreat"},
         {"WhatWasAskedForBeforeAFightDoesNotOpenInIt",
             R"(bridge 2; close; fight FLT_02; battle; wait 3; tell v,19,bc; tell v,0,blu,77,0,{"v":8,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]}]};)"
             "wait 1; lacks Buy coins; lacks Victory; reads Retreat"},
         {"WhoHasWatchedABattleReadsWhoHasWon",
-            "near; close; other close; name Ada; other beside 1001 101; go 101; object Scout; tap Attack; battle; endure;"
+            "fast-fleets; close; other close; name Ada; other move-base 1001 101; go 101; object Scout; tap Attack; battle; tough-ships;"
             "other go 101; other wait 1; other object 101:100100060; other wait 1; other button View; other battle; wait 1;"
             "win; other reads Ada has won"},
         {"WhoWantsToWatchABattleThatHasEndedReadsSo",
-            "near; close; go 101; swarm 1; wait 1; over 101:50000 0.3; says ba,101:50000,b9;"
-            "says bj,101:50000,b9,x,0,0,0,0,1; object 101:50000; wait 1; tap View; reads Battle is over; wait 1; tap OK;"
+            "fast-fleets; close; go 101; more-fleets 1; wait 1; show-object 101:50000 0.3; tell-map ba,101:50000,b9;"
+            "tell-map bj,101:50000,b9,x,0,0,0,0,1; object 101:50000; wait 1; tap View; reads Battle is over; wait 1; tap OK;"
             "lacks Battle is over; reads Aurelle"},
         {"WhoHurriesOnAfterABattleReadsWhatTheyHaveWon",
-            "near; close; fight FLT_01; battle; win; reads Inventory; tap Planet/Button; reads Aurelle; reads Victory;"
+            "fast-fleets; close; fight FLT_01; battle; win; reads Inventory; tap Planet/Button; reads Aurelle; reads Victory;"
             "reads Report"},
         {"WhoOpensAWindowOverAVictoryReadsLaterWhatItHasBrought",
-            "near; close; fight FLT_01; battle; win; reads Inventory; wait 0.9; tap Build; wait 2; close; reads Victory;"
+            "fast-fleets; close; fight FLT_01; battle; win; reads Inventory; wait 0.9; tap Build; wait 2; close; reads Victory;"
             "reads  Ore"},
         {"NoEventHidesThatTheBaseIsUnderAttack",
-            "near; bridge 3; month 3; event hunt 300; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
+            "fast-fleets; bridge 3; event-day 3; event hunt 300; reload; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "reads Thornback hunt; reads Defend base"},
         {"TheChosenFleetIsChosenAgainAfterAnAttackThatWasToldTwice",
-            "near; bridge 2; close; go 101; wait 1; tell v,-1,c,77; tell v,-1,c,77; wait 1; tap Later; tell v,-1,ce,77; wait 1;"
+            "fast-fleets; bridge 2; close; go 101; wait 1; tell v,-1,c,77; tell v,-1,c,77; wait 1; tap Later; tell v,-1,ce,77; wait 1;"
             "object Scout; reads Weaker than; lacks Choose one of your fleets"},
         {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
-            "near; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
+            "fast-fleets; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
             "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
         {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",  // whose fleet the server calls ready
-            "near; bridge 3; close; fight BASE_2; battle; endure; tell s,60,state,ready; person 2003; wait 1;"
+            "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; tell s,60,state,ready; person 2003; wait 1;"
             "tap Move next door; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
             "reads Retreat"},
         {"AReminderLeavesAFurtherAttackItsTime",
-            "near; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
+            "fast-fleets; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"
             "reads Win again"},
         {"WhoWantsToJoinABattleTooEarlyIsLedThereOnceItBegins",
-            "near; bridge 4; close; launch 60; go 101; wait 2; says ba,101:100100060,b1; tap Fleet in battle; wait 2;"
-            "says bj,101:100100060,b1,x,0,0,0,0,1; reads Battle is over"},
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; tell-map ba,101:100100060,b1; tap Fleet in battle; wait 2;"
+            "tell-map bj,101:100100060,b1,x,0,0,0,0,1; reads Battle is over"},
         {"WhoSaysNoToABattleThatIsOnlyAnnouncedIsNotLedThere",
-            "near; bridge 4; close; launch 60; go 101; wait 1; tap Avatar; wait 1; says ba,101:100100060,b1; reads Join battle;"
-            "tap Ignore; lacks Join battle; close; says bj,101:100100060,b1,x,1,0,0,0,1; tell v,60,bj,x,1; wait 6;"
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; tap Avatar; wait 1; tell-map ba,101:100100060,b1; reads Join battle;"
+            "tap Ignore; lacks Join battle; close; tell-map bj,101:100100060,b1,x,1,0,0,0,1; tell v,60,bj,x,1; wait 6;"
             "lacks Battle is over; reads In battle"},
         {"WhoseFleetIsAttackedIsLedThere",
-            "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 8; battle; reads Retreat"},
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; fight-on-map FLT_02; wait 8; battle; reads Retreat"},
         {"WhoHasLeftABattleIsNotLedBackThere",
-            "near; bridge 4; close; launch 60; go 101; wait 2; meet FLT_02; wait 1; tap 000000060; button Join; battle;"
-            "endure; wait 6; leave; wait 3; lacks Retreat; reads In battle"},
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; fight-on-map FLT_02; wait 1; tap 000000060; button Join; battle;"
+            "tough-ships; wait 6; leave; wait 3; lacks Retreat; reads In battle"},
         {"WhoJoinsABattleIsNotLedToTheNextOneOnTheWay",
-            "near; bridge 4; close; launch 60; launch 61; go 101; wait 3; meet FLT_02; wait 1; tap Long Night; object Scout;"
+            "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; fight-on-map FLT_02; wait 1; tap Long Night; object Scout;"
             "wait 1; distance 1; tap Attack; wait 0.1; tap Join; battle; wait 2; reads Patrol; reads Long Night"},
         {"OfTwoBattlesALostConnectionLeadsBackToTheOneThatThePlayerLed",
-            "near; bridge 4; close; launch 60; launch 61; go 101; wait 3; tap Long Night; object Scout; wait 1; tap Attack;"
-            "wait 5; battle; endure; endure; endure; endure; meet FLT_02; wait 3; cut; tap Connect again; wait 9; reads Scout;"
-            "tap Fleet in battle; wait 3; battle; reads Patrol; endure; endure; endure; cut; tap Connect again; wait 9; reads Patrol"},
+            "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; tap Long Night; object Scout; wait 1; tap Attack;"
+            "wait 5; battle; tough-ships; tough-ships; tough-ships; tough-ships; fight-on-map FLT_02; wait 3; cut; tap Connect again; wait 9; reads Scout;"
+            "tap Fleet in battle; wait 3; battle; reads Patrol; tough-ships; tough-ships; tough-ships; cut; tap Connect again; wait 9; reads Patrol"},
         {"WhoHelpsANeighbourIsNotToldThatTheyFightThem",
-            "near; bridge 4; close; launch 60; go 101; wait 2; swarm 2; wait 1; says ac,101:50000,1,50000,0,101,FLT_09;"
-            "says an,101:50000,none,11,Nest mother,11,0:0,0,; says ac,101:50001,1002,1,0,101,p;"
-            "says an,101:50001,none,5,Ilse Varga,5,0:0,0,; tap Avatar; wait 1; says bj,101:50001,b1,x,0,0,0,0,1;"
-            "says bj,101:100100060,b1,x,0,0,0,0,0; says bj,101:50000,b1,x,0,0,0,0,0; reads Vanguard fights Nest mother"},
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; more-fleets 2; wait 1; tell-map ac,101:50000,1,50000,0,101,FLT_09;"
+            "tell-map an,101:50000,none,11,Nest mother,11,0:0,0,; tell-map ac,101:50001,1002,1,0,101,p;"
+            "tell-map an,101:50001,none,5,Ilse Varga,5,0:0,0,; tap Avatar; wait 1; tell-map bj,101:50001,b1,x,0,0,0,0,1;"
+            "tell-map bj,101:100100060,b1,x,0,0,0,0,0; tell-map bj,101:50000,b1,x,0,0,0,0,0; reads Vanguard fights Nest mother"},
     }),
     ServerLineCase::NameOf);
 

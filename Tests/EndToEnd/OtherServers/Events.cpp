@@ -21,7 +21,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 4; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap EventTarget(Clone)/Find;"
             "reads No trace of Nest mother; tap OK; reads wake the nest"},
         {"AFleetWithAPartIsOneThatCanBeBeaten",  // in Mirror somebody stronger has it
-            "mission MIS_NAV_TEC_13; armada; join; wait 2; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
+            "mission MIS_NAV_TEC_13; armada; reload; wait 2; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
             "wait 1; tap Find a fleet; reads Gate watch"},
         {"AFleetWithAPartIsSoughtInTheSectorOfItsHunt",
             "mission MIS_NAV_TEC_13; hunt 300; wait 2; close; tell v,14,ppd,SECTOR_800; tell v,14,ppd,SECTOR_900;"
@@ -37,7 +37,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell v,90,d; go 100; tap Chart; wait 1; tap Orrin;"
             "reads Your war is fought here"},
         {"MapsAndTheChartTellOfTheWarThatIsFoughtThereNow",  // one is yet to be announced, another begins later
-            "near; bridge 3; member 11; close; unanswered c; tell t,90,ALLIANCE_WAR_DEFAULT; tell i,90,allianceShards,5555;"
+            "fast-fleets; bridge 3; join-alliance 11; close; unanswered c; tell t,90,ALLIANCE_WAR_DEFAULT; tell i,90,allianceShards,5555;"
             "tell v,90,nrs,700; tell v,90,et,900,0,1800,2000,600,0; tell v,90,end; tell t,91,ALLIANCE_WAR_DEFAULT;"
             "tell i,91,allianceShards,7777; tell v,91,nrs,700; tell v,91,et,0,0,1800,2000,0,0; tell v,91,end;"
             "tell t,92,CIVIL_WAR_DEFAULT; tell v,92,et,900,0,1800,2000,0,0; tell v,92,end; go 700; reads 7,777; lacks 5,555;"
@@ -75,7 +75,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,900,lat,-60; wait 1; alliance join; wait 1; tap Loud Engines; lacks You can't do this until the war is over;"
             "tap Info/Foot/Answers/Enter; reads Overview"},
         {"AWarForMembersLeadsToThem",
-            "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; removed; wait 2; reads Join an alliance first;"
+            "bridge 3; war 7200 0; wait 2; tell v,101,nrs,700; leave-alliance; wait 2; reads Join an alliance first;"
             "tap Ten per cent; reads Toll Office; lacks Lamp Lighters; "
             "tap Join an alliance; reads Quiet Garden; close; tell s,16,allianceId,11; lacks Join an alliance"},
         {"AWarExplainsItselfInWordsOfItsOwn",
@@ -85,56 +85,56 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
             "reads No points left for battles"},
         {"PointsOfTwoWarsAreNotAddedUp",
-            "bridge 3; month 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
+            "bridge 3; event-day 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
         {"WithoutAnAllianceAllTiersAreLocked",
-            "bridge 3; war 1800 200; wait 2; reads A prize for you; removed; lacks A prize for you; tap Ten per cent; wait 1;"
+            "bridge 3; war 1800 200; wait 2; reads A prize for you; leave-alliance; lacks A prize for you; tap Ten per cent; wait 1;"
             "tap First lamp; reads For members;"
             "lacks Take for 10; lacks Battles that can still earn points today"},
         {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
-            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Battles that can still earn points today; removed; member 14;"
+            "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Battles that can still earn points today; leave-alliance; join-alliance 14;"
             "reads You earn no points here since you left; lacks Battles that can still earn points today; lacks To war"},
         {"NewPrizesOfAWarAreATapAway",
-            "bridge 3; month 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
+            "bridge 3; event-day 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
         {"AnAttackOfAnEarlierVisitIsNoAlarmAtTheNext",
-            "bridge 3; close; base vp,5,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; join; wait 4;"
+            "bridge 3; close; tell-player vp,5,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; reload; wait 4;"
             "lacks Outpost under attack"},
         {"WhoWasCutOffComesBackToTheSameAlarm",  // of five minutes ago
-            "bridge 3; close; base vp,1798267200000,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; join;"
+            "bridge 3; close; tell-player vp,1798267200000,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; reload;"
             "wait 4; reads Outpost under attack"},
         {"WhoHasSeenAnAttackedOutpostIsToldOfItNoMore",
-            "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
+            "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
         {"AnAttackedOutpostIsSeenBehindNoWindow",
-            "near; bridge 3; member 11; war 1800 200; wait 2; close; go 100; tap MoreCoins; reads Odd minutes;"
+            "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; go 100; tap MoreCoins; reads Odd minutes;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; wait 1; lacks Odd minutes"},
         {"TheOtherOfTwoAttackedOutpostsStaysAnnounced",
-            "near; bridge 3; member 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
+            "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; reads Outpost under attack"},
         {"TwoOutpostsThatAreAttackedAreAskedAboutOneByOne",
-            "near; bridge 3; member 11; war 1800 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP;"
+            "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP;"
             "tell v,101,oua,901,100,1900,1700,OUTP,3,OUTP; wait 1; tap Ignore; wait 1; tap Ignore; lacks Ignore"},
         {"NobodyIsAskedAboutAnOutpostAfterTheWar",
-            "near; bridge 3; member 11; war 15 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1;"
+            "fast-fleets; bridge 3; join-alliance 11; war 15 200; wait 2; close; tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1;"
             "reads Ignore; wait 15; lacks Ignore"},
         {"NoOutpostIsUnderAttackAfterTheWar",
-            "bridge 3; member 11; war 8 200; wait 1; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
+            "bridge 3; join-alliance 11; war 8 200; wait 1; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "reads Outpost under attack; wait 8; lacks Outpost under attack"},
         {"NewPrizesOfAWarAreNewUntilItIsLookedAt",
-            "bridge 3; month 3; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awpt,2; tell vp,6,1,|,-1,awpt,3; reads PRIZES UNLOCKED;"
+            "bridge 3; event-day 3; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awpt,2; tell vp,6,1,|,-1,awpt,3; reads PRIZES UNLOCKED;"
             "tap Ten per cent; wait 2; close; lacks PRIZES UNLOCKED; tell vp,7,1,|,-1,awpt,4; reads Tier 4; tell v,101,d; lacks Tier 4"},
         {"AnExpiredTokenIsNoNewsAtTheNextStart",
-            "close; base vp,1798267200000,1,|,-1,ttx,TimeTokenHour; reads Time token expired; join; wait 1; lacks Time token expired"},
+            "close; tell-player vp,1798267200000,1,|,-1,ttx,TimeTokenHour; reads Time token expired; reload; wait 1; lacks Time token expired"},
         {"CoinsThatCameWhileThePlayerWasAwayAreTold",
-            "close; wait 1; base vp,9999999999999,1,src_COIN_OFFER_1,|,-1,pc,500; join; close; reads PACK CLAIMED"},
+            "close; wait 1; tell-player vp,9999999999999,1,src_COIN_OFFER_1,|,-1,pc,500; reload; close; reads PACK CLAIMED"},
         {"APatrolIsAnnouncedOnce",
             "close; tell cgf,irsec_end_time:1798271000; wait 2; tap IR-SEC; lacks IR-SEC is on patrol; go 101; wait 2;"
             "lacks IR-SEC is on patrol; tell cgf,irsec_end_time:1798275000; reads IR-SEC is on patrol"},
         {"ANoticeOfATierLeadsToTheWarThatGoesOn",
-            "bridge 3; month 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
+            "bridge 3; event-day 3; war 1800 200; wait 2; tell t,90,ALLIANCE_WAR_DEFAULT; tell s,90,enemyName,Paper Kites;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads Paper Kites"},
         {"ANoticeOfCargoLeadsToTheFleetThatHasBroughtIt",
-            "bridge 3; join; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
+            "bridge 3; reload; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
             "wait 2; tap First lamp; reads Wedge blueprint; lacks You can't own any more"},
@@ -175,20 +175,20 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhatPlacesOfAWarBringIsShownOnceItIsTold",
             "bridge 3; war 1800 200; wait 2; unanswered c; tap Ten per cent; wait 1; lacks All prizes"},
         {"ThePrizesOfAWarBeginWithThePlayersOwn",  // those without an order come first
-            "bridge 3; month 3; event feud 60; join; wait 2; close; unanswered c; tell s,101,p.4.prize.0.type,>!/objects.PAR_CHIP;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; unanswered c; tell s,101,p.4.prize.0.type,>!/objects.PAR_CHIP;"
             "tell s,101,p.5.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.6.prize.0.type,>!/objects.PAR_CHIP;"
             "tell s,101,p.7.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.8.prize.0.type,>!/objects.PAR_CHIP;"
             "tell s,101,p.9.prize.0.type,>!/objects.PAR_CHIP; tell s,101,p.10.prize.0.type,>!/objects.PAR_CHIP;"
             "tell i,101,p.3.claimable,1; tell v,101,lp,p,1;;2;;3;;4;;5;;6;;7;;8;;9;;10; tap Nobody; reads From place 11 on"},
         {"PlacesOfAWarAreListedBeforeTheirPrizesAreTold",
-            "bridge 3; month 3; event feud 60; join; wait 2; close; unanswered c; tap Nobody; tell v,101,lp,p,21; wait 1;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; unanswered c; tap Nobody; tell v,101,lp,p,21; wait 1;"
             "tell i,101,p.21.claimable,1; tell s,101,p.21.prize.0.type,>!/objects.PAR_CHIP;"
             "tell i,101,p.21.prize.0.quantity,7; reads 7 × Control chip"},
         {"WhoLooksAtABoardOfAWarThatEndsSeesAnother",
             "name Ottilie; bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 1; tap AlliancesTab; wait 1; lacks Ottilie;"
             "tell i,101,a.active,0; reads Ottilie"},
         {"ABoardOfACivilWarThatEndsLeavesItsPlaceToTheOther",
-            "bridge 3; month 3; event feud 60; join; wait 2; close; tap Nobody; reads One hour; tell i,101,s.active,1;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tap Nobody; reads One hour; tell i,101,s.active,1;"
             "tell i,101,a.active,0; reads Sectors; lacks One hour"},
         {"ManyPrizesOfATierScroll",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.2.type,PAR_CHIP; tell s,101,tiers.1.prizes.3.type,PAR_CHIP;"
@@ -199,11 +199,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2;"
             "tell v,101,lpe,1;;2;;3;;4;;5;;6;;1;;2;;3;;4;;5;;6;;1; tell v,101,lp; wait 1; tap PrizeSort/Open; reads Sort and filter"},
         {"ACivilWarHasThreeBoards",
-            "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tell i,101,s.active,1; tell i,101,s.1.order,1;"
             "tell i,101,s.1.prize.0.quantity,3; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; tap Sectors; reads 3 × Hardened plate"},
         {"ACivilWarMayCountSectorsAndNoAlliances",
-            "bridge 3; month 3; event feud 60; join; wait 2; close; tell i,101,a.active,0; tell i,101,s.active,1;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tell i,101,a.active,0; tell i,101,s.active,1;"
             "tell i,101,s.1.order,1; tell i,101,s.1.prize.0.quantity,3000; tell s,101,s.1.prize.0.type,>!/objects.PAR_PLATE;"
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
         {"AHuntThatIsOverSendsNobodyOut",
@@ -221,10 +221,10 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,880,hideNotification,0; tell v,880,et,0,0,600,900,0,0; tell v,880,end; tap Thornback hunt; reads Hunt points;"
             "lacks won every prize; tell v,880,lpe,1; tell v,880,lp; reads won every prize"},
         {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim; reads Convert your points;"
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim; reads Convert your points;"
             "lacks Claim your prizes; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Convert your points"},
         {"OfPrizesThatWereJustTakenOnlyBoxesStayAnnounced",
-            "bridge 3; hunted 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
+            "bridge 3; hunt-ended 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
             "tap Leave in the box; reads Event prize; lacks One hour"},
         {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
@@ -235,7 +235,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
             "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left to claim prizes"},
         {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
-            "near; bridge 3; month 3; member 11; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; removed;"
+            "fast-fleets; bridge 3; event-day 3; join-alliance 11; event feud 1; reload; wait 2; close; fight BASE_2; battle; win; wait 4; close; leave-alliance;"
             "go -1; wait 70; close; wait 2; tap Nobody's Sunday; lacks everybody fights everybody; wait 2;"
             "tap Alliances/Take"},
         {"AHuntFindsWhoCameWithTheNewBridge",
@@ -248,12 +248,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
         {"ACampaignThatIsAnnouncedHasANotice",
-            "bridge 4; month 11; wait 3; close; wait 1; close; reads Three dark bases; reads Begins in"},
+            "bridge 4; event-day 11; wait 3; close; wait 1; close; reads Three dark bases; reads Begins in"},
         {"AnEventWithoutANoticeHasNoneBeforeItBeginsEither",
-            "bridge 3; month 3; close; unanswered c; tell t,950,CIVIL_WAR_DEFAULT; tell s,950,eventNotifType,persistent;"
+            "bridge 3; event-day 3; close; unanswered c; tell t,950,CIVIL_WAR_DEFAULT; tell s,950,eventNotifType,persistent;"
             "tell i,950,hideNotification,1; tell v,950,et,600,0,900,999,0,0; tell v,950,end; wait 1; lacks Civil war"},
         {"TheBasesOfACampaignHaveNamesAndPicturesThoughNobodyNamesThem",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughs.1.targetsCount,2;"
             "tell i,9300,runthroughIndex,1; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
             "wait 1; tap Three dark bases; wait 2; key 27; wait 1; press 560 450; reads Harbour; reads Her second; reads #2"},
@@ -263,17 +263,17 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads Convoy; reads Patrol; lacks #2"},
         {"WhatIsOnInASectorOpensBeforeTheChart",
-            "near; bridge 6; close; go 100; tell t,880,EVT_THORNBACK; tell i,880,sectorSlot,7; tell i,880,hideInSad,0;"
+            "fast-fleets; bridge 6; close; go 100; tell t,880,EVT_THORNBACK; tell i,880,sectorSlot,7; tell i,880,hideInSad,0;"
             "tell v,880,et,0,0,900,1800,0,0; tell v,880,end; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events;"
             "reads Hunt points; wait 1; key 27; wait 1; key 27; reads Events"},
         {"WhatIsCheaperIsReadAlsoOnTheChart",
-            "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
+            "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,ppt,y,FLT_02; tell s,14,act.y.mods.0.cat,build;"
             "tell s,14,act.y.mods.0.currency,time; tell f,14,act.y.mods.0.multiplier,0.5; tell i,14,act.y.modCount,1;"
             "tell v,14,tm,y,0,3000,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1;"
             "tap Discounts; reads Construction time: -50%"},
         {"OfSeveralCampaignsTheCrossLeadsBackToAll",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; tap Three dark bases; reads Launch fleet; wait 1;"
             "tap Campaigns(Clone)/BackButton; lacks Launch fleet; wait 1; tap CampaignCard(Clone); reads Launch fleet"},
@@ -295,39 +295,39 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9301,remainingTime,4; tell s,9300,tlcRunthrough,>!/instances.base.9301; reads left for this lamp;"
             "wait 4; tell i,9301,isRunning,0; reads Time's up; tap OK; lacks left for this lamp"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"
             "tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9300,tlcRunthrough,>!/instances.base.9301; wait 1; tap Three dark bases; tap Launch fleet; wait 1;"
             "key 27; wait 1; tap CampaignCard(Clone); wait 1; reads Launch fleet"},
         {"WhoClosesACampaignRightAfterItsLaunchSendsTheFleetAllTheSame",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
             "wait 1; key 27; wait 4; distance 0; battle"},
         {"NobodyIsTakenOutOfALetterForACampaign",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
             "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; wait 10; reads Dear Pell; lacks Retreat;"
             "reads Join battle; tap Ignore; reads Dear Pell; close; wait 1; tap Fleet in battle; battle"},
         {"NorIfTheServerAnswersAfterTheMessageThatNobodyDoes",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 14; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 14; tap Launch fleet;"
             "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; reads No answer yet; wait 12; lacks Retreat;"
             "reads Dear Pell; reads Join battle"},
         {"WhoSendsAFleetToACampaignFromTheListOfEventsIsLedToItsBattle",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap News/Activities; wait 1; tap Three dark bases; wait 2;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap News/Activities; wait 1; tap Three dark bases; wait 2;"
             "distance 1; tap Launch fleet; battle"},
         {"NobodyIsTakenOutOfAFightForACampaign",
-            "near; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
+            "fast-fleets; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
         {"ABattleIsToldOfThoughThatOfACampaignHasEndedMeanwhile",
-            "near; bridge 6; close; fight FLT_02; battle; wait 3; tell t,9301,TLCRunthrough; tell s,9301,battleAddress,77|x;"
+            "fast-fleets; bridge 6; close; fight FLT_02; battle; wait 3; tell t,9301,TLCRunthrough; tell s,9301,battleAddress,77|x;"
             "tell s,9301,battleAddress,; tell v,9301,tlcdr; win; reads Victory; reads Report"},
         {"AFleetOfACampaignFightsUnderItsOwnName",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
             "wait 1; reads Vanguard"},
         {"WhoFightsOnInACampaignAndHearsNothingReadsSo",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 4; unanswered c; tap Fight on; wait 1; reads On its way; wait 9; reads No answer yet; tap OK; lacks On its way"},
         {"WhoGivesUpARunOfACampaignAndHearsNothingReadsSo",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; leave;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; leave;"
             "wait 1; tap Three dark bases; wait 2; unanswered c; tap GiveUp; wait 1; tap yes; wait 10; reads No answer yet"},
         {"ACampaignWithoutThemesHasANameAndTellsOfVictories",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
@@ -366,90 +366,90 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Claim; wait 1;"
             "reads Your order is on its way; reads Claimed"},
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
-            "bridge 3; hunted 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
+            "bridge 3; hunt-ended 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
             "lacks Ranking"},
         {"PointsOfAHuntWithoutANoticeCanStillBeConverted",
-            "bridge 3; hunted 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
+            "bridge 3; hunt-ended 40; wait 2; close; tell s,101,eventNotifType,none; tell i,101,canConvert,0; tap News/Activities;"
             "wait 1; lacks Thornback hunt; tell i,101,canConvert,1; reads Convert your points; tap Thornback hunt;"
             "reads Convert points"},
         {"AnActivityMayHaveANoticeAlone",  // which disappears with the activity
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell i,14,act.x.hideInSad,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 2; tap Low Tide; reads The dust is low;"
             "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
-            "bridge 3; month 3; join; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Needs bridge 5;"
+            "bridge 3; event-day 3; reload; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Needs bridge 5;"
             "tap Mirror; reads Whoever flies in; reads Needs bridge 5; tell i,30,type.level,5; lacks Needs bridge"},
         {"OfTwoActivitiesInASectorTheChartLeadsToTheOneThatIsOn",
-            "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,80000,0; tell v,14,end,x; tell v,14,ppa,y;"
             "tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800; tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,3000,0,0;"
             "tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1; tap Events; wait 1; reads Thorn Nest;"
             "lacks Begins in"},
         {"TheChartKeepsAnActivityToItselfUntilItIsAnnounced",  // and after it is over
-            "near; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,600,0; tell v,14,end,x; wait 1; tap Chart; wait 1; tap Orrin;"
             "wait 1; reads Send Vanguard here; lacks Events; tell v,14,tm,x,80000,90000,80000,0; reads Events;"
             "tell v,14,tm,x,0,0,600,0; lacks Events"},
         {"AFleetIsFoundInTheSectorThatIsToldWhileItsActivityIsLookedAt",
-            "bridge 6; month 3; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
+            "bridge 6; event-day 3; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,ppt,x,FLT_12;;FLT_13; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap News/Activities; wait 1;"
             "tap Thorn Nest; wait 1; tell v,14,nrs,x,900; wait 1; tap EventTarget(Clone)/Find; wait 5; reads Attack; lacks No trace"},
         {"AnActivityNamesWhomItIsAboutAsLongAsItGoesOn",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads This event has no special targets;"
             "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks This event has no special targets; tell v,14,tm,x,0,2,600,600; wait 3;"
             "lacks Level"},
         {"WhoAsksHaleToComeWhileOthersRaidReadsWhyNot",
-            "bridge 3; month 3; event siege 60; join; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Start attack;"
+            "bridge 3; event-day 3; event siege 60; reload; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Start attack;"
             "reads Other raiders are at your base; lacks working on something else"},
         {"AnActivityThatIsOverMakesNothingCheaper",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,9,600,600; tell v,14,end,x; wait 1; tap Mirror; wait 1; tap Thorn Nest;"
             "reads Discounts; wait 9; reads Over; lacks Discounts"},
         {"AnActivityNamesAllThatItMakesCheaper",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
             "tell f,14,act.x.mods.1.multiplier,0.8; tell i,14,act.x.modCount,2; tell v,14,tm,x,0,900,600,600;"
             "tell v,14,end,x; wait 1; tap Low Tide; wait 1; tap Low Tide; reads Construction time: -50%;"
             "reads Building upgrade cost: -20%. Ends in"},
         {"WhatBecomesCheaperWhileAnActivityGoesOnIsNamedToo",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,build; tell s,14,act.x.mods.0.currency,time; tell f,14,act.x.mods.0.multiplier,0.5;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tell i,14,act.x.modCount,2;"
             "tell s,14,act.x.mods.1.cat,upgrade; tell s,14,act.x.mods.1.currency,resources;"
             "tell f,14,act.x.mods.1.multiplier,0.8; wait 1; tap Low Tide; wait 1; tap Low Tide; reads -20%. Ends in"},
         {"AnEventWithoutANoticeLeavesThatToTheActivityOfItsSector",
-            "level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell v,880,nrs,700; tell v,880,et,0,0,900,900,0,0;"
+            "level 6; reload; wait 2; close; tell t,880,BaseEncounterEvent; tell v,880,nrs,700; tell v,880,et,0,0,900,900,0,0;"
             "tell v,880,end; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200; tell v,14,nrs,x,700;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; reads Low Tide"},
         {"AnActivityThatIsPutOffOrEndsEarlyIsNoLongerAnnounced",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; reads Low Tide; tell v,14,tm,x,4000,9000,600,600; lacks Low Tide;"
             "tell v,14,tm,x,0,900,600,600; reads Low Tide; tell v,14,tm,x,-900,-1,0,0; lacks Low Tide"},
         {"WhoHasSentTheAnnouncementOfAnActivityAwayIsToldWhenItBegins",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell v,14,tm,x,15,900,600,600; tell v,14,end,x; reads Low Tide; wait 1; drag 200 259 20 259; wait 1; lacks Low Tide;"
             "wait 15; reads Low Tide"},
         {"WhatEndsWhileItIsReadSaysSo",
-            "near; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
+            "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,y; tell s,14,act.y.rawTheme,ACTIVITY_SECTOR_800;"
             "tell s,14,act.y.sectorSlot,7; tell v,14,tm,y,0,12,0,0; tell v,14,end,y; wait 1; tap Chart; wait 1; tap Orrin; wait 1;"
             "tap Events; wait 1; reads Thorn Nest; wait 9; reads Over"},
         {"AnActivityThatBeginsAnewWhileAllAreReadIsNoLongerOver",
-            "bridge 6; month 3; wait 1; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
+            "bridge 6; event-day 3; wait 1; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800;"
             "tell v,14,tm,x,0,900,600,600; tell v,14,end,x; tap News/Activities; wait 1; tell v,14,ppd,x; reads Over;"
             "tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,tm,x,0,900,600,600; tell v,14,end,x;"
             "lacks Over; reads Ends in 14m"},
         {"WhoTakesAPrizeAsSoonAsTheySeeItGetsIt",
-            "near; bridge 3; month 3; event feud 1; join; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
+            "fast-fleets; bridge 3; event-day 3; event feud 1; reload; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
             "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Claim; wait 4; reads Claimed"},
         {"ASectorIsForMembersAsLongAsAWarIsFoughtForIt",
-            "near; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
+            "fast-fleets; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
             "tell v,900,d; lacks Only members of an alliance can go"},
         {"ASectorIsOpenToAllAgainOnceItsWarHasMovedToAnother",
-            "near; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
+            "fast-fleets; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
             "tell v,900,nrs,800; lacks Only members of an alliance can go; lacks Your war is fought here"},
         {"ABoxFromAHuntSaysSo",
@@ -474,7 +474,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell s,880,targetList,FLT_03;"
             "reads Convoy; lacks This event has no special targets"},
         {"AFightOverASectorIsAnnounced",
-            "bridge 3; level 6; join; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
+            "bridge 3; level 6; reload; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
             "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Sector activity;"
             "tell s,880,eventNotifType,persistent; tap Sector activity; reads Events"},
         {"AnEventWithoutANoticeIsAmongAllThatIsOn",
@@ -486,18 +486,18 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; tell v,14,fpp,FLTNEW,FLT_NOBODY,; tell v,101,bsfpp,FLTNEW; tap Thornback hunt; wait 2;"
             "tap Targets; reads Convoy; lacks Level"},
         {"AWarNamesFleetsToFight",
-            "bridge 3; month 3; event feud 60; join; wait 2; close; tell s,101,staticTargets,FLT_02;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tell s,101,staticTargets,FLT_02;"
             "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
         {"AWarThatIsLookedAtMayNameFleetsLater",
-            "bridge 3; month 3; event feud 60; join; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
+            "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
             "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
         {"WhoTakesTheirOwnPrizeSeesThatTheAlliancesWaits",  // by the sign on its tab; ranks begin with 1, too
-            "bridge 3; member 11; war 3 1200; wait 30; close; wait 2; close; wait 1; tap Ten per cent; wait 1; tap Captains/Take;"
+            "bridge 3; join-alliance 11; war 3 1200; wait 30; close; wait 2; close; wait 1; tap Ten per cent; wait 1; tap Captains/Take;"
             "reads Captains\nAlliances\n1\n1\nCaptain; tap AlliancesTab; wait 1; tap Alliances/Take; reads Alliances\n1\n[LAMP]"},
         {"AFeudIsReadAlsoOnceAnAllianceThatSomebodyFoughtForHasGone",
-            "near; bridge 3; level 5; month 3; event feud 60; join; wait 2; close; alliance create; wait 1;"
+            "fast-fleets; bridge 3; level 5; event-day 3; event feud 60; reload; wait 2; close; alliance create; wait 1;"
             "enter NameField Tin Whistles; enter TagField TIN; wait 2; tap Create it; wait 2; close; fight BASE_2; battle; win;"
-            "wait 4; close; removed; wait 1; close; go -1; wait 2; tap Nobody's Sunday; wait 3; reads Loud Engines"},
+            "wait 4; close; leave-alliance; wait 1; close; go -1; wait 2; tap Nobody's Sunday; wait 3; reads Loud Engines"},
         {"PrizesOfAWarThatHasGoneAreNotShown",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; wait 2; tap All prizes; reads Strongbox; tell v,101,d;"
             "lacks Strongbox"},
@@ -505,33 +505,33 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; war 1800 200; wait 2; tell i,101,tiers.1.prizes.0.maxClaim,9; tell v,101,tds; tap Ten per cent; wait 2;"
             "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Claim; reads Nothing was bought"},
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
-            "bridge 3; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
+            "bridge 3; event-day 3; event campaign 600; reload; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "tap Spark core; reads Warm to the touch"},
         {"AFleetThatComesHomeCanGoToACampaignAtOnce",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tell s,61,state,deployed; tap Three dark bases; wait 2;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tell s,61,state,deployed; tap Three dark bases; wait 2;"
             "tap Change; wait 1; lacks Long Night; tell s,61,state,ready; reads Long Night"},
         {"ABattleOfACampaignLeadsToAllPrizes",
-            "near; bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "fast-fleets; bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
             "win; wait 4; tap All prizes; reads 3 × Ten minutes of upgrading"},
         {"ABattleOfACampaignTellsWhatItCountsForTheHunt",
-            "near; bridge 4; month 3; hunt 600; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2;"
+            "fast-fleets; bridge 4; event-day 3; hunt 600; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2;"
             "tap Launch fleet; battle; win; wait 4; reads The way is clear; reads Hunt points; reads Medal"},
         {"AllPrizesOfACampaignTellHowManyThereAre",
-            "bridge 3; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
+            "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "reads 3 × Ten minutes of upgrading"},
         {"AVictoryThatCompletesABlueprintBringsTheWholeOne",
-            "bridge 6; have BLU_HUL_REB_DES_MET_01 50; wait 1; close; unanswered c; tell t,9300,TLCEvent;"
+            "bridge 6; set-all BLU_HUL_REB_DES_MET_01 50; wait 1; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
             "wait 1; close; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell i,9301,previousRewards.0.quantity,7;"
             "tell s,9301,previousRewards.0.type,>!/objects.BLU_HUL_REB_DES_MET_01; tell v,9301,tlcdr; reads Trident is complete;"
             "lacks Trident blueprint"},
         {"WhatACampaignAsksForChangesWhileItIsRead",
-            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
+            "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tell i,101,eligibility,1;"
             "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0=0; tap Three dark bases; wait 2; tap Requirements;"
             "reads Academy, level 1; tell s,101,restrictionsData,M:MOD_REB_POP_06:0:GE:1:0=0; reads Bridge, level 6"},
         {"AFleetThatIsRepairedForACampaignStaysChosen",
-            "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
+            "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; tap Three dark bases; wait 2; reads Vanguard;"
             "tap Right/Act; wait 1; reads Vanguard; lacks Long Night; reads Finish the repair"},
         {"ACampaignThatIsToldWhileAnotherIsAnnouncedIsReadToo",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
@@ -540,65 +540,65 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9400,eligibility,2; tell i,9400,startTimestamp,1798267600; tell v,9400,et,9000,0,9900,9950,0,0;"
             "tell v,9400,end; wait 1; tap Content/Next; reads 2h 2"},
         {"ASecondFleetWaitsForItsRepairBeforeACampaign",
-            "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
+            "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
             "tap Change; wait 1; tap Long Night; reads Another fleet is being repaired; finish; reads It needs a repair first"},
         {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
             "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
         {"TheMenuOfAFleetThatFightsInACampaignLeadsToItsBattle",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
-            "endure; leave; wait 2; close; wait 1; tap Vanguard; wait 1; button Join; reads Retreat; leave; wait 2; close; go 101;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle;"
+            "tough-ships; leave; wait 2; close; wait 1; tap Vanguard; wait 1; button Join; reads Retreat; leave; wait 2; close; go 101;"
             "tap 000000060/Join; reads Retreat"},
         {"WhoLooksAtALaterEnemyReadsWhomTheFleetMeetsFirst",
-            "bridge 6; month 3; event campaign 600; join; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
+            "bridge 6; event-day 3; event campaign 600; reload; lamps 1; wait 2; close; tap Three dark bases; wait 2;"
             "lacks You'll fight; tap Deep field; reads You'll fight Hale's guard first"},
         {"ACampaignMayAskForWhatHasNoNameYet",
-            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
+            "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tell s,101,restrictionsData,A:CP:0:GE:100:0=0;"
             "tap Three dark bases; wait 2; tap Requirements; reads CP: 100 or more"},
         {"ACampaignMayAskForOneOfSeveralThings",
-            "bridge 3; month 3; event campaign 600; join; wait 2; close; tell i,101,eligibility,1;"
+            "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tell i,101,eligibility,1;"
             "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0|M:MOD_REB_POP_06:0:GE:1:0=0; tap Three dark bases; wait 2;"
             "tap Requirements; reads Academy, level 1; reads Or: Bridge, level 6"},
         {"NoPlaceIsTakenWhilePointsAreCounted",
-            "bridge 3; member 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
+            "bridge 3; join-alliance 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
             "reads Captains; lacks Claim"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They no longer count;"
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They no longer count;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"WhoIsAngryEnoughIsLetComeThoughOthersAreNotYet",
-            "bridge 3; month 3; event siege 50; close; tell i,101,rage,3; reads Start attack; tell t,880,EVT_SIEGE;"
+            "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Start attack; tell t,880,EVT_SIEGE;"
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
             "reads Start attack; tell v,101,d; lacks Start attack; tell i,880,rage,3; reads Start attack"},
         {"WhoSendsAFleetToACampaignOfAFarServerReadsThatItIsOnItsWay",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
             "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
         {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // whose time would run
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; hunted 950; wait 2; tap Thornback hunt; reads You get 450 Ore; distance 3; tap Convert points;"
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
-            "bridge 3; hunted 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You can convert; lacks 0 Ore;"
+            "bridge 3; hunt-ended 950; wait 2; tell i,101,refund.Ore.cost,0; tap Thornback hunt; reads You can convert; lacks 0 Ore;"
             "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 Radium, 20 Zynthium;"
             "tap Convert points; reads You get 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
-            "bridge 3; hunted 950; give Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
+            "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
             "reads They no longer count; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
             "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; raiders 2; wait 1; go 101; wait 25; tap Later; wait 2;"
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet isn't at home"},
         {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
-            "bridge 3; month 3; member 11; event table 60; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "reads You need 10 for prizes; removed; reads You earn no points here since you left"},
+            "bridge 3; event-day 3; join-alliance 11; event table 60; reload; wait 2; close; tap News/Activities; wait 1; tap The long table;"
+            "reads You need 10 for prizes; leave-alliance; reads You earn no points here since you left"},
         {"NobodyIsAskedToBringPlatesToATableThatIsOver",
-            "bridge 3; month 3; member 11; event table 1; join; wait 2; close; tap News/Activities; wait 1; tap The long table;"
+            "bridge 3; event-day 3; join-alliance 11; event table 1; reload; wait 2; close; tap News/Activities; wait 1; tap The long table;"
             "wait 60; reads It is over; lacks yourself"},
         {"ARunThatOutlastsItsCampaignIsAnnounced",
-            "bridge 6; month 3; event campaign 1; join; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
+            "bridge 6; event-day 3; event campaign 1; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
             "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Claim your prizes;"
             "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't try again; tap yes; wait 2;"
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
@@ -609,9 +609,9 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; wait 1; tap +3; reads Up to 800;"
             "tell v,-1,lto,LOOT_WRECK,REPLACE,1,Zyn:1:0:99,; tell v,-1,ltoc,LOOT_WRECK; lacks Up to 800; key 27; lacks +3"},
         {"PointsThatAreLeftAfterAHuntAskToBeConverted",
-            "bridge 3; hunted 450; wait 2; close; wait 1; lacks Hunt points: 450; reads 23h 59m to convert points"},
+            "bridge 3; hunt-ended 450; wait 2; close; wait 1; lacks Hunt points: 450; reads 23h 59m to convert points"},
         {"AFightSaysWhatItHasBroughtToTheLongTable",
-            "near; bridge 3; month 3; member 11; event table 600; join; wait 2; close; fight FLT_02; battle; win; wait 4;"
+            "fast-fleets; bridge 3; event-day 3; join-alliance 11; event table 600; reload; wait 2; close; fight FLT_02; battle; win; wait 4;"
             "reads +2 Plates"},
         {"BesideAServerWithoutAWaitNoBaseIsForTomorrow",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
@@ -625,11 +625,11 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads It stays dark; reads It is over;"
             "lacks The next lamp"},
         {"ACampaignPromisesNoLampForWhichNoDayIsLeft",
-            "bridge 6; month 11; wait 2; close; tap Three dark bases; reads Later; lacks Tomorrow; lacks It stays dark; close;"
-            "month 18; wait 2; close; tap Three dark bases; reads Tomorrow; reads It stays dark; lacks Later; close;"
-            "ring 19 2; join; wait 2; close; tap Three dark bases; reads It stays dark; lacks Tomorrow"},
+            "bridge 6; event-day 11; wait 2; close; tap Three dark bases; reads Later; lacks Tomorrow; lacks It stays dark; close;"
+            "event-day 18; wait 2; close; tap Three dark bases; reads Tomorrow; reads It stays dark; lacks Later; close;"
+            "date 19 2; reload; wait 2; close; tap Three dark bases; reads It stays dark; lacks Tomorrow"},
         {"WhoLeftTheirAllianceReadsAfterAWarWhoGetsItsPrizes",
-            "bridge 3; war 5 200; wait 8; removed; wait 1; reads Join an alliance first; lacks A prize for you"},
+            "bridge 3; war 5 200; wait 8; leave-alliance; wait 1; reads Join an alliance first; lacks A prize for you"},
     }),
     ServerLineCase::NameOf);
 

@@ -6,26 +6,26 @@ namespace qd {
 INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"ABuildingThatIsUpgradedThereKeepsTheDesignHere",
-            "bridge 3; give Ore 20000; give Rads 9000; near; close; building 30; button Manage; wait 2; tap Base plates;"
+            "bridge 3; set Ore 20000; set Rads 9000; fast-fleets; close; building 30; button Manage; wait 2; tap Base plates;"
             "wait 1; twin close; twin building 30; twin button Upgrade; wait 1; twin tap Buttons/First;"
             "reads Being upgraded. A refit must wait; reads Fitted; finish; lacks must wait; tap Buttons/First; wait 1;"
             "building 30; reads Being fitted out"},
         {"WhatIsMissingIsBoughtForWhatWasAskedHere",  // "yes" to the upgrade built what the other one asked about
-            "bridge 3; give Coins 900; close; give Ore 50; give Rads 50; building 34; button Upgrade; wait 1;"
+            "bridge 3; set Coins 900; close; set Ore 50; set Rads 50; building 34; button Upgrade; wait 1;"
             "tap Buttons/Missing; reads You still need 450 Ore; twin close; twin tap Build; twin wait 1; twin tap Buttons/Missing;"
             "twin reads You still need 70 Ore; tap SpendConfirmationPopup(Clone)/Buttons/Confirm; reads Nothing was bought;"
             "twin reads You still need 70 Ore; twin tap SpendConfirmationPopup(Clone)/Buttons/Confirm; twin reads Being built"},
         {"WhatItBuildsIsPlacedThereWhileTheSameIsAskedHere",
-            "bridge 3; give Coins 900; close; give Ore 50; tap Build; wait 1; tap Buttons/Missing; reads You still need 70 Ore;"
-            "twin close; give Ore 500; twin tap Build; twin wait 1; twin tap Buttons/First; wait 2; lacks Finish now"},
+            "bridge 3; set Coins 900; close; set Ore 50; tap Build; wait 1; tap Buttons/Missing; reads You still need 70 Ore;"
+            "twin close; set Ore 500; twin tap Build; twin wait 1; twin tap Buttons/First; wait 2; lacks Finish now"},
         {"WhatItBuildsIsPlacedThereAfterAnOrderWasLostHere",
-            "give Ore 500; unanswered n; tap Build; wait 1; tap Buttons/First; wait 61; close; unanswered; close;"
+            "set Ore 500; unanswered n; tap Build; wait 1; tap Buttons/First; wait 61; close; unanswered; close;"
             "twin close; twin tap Build; twin wait 1; twin tap Buttons/First; twin reads Finish now; lacks Finish now"},
         {"WhoAsksThereWhetherTheBaseCanMoveIsAnsweredThere",
-            "near; bridge 3; close; twin close; launch 60; wait 3; go -1; wait 2; tap Avatar; wait 1; tap MoveBase;"
+            "fast-fleets; bridge 3; close; twin close; launch 60; wait 3; go -1; wait 2; tap Avatar; wait 1; tap MoveBase;"
             "reads Call your fleets back; twin lacks Call your fleets back"},
         {"WhoMovesTheBaseThereTakesNobodyOutOfADialogHere",
-            "near; close; twin close; tap Avatar; wait 1; twin tap Avatar; twin wait 1; twin tap MoveBase; twin wait 2;"
+            "fast-fleets; close; twin close; tap Avatar; wait 1; twin tap Avatar; twin wait 1; twin tap MoveBase; twin wait 2;"
             "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads New home; wait 2;"
             "reads What happened"},
         {"ASettingThatItChangesIsShown",
@@ -39,31 +39,31 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "tap MoreCoins; reads Found in a coat; twin tap MoreCoins; twin wait 1; twin tap Card/Buy; twin wait 2;"
             "twin reads New in your inventory; reads Found in a coat; reads 70"},
         {"WhoWasHelpedThereAsksNoMoreHere",
-            "neighbours; member 11; bridge 3; ring 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
+            "neighbours; join-alliance 11; bridge 3; date 8 12; gossip; wait 1; close; tap Alliance; reads Help all; twin close;"
             "twin tap Alliance; twin wait 1; twin tap HelpAll; reads Nobody needs help"},
         {"WhetherTheyLikeTheGameIsAskedWhereTheyPlay",
-            "mission MIS_CON_UPG_09; name Ann; join; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
+            "mission MIS_CON_UPG_09; name Ann; reload; wait 2; close; twin close; tap Collect; tap Take it; wait 25;"
             "reads Do you enjoy the game; twin wait 5; twin lacks Do you enjoy the game"},
         {"ADesignGoesOnWhileItDesignsAnother",
-            "mission MIS_NAV_TEC_13; close; give Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
+            "mission MIS_NAV_TEC_13; close; set Ore 20000; tap Ships; wait 1; twin close; twin tap Ships; twin wait 1;"
             "twin close; twin wait 1; tap Build ship; reads 19,140; lacks Not there any more"},
         {"WhatIsWrittenAboutTheAllianceStaysWhenItSignsIn",
-            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup; twin wait 2;"
             "wait 1; reads Good soup"},
         {"WhatIsWrittenAboutTheAllianceStaysWhenItRenamesThat",
-            "bridge 3; lead; give Coins 900; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
+            "bridge 3; lead-alliance; set Coins 900; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; write Good soup;"
             "twin close; twin tap Alliance; twin wait 1; twin tap Edit; twin wait 1; twin enter NameField Kettles;"
             "twin wait 2; twin tap Answers/Accept; twin wait 1; twin tap Buttons/Confirm; twin lacks A new name or tag;"
             "wait 1; reads Kettles; reads Good soup"},
         {"WhoFightsIsntTakenToTheBattleThatItBegins",
-            "near; bridge 2; close; fight FLT_02; battle; endure; tell v,61,bj,nothing; wait 3; lacks Battle is over;"
+            "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tell v,61,bj,nothing; wait 3; lacks Battle is over;"
             "reads Retreat"},
         {"WhoWritesIsntTakenToTheBattleThatItBegins",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; twin close; people messages; wait 1; write Dear Pell;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; twin close; people messages; wait 1; write Dear Pell;"
             "twin tap Three dark bases; twin wait 2; twin tap Launch fleet; twin battle; wait 2; reads Dear Pell; close;"
             "tap Three dark bases; wait 1; tap Join the battle; battle"},
         {"MembersReadWhatAPlayerHasReachedSince",
-            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap RosterTab; reads Level 5; level 14;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap RosterTab; reads Level 5; level 14;"
             "reads Level 14"},
         {"WhatWasSaidCanStillBeReadWhenItSignsIn",
             "say Sector Soup is ready; wait 1; twin close; twin wait 1; wait 1; reads Soup is ready"},
@@ -76,15 +76,15 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "twin tap Slot1; twin wait 1; twin tap Remove; twin wait 1; twin tap Slot3; twin wait 1; twin tap Remove;"
             "lacks Adds to bonus"},
         {"ABookmarkThatItRemovesIsGone",
-            "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
+            "fast-fleets; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
             "twin wait 1; twin tap Edit; twin wait 1; tap Bookmarks; wait 1; tap Edit; reads Save; twin tap Remove; lacks Save;"
             "reads appear here"},
         {"WhoOnlyLooksAtABookmarkLeavesItTheNameThatTheOtherDeviceGaveIt",
-            "near; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1; tap Edit; reads Save;"
+            "fast-fleets; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1; tap Edit; reads Save;"
             "twin go 101; twin wait 1; twin tap Bookmarks; twin wait 1; twin tap Edit; twin wait 1; twin write Glow; twin tap Save;"
             "reads Glow; tap Save; wait 1; reads Glow"},
         {"FurtherAttacksThatAreLeftThereAreOverHere",
-            "near; close; twin close; give Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
+            "fast-fleets; close; twin close; set Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
             "twin tap Confirm; reads Your last 3 victories; twin wait 1; twin key 27; lacks Win again"},
     }),
     ServerLineCase::NameOf);

@@ -10,18 +10,18 @@ namespace qd {
 INSTANTIATE_TEST_SUITE_P(People, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"WhoseFleetIsInvitedIsCalledByTheirOwnName",
-            "near; bridge 3; close; lead; join; wait 2; close; go 101; wait 1; swarm 1; says ac,101:50000,1002,5,0,101,p;"
-            "says an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1; over 101:50000 0.3; object 101:50000; button Alliance;"
+            "fast-fleets; bridge 3; close; lead-alliance; reload; wait 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1002,5,0,101,p;"
+            "tell-map an,101:50000,Rooks,5,Ann,9,0:0,0,; wait 1; show-object 101:50000 0.3; object 101:50000; button Alliance;"
             "reads Invited; reads Ann; lacks Rooks"},
         {"ARenamedAllianceIsCalledSoAmongTheRelations",
-            "bridge 3; lead; join; wait 2; close; alliance diplomacy; reads Night Shift; wait 1;"
-            "social alli client full 13 Day Shift|ZZZ|1|9|8300|120|en_US|We dig.; lacks Night Shift; reads Day Shift;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; reads Night Shift; wait 1;"
+            "tell-social alli client full 13 Day Shift|ZZZ|1|9|8300|120|en_US|We dig.; lacks Night Shift; reads Day Shift;"
             "tap NoticesTab; wait 1; tap DiplomacyTab; reads Night Shift; lacks Day Shift"},
         {"WhoIsRemovedChoosesNoLanguageForTheirAlliance",
-            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; tap Others/Language; wait 1; reads Türkçe; removed;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap Edit; wait 1; tap Others/Language; wait 1; reads Türkçe; leave-alliance;"
             "reads Removed from alliance; lacks Türkçe"},
         {"WithoutFriendshipsOneTrustsPeople",
-            "mission MIS_NAV_TEC_13; close; letters 3; join; tell i,1,social_friends,0; person 2003; reads Write;"
+            "mission MIS_NAV_TEC_13; close; letters 3; reload; tell i,1,social_friends,0; person 2003; reads Write;"
             "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
             "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
         {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
@@ -30,7 +30,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoIsFoundLastIsChosenAndCanBeAskedToBeFriends",
             "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
             "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Befriend; reads Requested;"
-            "social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
+            "tell-social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
             "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
@@ -43,9 +43,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "live; wait 340; service put_invites refused; distance 3; write ABC; wait 1; tap Enter; wait 0.5; tap Answers/Skip;"
             "reads This code is not valid"},
         {"WhomAMemberHasProposedDoesNotWantToJoinYet",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
-            "social alli client msg 1000000 s,300777,source,2003; social alli client msg 1000000 s,300777,target,2044;"
-            "social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,300777,AllianceInvite;"
+            "tell-social alli client msg 1000000 s,300777,source,2003; tell-social alli client msg 1000000 s,300777,target,2044;"
+            "tell-social alli client msg 1000000 s,300777,targetName,Una_Bird; alliance requests; tap Una Bird;"
             "reads Suggested as member; wait 1; tap Felix Rowe; wait 1; tap Answers/Decline; wait 1; tap Milo Santos; wait 1;"
             "tap Answers/Decline; reads Una Bird; lacks Wants to join"},
         {"WhoMayChooseNoPictureReadsWhereTheirsComesFrom",
@@ -67,18 +67,18 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
             "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
         {"WhatIsSwitchedOffWhileItIsOpenIsLeft",
-            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
             "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
             "reads Find me; close; people friends; reads Find friends; tell i,1,social_friends,0; lacks Find friends"},
         {"TheChatGoesOnInTheSectorWhileAlliancesAreSwitchedOff",
-            "bridge 3; member 11; wait 2; close; say Alliance Soup; reads joined the alliance's chat; tell i,1,alliances,0;"
-            "reads joined the sector's chat; press 473 387; wait 1; chat aln_11 say b1@2003:Jun_Okafor@0:1@en@@Soup; wait 1;"
+            "bridge 3; join-alliance 11; wait 2; close; say Alliance Soup; reads joined the alliance's chat; tell i,1,alliances,0;"
+            "reads joined the sector's chat; press 473 387; wait 1; tell-chat aln_11 say b1@2003:Jun_Okafor@0:1@en@@Soup; wait 1;"
             "press 20 387; wait 1; reads joined the sector's chat; lacks joined the alliance's chat"},
         {"AYardWithoutPowerRepairsNobodyThoughItCouldWhileDamaged",
             "bridge 3; close; tell i,1,ignore_ry_damage,1; tell f,31,health,0.5; tap Avatar; reads Needs repairs: Cinder; close;"
             "tell i,31,powered,0; tap Avatar; reads No power; lacks Needs repairs"},
         {"TheProfileNamesResearchAsTheLabDoes",
-            "bridge 3; give Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
+            "bridge 3; set Ore 20000; close; tap Avatar; tap Research; wait 1; tap Buttons/First; wait 1; close; tap Avatar;"
             "reads Researching Better slug guns"},
         {"TheProfileSaysWhatTheWorkshopCrafts",
             "mission MIS_NAV_TEC_13; close; wait 1; tap Workshop; wait 1; tap Refit kit; wait 1; tap Buttons/First; wait 1;"
@@ -87,103 +87,103 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Players you could attack;"
             "lacks Your place; lacks You aren't in this ranking"},
         {"WhoAsksForTheFirstOnesAtOnceIsStillFound",
-            "captains 3000 400; join; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
+            "rankings 3000 400; reload; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
             "reads Lena Orlov; tap Find me; reads 1,659"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
-            "bridge 3; lead; join; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
             "tap Night Shift; reads Declare war; lacks Be friendly"},
         {"WarIsDeclaredOnWhomTheQuestionNames",
-            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
-            "reads war on Night Shift; social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Declare war;"
+            "reads war on Night Shift; tell-social alli client msg 1000000 d,200013; reads Toll Office; wait 1;"
             "reads war on Night Shift; lacks war on Toll Office"},
         {"AnAllianceThatOneLookedAtIsStillChosenAfterALookElsewhere",
             "level 5; close; alliance join; tap Loud Engines; reads heard at both; tap CreateTab; wait 1; tap JoinTab;"
             "wait 1; reads heard at both"},
         {"ARelationThatOneLookedAtIsStillChosenAfterALookElsewhere",
-            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Toll Office; reads ten per cent; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Toll Office; reads ten per cent; wait 1;"
             "tap FeedTab; wait 1; tap DiplomacyTab; wait 1; reads ten per cent"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
-            "bridge 3; lead; join; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
             "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
         {"WithoutDiplomacyNobodyDeclaresWar",
-            "bridge 3; lead; join; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
             "tap Ranking; wait 2; tap Amber Islands; reads Diplomacy; lacks Declare war"},
         {"WhoIsAtWarWithAnAllianceThatIsNoMoreMakesPeace",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,200999,AllianceRelations;"
-            "social alli client msg 1000000 i,200999,stance,1; social alli client msg 1000000 s,200999,target,999;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,200999,AllianceRelations;"
+            "tell-social alli client msg 1000000 i,200999,stance,1; tell-social alli client msg 1000000 s,200999,target,999;"
             "alliance diplomacy; wait 1; lacks 0 members; tap no longer exists; wait 1; tap Be neutral; wait 1; unanswered alli;"
-            "tap yes; social alli client msg 1000000 d,200999; lacks no longer exists"},
+            "tap yes; tell-social alli client msg 1000000 d,200999; lacks no longer exists"},
         {"NoticesAreNoWayIntoTheData",
-            "bridge 3; lead; join; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
+            "bridge 3; lead-alliance; reload; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
-            "bridge 3; lead; join; wait 2; rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
+            "bridge 3; lead-alliance; reload; wait 2; alliance-rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
             "reads End captaincy"},
         {"WhoHelpsSaysWithWhat",
-            "bridge 3; member 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
+            "bridge 3; join-alliance 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
         {"WhoWantsHelpWithACraftSaysWhatItIs",
-            "bridge 3; member 11; wait 3; close; social alli client msg 11 t,7001,AlliancePlayerActivity;"
-            "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,craft;"
-            "social alli client msg 11 s,7001,moduleClass,MOD_REB_WOR_01;"
-            "social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate;"
-            "social alli client msg 11 t,7002,AlliancePlayerActivity; social alli client msg 11 s,7002,owner,2003;"
-            "social alli client msg 11 s,7002,activityName,refitship; social alli client msg 11 s,7002,moduleClass,ShipFactoryA;"
-            "social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refits: Pike"},
+            "bridge 3; join-alliance 11; wait 3; close; tell-social alli client msg 11 t,7001,AlliancePlayerActivity;"
+            "tell-social alli client msg 11 s,7001,owner,2003; tell-social alli client msg 11 s,7001,activityName,craft;"
+            "tell-social alli client msg 11 s,7001,moduleClass,MOD_REB_WOR_01;"
+            "tell-social alli client msg 11 s,7001,activityClass,RECIPE_TOK_BOX_01; alliance help; reads Crafts: Tinker's crate;"
+            "tell-social alli client msg 11 t,7002,AlliancePlayerActivity; tell-social alli client msg 11 s,7002,owner,2003;"
+            "tell-social alli client msg 11 s,7002,activityName,refitship; tell-social alli client msg 11 s,7002,moduleClass,ShipFactoryA;"
+            "tell-social alli client msg 11 s,7002,activityClass,HUL_REB_LBR_MET_01; reads Refits: Pike"},
         {"WhoCanBlockNobodyElseReadsSoWhereTheyTried",
-            "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; chat full list 1:a:0;"
+            "bridge 3; close; person 2006; wait 1; tap Block; wait 1; tap yes; wait 1; tell-chat full list 1:a:0;"
             "reads cannot ignore any more"},
         {"MembersHaveTheNextDaysMedalsAfterMidnight",
-            "bridge 3; neighbours; ring 8 12; member 11; wait 3; close; alliance roster; reads 2,138; ring 9 12;"
+            "bridge 3; neighbours; date 8 12; join-alliance 11; wait 3; close; alliance roster; reads 2,138; date 9 12;"
             "reads 2,152"},
         {"WhoBecomesAnOfficerIsNoPlainMemberAnyMore",
-            "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; reads Member</b> · Level 9;"
             "tap Promote; wait 1; tap Buttons/yes; reads Officer</b> · Level 9; wait 1; lacks Member</b> · Level 9"},
         {"WhoCouldLeadIsAskedOfThoseWhoAreThere",
-            "bridge 3; lead; join; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Choose a leader;"
-            "reads Jun Okafor; social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr;"
-            "social alli client msg 1000000 hs; wait 1; reads Choose a leader; removed;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Captain; tap Hand over; reads Choose a leader;"
+            "reads Jun Okafor; tell-social alli client msg 1000000 d,2003; lacks Jun Okafor; reads Mina Sarr;"
+            "tell-social alli client msg 1000000 hs; wait 1; reads Choose a leader; leave-alliance;"
             "lacks Choose a leader"},
         {"RanksOfAnAllianceHaveNoNames",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
-            "social alli client msg 1000000 i,9,level,1; social alli client msg 1000000 s,2003,rank,9;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,9,AllianceRank;"
+            "tell-social alli client msg 1000000 i,9,level,1; tell-social alli client msg 1000000 s,2003,rank,9;"
             "alliance roster; tap Jun Okafor; reads Officer"},
         {"ARankOfWhichNothingIsToldIsThatOfAMember",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,9,AllianceRank;"
-            "social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,9,AllianceRank;"
+            "tell-social alli client msg 1000000 s,2003,rank,9; alliance roster; tap Jun Okafor; reads Member</b> · Level 9"},
         {"WhoseRankNobodyDescribesStaysAMember",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 s,2003,rank,77; alliance roster;"
-            "tap Jun Okafor; reads Member</b> · Level 9; social alli client msg 1000000 t,77,AllianceRank;"
-            "social alli client msg 1000000 i,77,level,1; reads Officer</b> · Level 9"},
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 s,2003,rank,77; alliance roster;"
+            "tap Jun Okafor; reads Member</b> · Level 9; tell-social alli client msg 1000000 t,77,AllianceRank;"
+            "tell-social alli client msg 1000000 i,77,level,1; reads Officer</b> · Level 9"},
         {"OnlyWhoIsListedCountsAsAsking",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,300777,AllianceInvite;"
-            "social alli client msg 1000000 s,300777,target,2044; alliance requests; reads Felix Rowe; lacks 3"},
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,300777,AllianceInvite;"
+            "tell-social alli client msg 1000000 s,300777,target,2044; alliance requests; reads Felix Rowe; lacks 3"},
         {"WhoHasLeftThePageReadsThatTheirNoticesWereNotTaken",
-            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
             "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has just changed the notices"},
         {"WhoMayDeclareWarReadsWithWhomThereIsOne",
-            "bridge 3; lead; join; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
             "tap Amber Islands; reads Neutral; tap Actions/War; wait 1; tap Buttons/yes; reads At war"},
         {"ANewLevelSpeaksOfAlliancesOnceThereIsAWayToThem",
             "close; level 2; tell vp,1893456000000,1,|,-1,lu,2,1; wait 3; lacks You can join an alliance;"
             "bridge 3; close; level 2; tell vp,1893456000001,1,|,-1,lu,2,1; reads You can join an alliance"},
         {"WhoMayNotJoinYetCanDeclineAnInvitation",
-            "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
+            "bridge 3; level 5; neighbours; reload; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
             "reads Join from level 9; tap Answers/DeclineOnly; reads No invitations"},
         {"WhoMayNotJoinYetCanDeclineWhomNobodyLeadsAnyMore",
-            "bridge 3; level 5; neighbours; join; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
-            "social alli client none 11; wait 1; tap Decline; reads No invitations"},
+            "bridge 3; level 5; neighbours; reload; wait 2; close; tell i,1,min_alliance_level,9; alliance invitations; wait 1;"
+            "tell-social alli client none 11; wait 1; tap Decline; reads No invitations"},
         {"WhoseRankIsNotToldIsAPlainMember",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,2050,AllianceMember;"
-            "social alli client msg 1000000 s,2050,playerId,2050; social alli client msg 1000000 s,2050,name,Una_Bird;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,2050,AllianceMember;"
+            "tell-social alli client msg 1000000 s,2050,playerId,2050; tell-social alli client msg 1000000 s,2050,name,Una_Bird;"
             "alliance roster; tap Una Bird; reads Member</b> · Level 0; reads Make officer"},
         {"OneAnswerToAnInvitationIsOnItsWayAtATime",
-            "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; wait 1; distance 3;"
+            "bridge 3; level 5; neighbours; reload; wait 2; close; alliance invitations; wait 1; distance 3;"
             "tap Invitation/Decline; reads on its way; try Invitation/Accept; wait 7; reads No invitations;"
             "lacks Not there any more"},
         {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
-            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
         {"WhoBlocksSomebodyInTheirLettersIsAskedOnce",
-            "bridge 3; letters 3; join; wait 2; close; people messages; wait 1; tap Oona; wait 1; distance 3;"
+            "bridge 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Oona; wait 1; distance 3;"
             "tap About/Block; wait 1; tap Buttons/yes; reads on its way; tap About/Block; lacks Do you want to block;"
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
@@ -198,37 +198,37 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
         {"WhatIsWrittenForTheAllianceIsOnItsWay",
-            "bridge 3; lead; join; wait 2; close; alliance notices; wait 1; distance 3; tap EditAnnouncement; write Soup;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; distance 3; tap EditAnnouncement; write Soup;"
             "tap OK; reads on its way; reads Soup; lacks on its way"},
         {"WhoLeavesTheirAllianceIsAskedOnce",
-            "bridge 3; member 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
+            "bridge 3; join-alliance 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
             "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},
         {"WhoCollectsAPrizeTwiceReadsNothingElse",
             "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; distance 3; tap PrizeRow(Clone)/Claim; wait 1;"
             "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
         {"ALetterOfYesterdaySaysSo",
-            "bridge 3; letters 9; join; wait 2; close; people messages; wait 1; tap Asha; reads 2026/12/25  15:00"},
+            "bridge 3; letters 9; reload; wait 2; close; people messages; wait 1; tap Asha; reads 2026/12/25  15:00"},
         {"WhoEndsAFriendshipEndsNoWar",
-            "bridge 3; lead; join; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
-            "wait 1; social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Night Shift; wait 1; tap Be neutral;"
+            "wait 1; tell-social alli client msg 1000000 i,200013,stance,1; wait 1; tap Buttons/yes;"
             "reads relations with Night Shift have just changed; tap OK; wait 2; reads At war"},
         {"ANameIsNotLookedForAmongTags",
             "level 5; close; alliance join; wait 1; tap NameWay; wait 1; write Lampion; tap TagWay; lacks Lampion"},
         {"WhoWritesToTheMakersInTwoGoesKeepsTheirAddress",
-            "makers; wait 1; enter Email a@b.de; key 27; wait 1; makers; wait 1; reads a@b.de"},
+            "support; wait 1; enter Email a@b.de; key 27; wait 1; support; wait 1; reads a@b.de"},
         {"WhatALetterToTheMakersIsAboutWaitsWithIt",
-            "makers; wait 1; tap A payment; enter Email a@b.de; enter Content/Subject Coins; enter Description Where are they?;"
-            "key 27; wait 1; makers; wait 1; tap Answers/Send; reads has received your message"},
+            "support; wait 1; tap A payment; enter Email a@b.de; enter Content/Subject Coins; enter Description Where are they?;"
+            "key 27; wait 1; support; wait 1; tap Answers/Send; reads has received your message"},
         {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
             "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
             "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Requested; reads Ask to join; lacks Requested"},
         {"AVeryLongNameLeavesRoomForWhatStandsBesideIt",
-            "bridge 3; member 11; wait 2; close; say Alliance Hi; wait 1;"
-            "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
-            "chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
+            "bridge 3; join-alliance 11; wait 2; close; say Alliance Hi; wait 1;"
+            "tell-chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
+            "tell-chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@en@Good day; tap Translated;"
             "reads My chat language"},
         {"TheChatNamesRanksAsTheProfileDoesAndAClosedOneWhatIsPrivate",
-            "wait 4; chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
+            "wait 4; tell-chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
         {"SettingsThatAreRefusedMayBeAskedForAgain",
             "service get_settings refused; tap Avatar; tap Notifications; wait 1; reads does not answer;"
             "service get_settings usual; tap Ask again; reads Full mines; service get_validlinks refused; tap Account; wait 1;"
@@ -237,55 +237,55 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
             "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
         {"AFullAllianceInvitesNobodyOnAMap",
-            "bridge 3; lead; crew; month 3; join; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
+            "bridge 3; lead-alliance; fill-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
         {"WhoHasJoinedIsAnAllyOnTheMapAtOnce",
-            "bridge 3; lead; month 3; join; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
+            "bridge 3; lead-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; tap Invite; wait 1; object Milo;"
             "reads [TIN] Milo Santos; tap Alliance; reads Tin Whistles"},
         {"ANewTagIsOnTheMapAtOnce",
-            "bridge 3; lead; month 3; join; wait 2; give Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
+            "bridge 3; lead-alliance; event-day 3; reload; wait 2; set Coins 500; close; go 101; alliance overview; wait 1; tap Edit; wait 1;"
             "enter Changes/TagField LAN; reads This name is available; tap OK; wait 1; tap Confirm; wait 1; close; object Mina;"
             "reads [LAN] Mina Sarr"},
         {"NobodyPaysForTheNameThatTheirAllianceHas",
-            "bridge 3; lead; join; wait 2; give Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; set Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
             "enter Changes/NameField Tin Whistles; reads That is already its name; wait 2; tap OK; wait 1; lacks Confirm;"
             "reads That is already its name"},
         {"AMemberIsThereAsLongAsTheFeedSays",
-            "bridge 3; member 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
+            "bridge 3; join-alliance 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
         {"WhatHappenedInTheAllianceIsNotJustNowForEver",
-            "bridge 3; lead; join; wait 2; close; tap Alliance; wait 1; tap FeedTab; reads just now; wait 200; reads 3m ago"},
+            "bridge 3; lead-alliance; reload; wait 2; close; tap Alliance; wait 1; tap FeedTab; reads just now; wait 200; reads 3m ago"},
         {"ALetterIsNotJustNowForEver", "letters 1; wait 1; people messages; reads just now; wait 200; lacks just now"},
         {"WhoNoLongerLeadsChangesNothingInTheAlliance",
-            "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; rank 2;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance overview; wait 1; tap Edit; wait 1; reads A new name; alliance-rank 2;"
             "lacks A new name"},
         {"WhoLeadsMayStepDownWhereNobodyCountsTheMembers",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,1,members,0; alliance roster;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 i,1,members,0; alliance roster;"
             "tap Captain; reads Hand over leadership"},
         {"APlainMemberProposesSomebody",
-            "bridge 3; lead; join; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; rank 2;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; tap Milo Santos; wait 1; tap Decline; wait 1; close; alliance-rank 2;"
             "go 101; object Milo; wait 1; tap Invite; reads Suggested as member; lacks Invited; lacks Not your decision;"
-            "close; object Milo; wait 1; tap Invite; lacks Not your decision; rank 0; wait 1; alliance requests;"
+            "close; object Milo; wait 1; tap Invite; lacks Not your decision; alliance-rank 0; wait 1; alliance requests;"
             "reads Milo Santos"},
         {"WhoInvitesSomebodyAndIsntAnsweredReadsSo",
-            "bridge 3; lead; join; wait 2; close; go 101; object Pell Hadrin; wait 1; silence; tap Invite; reads No answer"},
+            "bridge 3; lead-alliance; reload; wait 2; close; go 101; object Pell Hadrin; wait 1; silence; tap Invite; reads No answer"},
         {"WhoseInvitationIsRefusedIsNotCalledInvited",
-            "bridge 3; lead; join; wait 2; close; go 101; object Pell Hadrin; wait 1; unanswered alli; tap Invite; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; go 101; object Pell Hadrin; wait 1; unanswered alli; tap Invite; wait 1;"
             "tell v,16,ad,adipf; tap OK; wait 12; lacks Invited; object Pell Hadrin; reads Scan their storage; lacks Invited"},
         {"WhoGoesFromOneAllianceToAnotherHasNewPeopleAroundThem",
-            "member 11; wait 2; close; tell s,16,allianceId,999; social alli client msg 999 t,9001,AllianceInfo;"
-            "social alli client msg 999 s,9001,name,Newer Ones; social alli client msg 999 t,9005,AllianceRank;"
-            "social alli client msg 999 i,9005,level,2; social alli client msg 999 t,9003,AllianceMember;"
-            "social alli client msg 999 s,9003,playerId,1001; social alli client msg 999 s,9003,name,Zed;"
-            "social alli client msg 999 s,9003,rank,9005;"
-            "alliance roster; reads Oona Brack; social alli client msg 999 hs; lacks Oona Brack; reads Newer Ones; reads Zed"},
+            "join-alliance 11; wait 2; close; tell s,16,allianceId,999; tell-social alli client msg 999 t,9001,AllianceInfo;"
+            "tell-social alli client msg 999 s,9001,name,Newer Ones; tell-social alli client msg 999 t,9005,AllianceRank;"
+            "tell-social alli client msg 999 i,9005,level,2; tell-social alli client msg 999 t,9003,AllianceMember;"
+            "tell-social alli client msg 999 s,9003,playerId,1001; tell-social alli client msg 999 s,9003,name,Zed;"
+            "tell-social alli client msg 999 s,9003,rank,9005;"
+            "alliance roster; reads Oona Brack; tell-social alli client msg 999 hs; lacks Oona Brack; reads Newer Ones; reads Zed"},
         {"TheMedalsOfAnAllianceAreTodays",
-            "member 11; wait 2; close; social alli client msg 11 i,1,medals,77; alliance overview; reads Strongest; lacks 77"},
+            "join-alliance 11; wait 2; close; tell-social alli client msg 11 i,1,medals,77; alliance overview; reads Strongest; lacks 77"},
         {"TheServerDecidesWhoIsRemoved",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 i,2,permissions.private,59; alliance roster;"
             "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
         {"WhoFightsReadsOfMaintenanceInANoticeAndTheRestAfterwards",
-            "near; close; fight FLT_02; battle; tell i,26,active,1; tell v,26,mt,0,600,900; reads Maintenance soon; wait 1;"
+            "fast-fleets; close; fight FLT_02; battle; tell i,26,active,1; tell v,26,mt,0,600,900; reads Maintenance soon; wait 1;"
             "lacks Bring your fleets home; leave; reads Bring your fleets home"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
@@ -325,14 +325,14 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; tell vp,5,1,|,33,rc,RES_CMD_REB_02; tap Avatar; wait 1; tap What happened; wait 1; tap Kinds/Base;"
             "reads Researched: A second commander"},
         {"ARequestThatIsAnsweredGoesWhoeverTakesItAway",
-            "bridge 3; lead; join; wait 2; close; alliance requests; unanswered alli; tap Felix Rowe; tap Answers/Decline;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; unanswered alli; tap Felix Rowe; tap Answers/Decline;"
             "lacks Felix Rowe; reads Milo Santos; wait 12; lacks No answer yet"},
         {"WhatNobodyTellsOfAnAllianceIsNotMadeUp",
-            "bridge 3; member 11; wait 3; close; social alli client msg 11 s,1,language,; social alli client msg 11 s,2003,seen,0;"
+            "bridge 3; join-alliance 11; wait 3; close; tell-social alli client msg 11 s,1,language,; tell-social alli client msg 11 s,2003,seen,0;"
             "alliance roster; tap Jun Okafor; lacks Last seen; lacks just now; alliance overview; reads Open to all;"
-            "lacks Not available; social alli client msg 11 t,7001,AlliancePlayerActivity;"
-            "social alli client msg 11 s,7001,owner,2003; social alli client msg 11 s,7001,activityName,upgrade;"
-            "social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Working; lacks /objects"},
+            "lacks Not available; tell-social alli client msg 11 t,7001,AlliancePlayerActivity;"
+            "tell-social alli client msg 11 s,7001,owner,2003; tell-social alli client msg 11 s,7001,activityName,upgrade;"
+            "tell-social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Working; lacks /objects"},
         {"WhoIsBlockedIsNoFoeAnyMore",
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
             "tap Actions/Ignore; tap Buttons/yes; reads Unblock; lacks Forgive"},
@@ -353,39 +353,39 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; tap ChatHandle; wait 1; reads Everybody here; tap GroupTab; lacks Everybody here;"
             "say Group /join Lamps; reads Everybody here"},
         {"WhoHasMovedHasNoNewsOfTheLastPlanet",
-            "wait 4; chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
-            "chat map_101 leave x; chat map_102 join ok; reads Planet\nGroup"},
+            "wait 4; tell-chat map_101 say b1@2003:Ilse_Varga@0:1@en@@Hello; say Sector Hi; reads Planet\n1;"
+            "tell-chat map_101 leave x; tell-chat map_102 join ok; reads Planet\nGroup"},
         {"WhatWasSaidStaysWhenAServerSaysTwiceThatThePlayerIsThere",
-            "wait 4; say Sector Soup at nine; wait 1; chat map_100 join ok; wait 1; reads Soup at nine"},
+            "wait 4; say Sector Soup at nine; wait 1; tell-chat map_100 join ok; wait 1; reads Soup at nine"},
         {"WhoseBaseHasMovedTalksThereAlsoWhenTheOldPlanetSaysGoodbyeLate",
-            "wait 4; chat map_102 join ok; chat map_101 leave x; say Planet Hello; wait 1; lacks You are in no chat channel"},
+            "wait 4; tell-chat map_102 join ok; tell-chat map_101 leave x; say Planet Hello; wait 1; lacks You are in no chat channel"},
         {"AnAnnouncementDoesNotTakeThePlaceOfTheLastOne",
-            "wait 4; say Sector Hi; wait 1; chat map_100 say 0@0:0@2:0@@@The gate closes at nine;"
-            "chat map_100 say 0@0:0@2:0@@@The gate is closed; reads The gate is closed; reads The gate closes at nine"},
+            "wait 4; say Sector Hi; wait 1; tell-chat map_100 say 0@0:0@2:0@@@The gate closes at nine;"
+            "tell-chat map_100 say 0@0:0@2:0@@@The gate is closed; reads The gate is closed; reads The gate closes at nine"},
         {"WhoAttacksSaysSoInTheChat",
-            "near; bridge 3; close; go 101; object Scout; tap Attack; battle; endure; leave; wait 1; tap ChatHandle; wait 1;"
+            "fast-fleets; bridge 3; close; go 101; object Scout; tap Attack; battle; tough-ships; leave; wait 1; tap ChatHandle; wait 1;"
             "share Scout; reads Who will finish this with me"},
         {"APlaceInTheChatTakesNobodyOutOfAFight",
-            "near; bridge 3; close; fight BASE_2; battle; endure; say Sector Hi; wait 1;"
-            "chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; wait 1; follow Pin; wait 1; tap Stay; reads Retreat"},
+            "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; say Sector Hi; wait 1;"
+            "tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; wait 1; tap-chat Pin; wait 1; tap Stay; reads Retreat"},
         {"ABattleThatSomebodySharesIsAnnouncedAsOne",
-            "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@{\"r\":\"a-1\",\"p\":[\"Thornback pack\"]};"
+            "wait 4; tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@{\"r\":\"a-1\",\"p\":[\"Thornback pack\"]};"
             "reads A battle to watch: Ilse Varga against Thornback pack"},
         {"APlaceInPassingHasItsName",
-            "wait 4; chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
+            "wait 4; tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; reads Look at Aurelle"},
         {"AnInvitationOfNobodyCanBeDeclined",
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
             "reads This alliance no longer exists; tap Refuse"},
         {"WhoAsksSomebodyWithAFullListReadsSo",
-            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; tell-social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads Their list of friends is full"},
         {"ARefusalThatIsToldTwiceStaysReadable",
-            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; social friend client 1001/2003 info"
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; tell-social friend client 1001/2003 info"
             " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have declined your request; wait 1;"
-            "social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
+            "tell-social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
             "wait 1; reads They have declined your request"},
         {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
-            "bridge 3; close; social friend client 1001/2003 info"
+            "bridge 3; close; tell-social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
             "tap yes; wait 1; person 2003; reads Unblock"},
         {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
@@ -400,26 +400,26 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Unblock; other person 1001; other wait 1; other tap Actions/Write;"
             "other reads does not want your messages"},
         {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
-            "bridge 3; wait 1; close; unanswered friend; social friend client 1001/2003 info"
-            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; social friend client 1001/2005 info"
+            "bridge 3; wait 1; close; unanswered friend; tell-social friend client 1001/2003 info"
+            " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; tell-social friend client 1001/2005 info"
             " 0;;2005:1:600:Mina_Sarr:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; people requests; wait 1;"
             "tap Mina Sarr; wait 1; tap Actions/Accept; wait 1; tap Jun Okafor; wait 1; tap Actions/Accept; wait 1;"
-            "social friend client 1001/2003 info 0;;2003:-1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:1:600:Captain:0|0|0:5:0:0:0;;0;"
-            "social friend client 1001/2005 info 0;;2005:-1:600:Mina_Sarr:0|0|0:5:0:0:0;;1001:1:600:Captain:0|0|0:5:0:0:0;;0;"
+            "tell-social friend client 1001/2003 info 0;;2003:-1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:1:600:Captain:0|0|0:5:0:0:0;;0;"
+            "tell-social friend client 1001/2005 info 0;;2005:-1:600:Mina_Sarr:0|0|0:5:0:0:0;;1001:1:600:Captain:0|0|0:5:0:0:0;;0;"
             "reads Mina Sarr has taken back; wait 1; tap OK; reads Jun Okafor has taken back"},
         {"WhoSaysYesWithAFullListReadsSo",
-            "bridge 3; close; unanswered friend; social friend client 1001/2003 info"
+            "bridge 3; close; unanswered friend; tell-social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Accept;"
-            "social friend client 1001/2003 info 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:-4:600:Captain:0|0|0:5:0:0:0;"
+            "tell-social friend client 1001/2003 info 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:-4:600:Captain:0|0|0:5:0:0:0;"
             "reads Your list of friends is full"},
         {"AnInvitationThatWasReadIsNotNewAnyMore",
             "level 5; close; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,15; tell v,990,iv; reads Invitations: 1;"
             "unanswered c; alliance invitations; reads New invitation; close; lacks Invitations: 1"},
         {"WhoComesBackIsToldOfInvitationsThatNobodyHasReadYet",
-            "bridge 3; level 5; neighbours; join; reads Invitations: 1; tap Invitations: 1; reads Lamp Lighters; close;"
-            "lacks Invitations: 1; wait 2; join; wait 4; lacks Invitations: 1"},
+            "bridge 3; level 5; neighbours; reload; reads Invitations: 1; tap Invitations: 1; reads Lamp Lighters; close;"
+            "lacks Invitations: 1; wait 2; reload; wait 4; lacks Invitations: 1"},
         {"AnInvitationThatWasReadIsNotNewAtTheNextVisit",
-            "bridge 3; level 5; neighbours; join; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
+            "bridge 3; level 5; neighbours; reload; wait 2; close; alliance invitations; reads New invitation; close; wait 1;"
             "alliance invitations; reads Lamp Lighters; wait 1; lacks New invitation"},
         {"AnInvitationThatIsTakenBackLeavesJoinToNobodyElse",
             "level 5; close; unanswered c; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,11;"
@@ -433,28 +433,28 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 30; close; alliance create; wait 1; enter NameField Glass Herons; enter TagField GLH; wait 1; cut;"
             "tap Connect again; live; alliance create; reads GLH; wait 2; tap Create it; reads Glass Herons"},
         {"WhatAnotherDeviceSaysOfAnAllianceIsNotWrittenBack",
-            "bridge 3; lead; join; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
-            "social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anyone can join; tap OK;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance overview; wait 1; tap Edit; wait 1;"
+            "tell-social alli client msg 1000000 s,1,description,We hum by now; wait 1; tap Anyone can join; tap OK;"
             "reads Open to all; wait 1; reads We hum by now; lacks We whistle"},
         {"AnAllianceWithItsNewNameIsNotAskedForItAgain",
-            "bridge 3; lead; join; wait 2; close; give Coins 200; alliance overview; wait 1; tap Edit; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; set Coins 200; alliance overview; wait 1; tap Edit; wait 1;"
             "enter NameField Brass Whistles; wait 2; unanswered alli; tap Answers/Accept; wait 1; tap Buttons/Confirm;"
-            "reads on its way; social alli client msg 1000000 s,1,name,Brass Whistles; lacks Your alliance;"
+            "reads on its way; tell-social alli client msg 1000000 s,1,name,Brass Whistles; lacks Your alliance;"
             "reads Brass Whistles; wait 12; lacks No answer yet"},
         {"AnybodyBesideWhomOneCouldLiveIsFoundAgain",
             "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
             "lacks Tariq Haddad; tap New neighbours; reads Tariq Haddad"},
         {"WhoWantsToMoveTheirBaseIsAskedHoweverLateTheServerAnswers",
-            "bridge 3; lead; month 2; wait 1; close; person 2020; wait 1; tap MoveThere; wait 1; distance 14; tap Move here;"
+            "bridge 3; lead-alliance; event-day 2; wait 1; close; person 2020; wait 1; tap MoveThere; wait 1; distance 14; tap Move here;"
             "wait 11; reads No answer yet; wait 5; lacks No answer yet; reads Do you want to move your base"},
         {"WhoFightsReadsThereThatTheBaseStays",
             "bridge 3; close; fight FLT_02; battle; wait 1; person 2020; wait 1; tap MoveThere; reads Call your fleets back;"
             "lacks Go there; tap OK; wait 1; leave"},
         {"AnAllyBesideWhomOneCouldLiveIsNoFriend",
-            "bridge 3; lead; join; wait 2; close; person 2020; wait 1; tap MoveThere; reads Mina Sarr; tap Friends; wait 2;"
+            "bridge 3; lead-alliance; reload; wait 2; close; person 2020; wait 1; tap MoveThere; reads Mina Sarr; tap Friends; wait 2;"
             "lacks Tariq Haddad"},
         {"WhoLosesTheConnectionReadsThatTheMakersHaveTheirLetter",
-            "makers; wait 1; enter Email jo@example.com; tap A payment; enter Content/Subject Coins;"
+            "support; wait 1; enter Email jo@example.com; tap A payment; enter Content/Subject Coins;"
             "enter Description Where are they?; distance 2; tap Send; wait 0.2; cut; reads Connection lost;"
             "reads has received your message"},
         {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
@@ -466,39 +466,39 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell s,991,alliance,15; tell f,991,remainingTime,0; unanswered alli; wait 1; tap Ask to join;"
             "tell f,991,remainingTime,500; wait 12; lacks No answer yet; lacks Ask to join"},
         {"WhoLeavesAnAnnouncementAsItWasTakesNobodysBack",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 s,1,announce,Soup at eight;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 s,1,announce,Soup at eight;"
             "alliance notices; wait 1; tap EditAnnouncement; wait 1;"
-            "social alli client msg 1000000 s,1,announce,Soup at nine; tap OK; wait 1; reads Soup at nine"},
+            "tell-social alli client msg 1000000 s,1,announce,Soup at nine; tap OK; wait 1; reads Soup at nine"},
         {"WhatAnotherDeviceWantsToBeToldOfStays",
             "close; service get_settings {\"email\": \"new@example.com\"}; tap Avatar; wait 1; try Not now; tap Notifications;"
             "reads new@example.com"},
         {"ANoticeOfWarLeadsToTheAllianceThatDeclaresIt",
-            "bridge 3; lead; join; wait 2; close;"
-            "social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
+            "bridge 3; lead-alliance; reload; wait 2; close;"
+            "tell-social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
             "reads On request; wait 1; tap Declare war; reads Quiet Garden; close;"
-            "social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
+            "tell-social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
             "reads Be friendly"},
         {"AnAllianceThatChangesItsMindTwiceHasOneNotice",
-            "bridge 3; lead; join; wait 2; close;"
-            "social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; reads At war with you;"
-            "social alli client msg 1000000 vp,1893456000001,1,FERN,Quiet_Garden,|,9,as,3; reads New friends;"
-            "lacks At war with you; removed; lacks New friends"},
+            "bridge 3; lead-alliance; reload; wait 2; close;"
+            "tell-social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; reads At war with you;"
+            "tell-social alli client msg 1000000 vp,1893456000001,1,FERN,Quiet_Garden,|,9,as,3; reads New friends;"
+            "lacks At war with you; leave-alliance; lacks New friends"},
         {"ANoticeOfARequestLeadsToWhoAsks",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 v,102038,ivr; tap Wants to join; wait 1;"
             "tap Decline; lacks Milo Santos; reads Felix Rowe"},
         {"WhoTakesTheirRequestBackLeavesTheirPlaceToNobody",
-            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
-            "social alli client msg 1000000 d,102038; reads Select a player from the list; lacks Decline; tap Felix Rowe; tap Decline;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; tap Milo Santos; wait 1;"
+            "tell-social alli client msg 1000000 d,102038; reads Select a player from the list; lacks Decline; tap Felix Rowe; tap Decline;"
             "lacks Felix Rowe"},
         {"ALetterFromNobodyLeavesAllNotices",
-            "bridge 4; close; reads New captain; social conv client 1001/2099 info 0; wait 1; reads New captain"},
+            "bridge 4; close; reads New captain; tell-social conv client 1001/2099 info 0; wait 1; reads New captain"},
         {"WhoWritesToSomebodyWhoseLettersGoWritesToNobodyElse",
-            "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
-            "social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Select a player from the list;"
+            "bridge 3; letters 4; reload; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
+            "tell-social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Select a player from the list;"
             "lacks Send"},
         {"AFullAllianceAcceptsNobodyUntilSomebodyLeaves",
-            "bridge 3; lead; crew; join; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
-            "tap Answers/Accept; wait 1; reads Felix Rowe; social alli client msg 1000000 d,2003; wait 1;"
+            "bridge 3; lead-alliance; fill-alliance; reload; wait 2; close; alliance requests; wait 1; unanswered alli; reads Your alliance is full;"
+            "tap Answers/Accept; wait 1; reads Felix Rowe; tell-social alli client msg 1000000 d,2003; wait 1;"
             "lacks Your alliance is full; tap Answers/Accept; lacks Felix Rowe"},
         {"WhoIsNoMoreCannotBeAskedForAnything",
             "bridge 3; close; person 99999; reads This player no longer exists; lacks Befriend; lacks Medals; lacks Write"},
@@ -519,10 +519,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
             "reads Warm to the touch"},
         {"WhoWantsOneMoreCaptainReadsThatAllAreChosen",
-            "lead; join; wait 2; close; social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
+            "lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
             "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads All captains are chosen: 1 of 1"},
         {"WhoAsksToJoinFromAMapReadsThatTheyHave",
-            "bridge 3; level 25; join; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
+            "bridge 3; level 25; reload; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
             "reads You have asked to join"},
         {"ANewDailyMissionThatIsReadInTheProfileIsNoNews",
             "mission MIS_NAV_TEC_13; close; tell t,961,DailyMission; tell s,961,mission,MIS_DAY_PATROL;"
@@ -533,7 +533,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap What happened; wait 1; tap 2 x Ore; reads Mines dig it; close; tap Avatar; wait 1; tap What happened; wait 1;"
             "tap 2 x Supply box; reads One of these"},
         {"ANoticeOfABlueprintLeadsToItWhateverIsFilteredOut",
-            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"
+            "bridge 4; set-all BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Open; wait 1; tap None;"
             "tap Incomplete; key 27; wait 1; lacks Trident; key 27; wait 1;"
             "tell vp,9999999999999,1,|,-1,bpc,BLU_HUL_REB_DES_MET_01; tap Blueprint complete; reads Build this ship"},
         {"ANoticeOfAnItemLeadsToItWhateverIsFilteredOut",
@@ -542,73 +542,73 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Takes an hour off"},
         {"AnOrderThatNobodyKnowsComesBackAsItWasWritten", "wait 4; say Sector /hug [all]; reads /hug [all]"},
         {"WhatWasToBeSaidWithoutAChannelComesBack",
-            "wait 4; say Sector Hi; wait 1; chat map_100 leave x; say Sector /say Tea?; reads /say Tea?"},
+            "wait 4; say Sector Hi; wait 1; tell-chat map_100 leave x; say Sector /say Tea?; reads /say Tea?"},
         {"APlaceIsALinkWhateverWasSaidElsewhereBefore",
-            "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; follow Pin"},
+            "go 100; say Sector Look; share Tomber; say Planet Hello; press 55 44; wait 1; tap Send; wait 1; tap-chat Pin"},
         {"APlaceInADraftIsALinkInTheNextSession",
-            "go 100; say Sector Look; share Tomber; join; wait 3; close; go 100; press 20 388; wait 1; tap SectorTab; wait 1;"
-            "tap Send; wait 1; follow Pin"},
+            "go 100; say Sector Look; share Tomber; reload; wait 3; close; go 100; press 20 388; wait 1; tap SectorTab; wait 1;"
+            "tap Send; wait 1; tap-chat Pin"},
         {"AWhisperToNobodyComesBack",
             "wait 2; say Sector /pm Bne hello; reads There is no player called Bne; reads /pm Bne hello; lacks No answer"},
         {"WhoWhispersToTwoReadsToWhomEachWas",
             "wait 2; say Sector /pm 2001 hello; reads to 2001; say Sector /pm 2002 hello; reads to 2002"},
         {"WhoHasWrittenALetterCanBeWhisperedToByName",
-            "bridge 3; month 3; letters 9; join; wait 2; close; say Sector /pm Ilse Varga hello; reads to Ilse Varga"},
+            "bridge 3; event-day 3; letters 9; reload; wait 2; close; say Sector /pm Ilse Varga hello; reads to Ilse Varga"},
         {"WhoHasNotSpokenYetCanBeWhisperedToByTheirWholeName",
             "wait 2; say Sector /pm Ilse Varga hello; reads to Ilse; lacks There is no player called"},
         {"ATabWithoutAChannelSaysSo",
-            "wait 4; say Sector Hello; wait 1; chat map_100 leave x; say Sector Anybody; reads You are in no chat channel;"
+            "wait 4; say Sector Hello; wait 1; tell-chat map_100 leave x; say Sector Anybody; reads You are in no chat channel;"
             "reads Anybody"},
         {"ACorrectedWhisperIsTheOneThatArrives",
             "wait 2; say Sector /pm Ilse_Vorga hello; say Sector /pm Ilse_Varga hello; reads to Ilse_Varga;"
             "reads There is no player called Ilse_Vorga"},
         {"ALetterThatWasReadIsNoNewsAnyMore",
-            "bridge 3; letters 4; join; wait 2; close; people messages; wait 1; tap Oona; wait 1; tap Corvin; wait 1; tap Ilse;"
+            "bridge 3; letters 4; reload; wait 2; close; people messages; wait 1; tap Oona; wait 1; tap Corvin; wait 1; tap Ilse;"
             "wait 1; close; lacks New message"},
         {"WhoIsSuspendedReadsForHowLong",
-            "mission MIS_NAV_TEC_13; close; letters 3; join; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
+            "mission MIS_NAV_TEC_13; close; letters 3; reload; wait 2; close; tell i,91,remainingSuspend,600; wait 2;"
             "people messages; reads You can write messages again in"},
         {"ALeaderIsMissedWhoseRankIsToldLast",  // away for four days; others may be away for two weeks
-            "bridge 3; close; tell s,16,allianceId,77; social alli client msg 77 t,5000,AllianceInfo;"
-            "social alli client msg 77 t,5001,AllianceMember; social alli client msg 77 s,5001,playerId,2001;"
-            "social alli client msg 77 s,5001,rank,9001; social alli client msg 77 l,5001,seen,1797907500;"
-            "social alli client msg 77 t,5002,AllianceMember; social alli client msg 77 s,5002,playerId,1001;"
-            "social alli client msg 77 t,9001,AllianceRank; social alli client msg 77 i,9001,level,0;"
-            "social alli client msg 77 hs; reads Your leader is away"},
+            "bridge 3; close; tell s,16,allianceId,77; tell-social alli client msg 77 t,5000,AllianceInfo;"
+            "tell-social alli client msg 77 t,5001,AllianceMember; tell-social alli client msg 77 s,5001,playerId,2001;"
+            "tell-social alli client msg 77 s,5001,rank,9001; tell-social alli client msg 77 l,5001,seen,1797907500;"
+            "tell-social alli client msg 77 t,5002,AllianceMember; tell-social alli client msg 77 s,5002,playerId,1001;"
+            "tell-social alli client msg 77 t,9001,AllianceRank; tell-social alli client msg 77 i,9001,level,0;"
+            "tell-social alli client msg 77 hs; reads Your leader is away"},
         {"WhoIsSuspendedKnocksAtNobodysDoor",
             "bridge 3; close; tell i,91,remainingSuspend,600; person 2020; wait 1; tap Write;"
             "reads You can write messages again in; lacks You have asked to talk"},
         {"ATicketIsTakenInOtherWords",  // the stand-in says "true" as a text
-            "makers; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
+            "support; wait 1; tap An idea; enter Email a@b.de; enter Subject Hello; enter Description What now; wait 1;"
             "tap Answers/Send; reads has received your message"},
         {"WhoeverIsReadWhileANewConversationBeginsStaysOpen",
-            "letters 3; join; wait 2; close; unanswered conv; person 2020; tap Write; reads Starting the conversation; wait 1;"
+            "letters 3; reload; wait 2; close; unanswered conv; person 2020; tap Write; reads Starting the conversation; wait 1;"
             "tap ConversationRow(Clone); lacks Starting the conversation; reads Profile"},
         {"ALetterWithoutATranslationIsRead",
-            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
-            "social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
+            "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
+            "tell-social conv client 1001/2003 message 1;;2003;;5;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads Hello there"},
         {"AFoeWasThereAsLongAgoAsTheirServerSays",
-            "bridge 3; neighbours; ring 8 12; wait 2; close; person 2017; wait 1; tap Make them a foe; wait 1; tap Buttons/yes;"
-            "wait 2; close; people foes; reads 1h ago; close; ring 8 3; wait 1; close; people foes; reads 6h ago"},
+            "bridge 3; neighbours; date 8 12; wait 2; close; person 2017; wait 1; tap Make them a foe; wait 1; tap Buttons/yes;"
+            "wait 2; close; people foes; reads 1h ago; close; date 8 3; wait 1; close; people foes; reads 6h ago"},
         {"AFriendWhoLeftWasThereAsLongAgoAsThatIs",
-            "social friend client 1001/2003 info 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:1:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
-            "people friends; wait 1; social gi notif status {\"2003\": {\"status\": \"true\"}}; reads Online;"
-            "social gi notif status {\"2003\": {\"status\": \"false\"}}; reads just now; close; wait 200; people friends;"
+            "tell-social friend client 1001/2003 info 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:1:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "people friends; wait 1; tell-social gi notif status {\"2003\": {\"status\": \"true\"}}; reads Online;"
+            "tell-social gi notif status {\"2003\": {\"status\": \"false\"}}; reads just now; close; wait 200; people friends;"
             "reads 3m ago"},
         {"AFoeWhomNobodyDescribesCanBeForgiven",
-            "bridge 3; month 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
-            "unanswered gi; join; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks No foes;"
+            "bridge 3; event-day 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
+            "unanswered gi; reload; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks No foes;"
             "tap Forgive; reads No foes"},
         {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
-            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
-            "social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
+            "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
+            "tell-social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
         {"TheLastLetterToWhoHasLeftSaysWhenItCame",
-            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
-            "social conv client 1001/2003 message 1;;2003;;1798267440000;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads :44;"
-            "social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:-1:5:;;5;"
+            "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;5; people messages; wait 1;"
+            "tell-social conv client 1001/2003 message 1;;2003;;1798267440000;;0;;ZW46SGVsbG8gdGhlcmU=;;;;en 1 1; reads :44;"
+            "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:-1:5:;;5;"
             "reads has deleted; reads :44"},
         {"LettersThatHaveNotComeAreAskedForAgain",
-            "letters 3; join; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
+            "letters 3; reload; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
             "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
         {"WhoSomebodyIsCanBeAskedAgainAtOnce",
             "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Ask again; reads Oren Castell"},
@@ -619,8 +619,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"TheWayToTheNextLevelBeginsWithTheLastOne",
             "close; tell i,3,playerLevel,6; tell l,3,xpMax,8500; tell l,3,xp,4250; reads 50 / 4,300 XP"},
         {"ANoticeOfAFriendshipLeadsToWhoAsks",
-            "bridge 3; close; social friend client 1001/2002 info"
-            " 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0; social friend client 1001/2003 info"
+            "bridge 3; close; tell-social friend client 1001/2002 info"
+            " 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0; tell-social friend client 1001/2003 info"
             " 0;;2003:1:60:Jun_Okafor:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "tell vp,9999999999999,1,|,-1,frd,2003,1,1001,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
@@ -646,51 +646,51 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap What happened; wait 1; tap Battles; wait 1; lacks wants to be your friend; people friends; wait 1; tap Recent;"
             "reads wants to be your friend"},
         {"WhoWantsHelpWithSomethingUnknownIsHelpedWithAllOthers",
-            "bridge 3; lead; join; wait 2; close; social alli client msg 1000000 t,7001,AlliancePlayerActivity;"
-            "social alli client msg 1000000 s,7001,owner,2003; social alli client msg 1000000 s,7001,activityName,repairfleet;"
+            "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,7001,AlliancePlayerActivity;"
+            "tell-social alli client msg 1000000 s,7001,owner,2003; tell-social alli client msg 1000000 s,7001,activityName,repairfleet;"
             "alliance help; wait 1; tap HelpEverybody; reads Nobody needs help"},
         {"WhoAcceptsARequestReadsWhoseListIsFull",
-            "social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "tell-social friend client 1001/2002 info 0;;2002:1:60:Tova_Lind:0|0|:9:0:0:0;;1001:0:60:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "people requests; tap Accept;"
-            "social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
+            "tell-social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "reads Tova Lind cannot have more friends"},
         {"ALetterIsSeenWhileItIsOnItsWay",
-            "bridge 3; month 3; letters 3; join; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; distance 3;"
+            "bridge 3; event-day 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; distance 3;"
             "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
         {"WhoHasSaidSomethingToAFarServerReadsSo",
             "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
         {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
-            "bridge 3; ring 21 12; member 11; wait 3; close; reads Your leader is away; removed; reads Removed from alliance;"
+            "bridge 3; date 21 12; join-alliance 11; wait 3; close; reads Your leader is away; leave-alliance; reads Removed from alliance;"
             "try Others; wait 1; lacks Your leader is away"},
         {"ADoubleTapAnswersOneWhoWantsToJoin",
-            "bridge 3; lead; join; wait 2; close; alliance requests; wait 1; twice Decline; wait 2; reads Milo Santos;"
-            "lacks Felix Rowe; lead; join; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Decline; wait 2; reads Milo Santos;"
+            "lacks Felix Rowe; lead-alliance; reload; wait 2; close; alliance requests; wait 1; twice Accept; wait 2; reads Milo Santos"},
         {"ANewRankLeadsToThePlayerAmongTheMembers",
-            "bridge 3; lead; join; wait 2; close; wait 9; rank 1; wait 1; rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
+            "bridge 3; lead-alliance; reload; wait 2; close; wait 9; alliance-rank 1; wait 1; alliance-rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
-            "bridge 3; neighbours; ring 21 12; member 11; wait 3; close; alliance roster; wait 1; distance 3; tap New leader;"
+            "bridge 3; neighbours; date 21 12; join-alliance 11; wait 3; close; alliance roster; wait 1; distance 3; tap New leader;"
             "reads on its way; reads You have voted for a new leader; lacks on its way"},
         {"ANewLeaderIsSeenToBeOnTheWay",
-            "bridge 3; lead; join; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
             "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
         {"WhatATugCostsStandsOnItsButton",
-            "lead; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
+            "lead-alliance; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
         {"NobodyIsLedNextToSomebodyElseThanTheyAskedFor",
-            "lead; other wait 1; other beside 1001 102; unanswered fpl; person 1002; reads Hela; tap Move next door; wait 2;"
+            "lead-alliance; other wait 1; other move-base 1001 102; unanswered fpl; person 1002; reads Hela; tap Move next door; wait 2;"
             "tell v,0,fpl,101; reads There is no room next to them; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
         {"WhoLooksAtACaptainsBaseOnAnotherWorldMovesThere",
-            "size 1280 800; near; bridge 3; lead; join; wait 2; close; go 102; wait 1; object Rafe Tolland; wait 1; tap Player;"
+            "size 1280 800; fast-fleets; bridge 3; lead-alliance; reload; wait 2; close; go 102; wait 1; object Rafe Tolland; wait 1; tap Player;"
             "tap Move next door; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads New home; wait 4; close;"
             "tap Planet; reads Hela"},
         {"WhoIsNoAllyIsNotListedAsOne",
-            "bridge 3; month 3; join; wait 2; close; person 2005; wait 1; tap Move next door; reads Move here;"
+            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 1; tap Move next door; reads Move here;"
             "reads New neighbours"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
-            "lead; tell t,3,PlayerInfo; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
+            "lead-alliance; tell t,3,PlayerInfo; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
             "tap 1,001; reads 1,001"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
-            "lead; person 2020; tap Move next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
+            "lead-alliance; person 2020; tap Move next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
             "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
     }),
     ServerLineCase::NameOf);
@@ -720,7 +720,7 @@ TEST(OtherPeople, NothingIsOfferedThatTheirServerLeavesOut) {
                 [&](const server::BaseObject& object) { return std::ranges::count(LEFT_OUT, object.Type) > 0; });
     });
     player.Play(
-        "join; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks What's new;"
+        "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks What's new;"
         "tap Account; lacks Invite friends; close; person 2020; reads Befriend; lacks Make them a foe; lacks May join my;"
         "tap Block; wait 1; tap Buttons/yes; reads You have blocked them; lacks Do you want to block");
 }

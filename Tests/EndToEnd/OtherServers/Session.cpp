@@ -17,14 +17,14 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
         {"AFurtherAttackThatIsLostWithTheConnectionIsToldOf",
-            "near; blitz FLT_02; wait 12; give Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
             "tap Connect again; live; wait 4; key 27; reads Order lost; reads Win again"},
         {"ANameThatIsLostWithTheConnectionIsToldOf",
-            "bridge 3; close; give Coins 900; tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1;"
+            "bridge 3; close; set Coins 900; tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1;"
             "tap Rename; wait 1; write X; wait 2; distance 1; tap OK; tap Confirm; wait 0.2; cut; tap Connect again; live;"
             "reads Order lost; reads Change name"},
         {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
-            "bridge 4; close; give Rads 900; give Coins 900; give Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
+            "bridge 4; close; set Rads 900; set Coins 900; set Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
             "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads Your last order;"
             "lacks BuyBulkResources"},
         {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
@@ -43,7 +43,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link account; wait 1;"
             "distance 3; tap Link account; wait 2; cut; distance 0; tap Connect again; live; reads has not said whether"},
         {"AWordThatABattleInterruptsIsReadInIt",
-            "near; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
+            "fast-fleets; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
         {"ANameThatWasGivenOnAnotherDeviceIsAskedForNoMore",
             "close; tell rnc; wait 45; reads What should other players call you; tell s,3,name,Zed;"
@@ -56,28 +56,28 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "bridge 3; close; unanswered rs; tell f,34,health,0.4; tell i,18,repairAll,7; tell v,-1,r; tell v,18,ra; wait 9;"
             "reads Repairs take time; tell v,-1,pra; lacks Repairs take time"},
         {"ABattleWonAsTheConnectionBreaksIsToldOf",
-            "near; close; go 101; wait 1; object Scout; tap Attack; battle; wait 1; win; wait 0.3; cut; tap Connect again; live;"
+            "fast-fleets; close; go 101; wait 1; object Scout; tap Attack; battle; wait 1; win; wait 0.3; cut; tap Connect again; live;"
             "reads against Scout; wait 4; cut; tap Connect again; live; reads against Scout; tap against Scout; reads Victory;"
             "close; cut; tap Connect again; live; wait 1; lacks against Scout"},
         {"ABattleThatEndedDuringAPauseIsToldOfAfterALostConnection",
-            "near; close; go 101; wait 1; object Scout; tap Attack; battle; wait 2; sleep 40; cut; tap Connect again; live;"
+            "fast-fleets; close; go 101; wait 1; object Scout; tap Attack; battle; wait 2; sleep 40; cut; tap Connect again; live;"
             "reads against Scout"},
         {"NewsThatNobodyHasReadAsTheConnectionBreaksComeAgain",
-            "away; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
+            "come-back; reads While you were away; cut; tap Connect again; live; reads While you were away; tap Continue; wait 1; cut;"
             "tap Connect again; live; wait 2; lacks While you were away"},
         {"NewsOfAnAbsenceAreCountedNotWhatAFleetHasBrought",  // and those without a place of their own lead to all news
-            "bridge 3; close; cut; base vp,9999999999996,1,|,60,frc,Ore,240; base vp,9999999999997,1,|,60,frc,Rads,90;"
-            "base vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads With 240 Ore; lacks × 2; lacks × 330; wait 1;"
+            "bridge 3; close; cut; tell-player vp,9999999999996,1,|,60,frc,Ore,240; tell-player vp,9999999999997,1,|,60,frc,Rads,90;"
+            "tell-player vp,9999999999998,1,|,-1,lu,6,5; tap Connect again; live; reads With 240 Ore; lacks × 2; lacks × 330; wait 1;"
             "tap Level up; reads You have reached level 6"},
         {"WhoHasLeftADefenceIsntLedBackThereByALostConnection",
-            "bridge 3; siege; battle; endure; endure; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
+            "bridge 3; siege; battle; tough-ships; tough-ships; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
             "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},
         {"ALostOrderIsToldUntilThePlayerHasReadIt",
             "close; building 33; button Research_Weapon; tap Rockets; wait 1; distance 3; tap Start research; wait 0.3; cut;"
             "distance 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; reads Order lost; reads Weapon lab;"
             "tap Order lost; tap OK; cut; tap Connect again; live; wait 2; lacks Order lost"},
         {"ALostOrderIsToldBeforeEventsAndLetters",
-            "bridge 6; month 3; event campaign 600; join; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
             "wait 1; cut; distance 0; tap Connect again; live; reads New message; reads Order lost"},
         {"AFleetThatWasRepairedAsTheConnectionBrokeIsntCalledLost",
             "bridge 4; close; tap Fleets; tap Cinder; wait 1; distance 3; tap Repair/Coins; wait 2; cut; distance 0; tap Connect again;"
@@ -86,19 +86,19 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; tap Build; wait 1; distance 3; tap First; wait 4; cut; distance 0; tap Connect again; live; wait 2;"
             "reads Being built; lacks Order lost"},
         {"ABookmarkThatIsKeptIsntCalledLost",
-            "bridge 3; near; close; go 101; wait 1; object Ore field; wait 1; distance 3; tap Bookmark; wait 2; cut; distance 0;"
+            "bridge 3; fast-fleets; close; go 101; wait 1; object Ore field; wait 1; distance 3; tap Bookmark; wait 2; cut; distance 0;"
             "tap Connect again; live; wait 3; lacks Order lost; go 101; tap Bookmarks; reads Ore field"},
         {"WhoWritesToTheirAllianceGoesOnThereAfterALostConnection",
-            "bridge 3; member 11; wait 1; close; say Alliance Hello; enter Input Soup at nine; cut; tap Connect again; live;"
+            "bridge 3; join-alliance 11; wait 1; close; say Alliance Hello; enter Input Soup at nine; cut; tap Connect again; live;"
             "tap ChatHandle; reads Soup at nine"},
         {"BlanksOfNamesComeBackAsTheyWereSent",
             "tell s,3,name,Zed_the_Third; tell s,60,name,Red_Shoal; wait 1; reads Zed the Third; reads Red Shoal;"
             "tap Fleets; wait 1; lacks Red_Shoal"},
         {"APlaceIsCalledWithItsBlanks",
-            "bridge 3; near; close; go 101; object Ore field; tap Bookmark; wait 2; names Qx_; close; go 101;"
+            "bridge 3; fast-fleets; close; go 101; object Ore field; tap Bookmark; wait 2; names Qx_; close; go 101;"
             "tap Bookmarks; reads Qx Qx Qx Qx Qx Qx Q"},
         {"NamesHaveTheirBlanksOnMapsBoardsAndCards",
-            "bridge 3; names Qx_; close; near; go 101; object Qx Qx Qx Qx Qx 3;"
+            "bridge 3; names Qx_; close; fast-fleets; go 101; object Qx Qx Qx Qx Qx 3;"
             "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
             "person 2005; reads Qx Qx Qx Qx Qx Qx Qx Q11"},
         {"NewsOpenOnlyForWhoStillWaitsForThem",
@@ -111,21 +111,21 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NobodyIsAskedWhetherToSkipALessonThatHasEnded",
             "close; tell s,13,activeId,LS_WELCOME; key 27; reads Skip this?; tell s,13,activeId,; lacks Skip this?"},
         {"ARefusalThatComesOnTheWayHomeIsReadThere",
-            "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
+            "fast-fleets; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
         {"RefusalsThatDifferAreBothRead",
             "close; tell s,60,name,Ada; tell s,61,name,Bob; tell v,60,ad,late; tell v,61,ad,late; reads Bob has come too late;"
             "wait 1; tap OK; reads Ada has come too late; wait 1; tap OK; lacks too late"},
         {"AnAnswerThatAnotherViewClosesIsReadThere",
-            "near; close; map 101; tell v,16,jf; wait 5; reads The alliance may be full; wait 1; tap OK; wait 3;"
+            "fast-fleets; close; map 101; tell v,16,jf; wait 5; reads The alliance may be full; wait 1; tap OK; wait 3;"
             "lacks The alliance may be full"},
         {"AnAllianceThatTakesNobodyOnTheWayHomeIsReadOfThere",
-            "near; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
+            "fast-fleets; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
             "reads The alliance may be full"},
         {"ABattleWithoutAPlaceIsReadOfOnTheWayHome",
-            "near; close; bridge 2; close; go 101; wait 1; swarm 1; wait 0.5; distance 3; tap Base/Button; wait 0.5;"
-            "says bar,101:50000,0,-2,1001; wait 4; reads This battle is full"},
+            "fast-fleets; close; bridge 2; close; go 101; wait 1; more-fleets 1; wait 0.5; distance 3; tap Base/Button; wait 0.5;"
+            "tell-map bar,101:50000,0,-2,1001; wait 4; reads This battle is full"},
         {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
-            "near; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
+            "fast-fleets; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
             "wait 5; reads The server does not answer"},
         {"WhoLooksAtAnotherAppMeanwhileReadsOfNoSilence",
             "close; distance 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
@@ -145,7 +145,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"TheFirstBattleIsForAFleetThatCanGo",
             "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads Choose Vanguard"},
         {"WhoLaunchesTheirFleetFirstStillReadsWhomToHunt",
-            "near; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
+            "fast-fleets; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
             "reads In space; wait 4; reads Tap the scout"},
         {"NoMenuThatHasOpenedMeanwhileLiesBelowWords",
             "mission MIS_NAV_BAT_01; close; lessons; distance 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
@@ -164,7 +164,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell crs,L7,6,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Who goes there; reads Burr; reads Only me; reads Tap to continue"},
         {"PeopleOfTheStoryAreSeenInABattle",
-            "near; close; fight FLT_02; battle; endure; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Well?;"
+            "fast-fleets; close; fight FLT_02; battle; tough-ships; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`Well?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
             "tell crs,L7,3,t,1,loadDialogNoContext,`conversation,`UIAssets/Prefabs/NUX/Common/Conversation.prefab;"
             "reads Tap to continue"},
@@ -201,12 +201,12 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "tell v,-1,aadcs,7200000,6600000,300000,7200000; lacks Play time"},
         {"ALinkLeadsThereAlsoOverWhatIsOpen",
             "close; link launch=fleetmanager; reads Launch fleet; link launch=alliances; reads Toll Office;"
-            "link launch=fleetmanager&fleetid=61; reads Launch fleet; close; near; go 101; link launch=alliances; reads Toll Office;"
+            "link launch=fleetmanager&fleetid=61; reads Launch fleet; close; fast-fleets; go 101; link launch=alliances; reads Toll Office;"
             "link launch=viewtargetlocation&mapid=101&x=0&y=0; lacks Toll Office"},
         {"NoKeyAloneSaysYesToALinkThatBuys",
             "close; link launch=itemmarket&offer=X; reads This link buys; wait 1; key 13; wait 1; reads This link buys"},
         {"WhatIsFreeOfLateIsFreeInTheHangarAsWell",
-            "hurt 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
+            "ship-health 0.1; close; tap Fleets; reads Repair; lacks Free; tell ft,90000; reads Free; tell ft,10; lacks Free"},
         {"AServerThatTellsTheTutorialOnceIsPlayedAgainAfterALostConnection",
             "close; unanswered ista; cut; tap Connect again; live; close; building 34; button Upgrade; reads Ore mine"},
         {"WhoHasInvitedThemIsAskedAgainAfterALostConnection",
@@ -228,11 +228,11 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
             "wait 1; distance 3; tap Delete and quit; wait 2; cut; distance 0; tap Connect again; reads How do you want to play"},
         {"WhoSignsInAfterANewcomerHasNoTutorial",
-            "lessons; join; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
+            "lessons; reload; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
             "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"
             "reads Lamp Lighters"},
         {"AServiceWithoutAPageOfAnswersSaysSo",
-            "service post_helpshiftconfig {\"domain\":\"\"}; makers; wait 1; tap Questions and answers; reads doesn't answer"},
+            "service post_helpshiftconfig {\"domain\":\"\"}; support; wait 1; tap Questions and answers; reads doesn't answer"},
         {"APatrolThatLeavesEarlyIsGone",
             "tell cgf,irsec_end_time:2000000000; reads IR-SEC is on patrol; tell cgf,irsec_end_time:1; lacks IR-SEC"},
     }),

@@ -6,17 +6,17 @@ namespace qd {
 INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"AFleetThatIsToldAnewHasItsName",
-            "near; bridge 3; close; tap Fleets; wait 1; tell t,60,Fleet\ns,60,name,Zed\ns,60,state,ready; wait 1;"
+            "fast-fleets; bridge 3; close; tap Fleets; wait 1; tell t,60,Fleet\ns,60,name,Zed\ns,60,state,ready; wait 1;"
             "reads Zed; lacks Vanguard; tap Long Night; wait 1; reads Zed"},
         {"WhoStopsAShipWhileABuildingIsFittedOutIsAskedAboutTheShip",
-            "mission MIS_NAV_TEC_13; close; give Ore 20000; give Rads 9000; near; tell a,30,concomp,0,900,0; tap Ships; wait 1;"
+            "mission MIS_NAV_TEC_13; close; set Ore 20000; set Rads 9000; fast-fleets; tell a,30,concomp,0,900,0; tap Ships; wait 1;"
             "tap Build ship; wait 1; close; building 32; button Cancel; reads stop the work on this ship; tap Stop it;"
             "building 32; lacks Being"},
         {"WhoRepairsAFleetByItsMenuReadsWhatThatTakes",
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tap Buttons/yes; reads Repairing a fleet"},
         {"TheNextMarkOfAPartIsListedOnceItsResearchHasEnded",
-            "bridge 3; close; armada; join; tap Fleets; wait 1; tap Refit; wait 2; lacks 28; tell i,WEA_REB_HUL_GRA_01_02,cb,1;"
+            "bridge 3; close; armada; reload; tap Fleets; wait 1; tap Refit; wait 2; lacks 28; tell i,WEA_REB_HUL_GRA_01_02,cb,1;"
             "tell i,WEA_REB_HUL_GRA_01_02,cur,1; reads 28"},
         {"WhoHasNoLabForAResearchIsLedToWhatComesFirst",
             "close; tap Ships; wait 1; tap Change hull; wait 1; tap IVRA; wait 1; tap Needle; wait 1; tap Needs Bridge 2;"
@@ -45,15 +45,15 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 3; close; tell i,60,mass,12500; wait 1; tap Vanguard; reads 12,500 of 10,000 t; tap Fleets; wait 1;"
             "reads 12,500 of 10,000 t"},
         {"AFleetIsRepairedAtOnceWhileItsYardIsUpgraded",
-            "bridge 3; hurt 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
+            "bridge 3; ship-health 0.1; close; tap Avatar; tap Repair; wait 1; tap Buttons/First; wait 1; tell a,31,upgrade,0,5000,0;"
             "wait 1; tap Timer/SpeedUp; reads Pay with coins; tap Confirm; reads Launch fleet"},
         {"WhoResearchesWhereAHullIsChosenIsOfferedTheirTimeTokens",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Change hull; wait 1; tap IVRA; wait 2; tap Regent; wait 1;"
             "tap Start and speed up; wait 2; key 27; wait 1; tap IVRA; wait 2; tap Regent; reads Stop research; reads Speed up"},
         {"WhoRepairsAFleetForCoinsReadsWhichAndWhatFor",
-            "armada; join; hurt 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks You get it"},
+            "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks You get it"},
         {"WhoLeavesADesignIsNotAskedToBuyWhatItLacks",
-            "close; give Ore 50; tap Ships; reads Buy the rest; distance 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
+            "close; set Ore 50; tap Ships; reads Buy the rest; distance 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
             "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
             "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
@@ -65,7 +65,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`61,`false; lacks Long Night; go 101;"
             "reads Long Night; tell crs,L7,2,b,1,setObjectActive,`61,`false; lacks Long Night"},
         {"ASlotThatALessonHasLockedOpensOnceThatIsSkipped",
-            "near; close; tap Ships; wait 2; tell nsc,L7; tell crs,L7,1,b,1,setItemSlotCanClick,`AM_01,`false; wait 1;"
+            "fast-fleets; close; tap Ships; wait 2; tell nsc,L7; tell crs,L7,1,b,1,setItemSlotCanClick,`AM_01,`false; wait 1;"
             "tell rasc,L7; wait 1; lacks Iron plates; tap Upper/HullSlot(Clone); reads Iron plates"},
         {"WhoHasTooManyShipsReadsHowManyMayBe",
             "bridge 4; close; tell i,1,max_hulls,2; tap Fleets; wait 1; tap Add a ship; reads 8 / 2"},
@@ -73,18 +73,18 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 4; close; tell i,1,max_hulls,9; tap Ships; wait 2; lacks have more ships; tell i,1,max_hulls,8;"
             "reads You can't have more ships; close; tap Fleets; wait 1; tap Refit; wait 2; lacks have more ships"},
         {"TheSignOfOtherLevelsShowsThemAndFitsNothing",
-            "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
+            "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; tap PickerRow(Clone)/Fold;"
             "reads 20   100 t; reads No changes yet"},
         {"ADoubleTapFitsAPartThatComesInSeveralMarks",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Halberd; wait 1; tap Refit; wait 2; twice Slug gun;"
             "lacks No changes yet"},
         {"APartThatNeedsAnotherSlotSaysWhich",
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AFittedPartIsTakenOutWhereItIsExplained",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
             "press 302 306; wait 1; tap Remove; reads It has no weapon yet"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
-            "size 1280 800; have TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
+            "size 1280 800; set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Finishes it; key 27;"
             "reads 710 / 720"},
         {"AShipsStrengthAgainstOthersDoesNotReadAsAWeakness",
@@ -97,20 +97,20 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "choose ItemPopup/Rows/NeedLink: Twin lance; wait 1; tap Start research; wait 1; finish; wait 2;"
             "reads Already researched; key 27; wait 1; reads Tap a slot"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"
             "reads Resists energy damage; lacks +50%"},
         {"TheProfileSaysWhichShipIsBuilt",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; close; tap Avatar; reads Building Pike"},
         {"WhoseShipFactoryIsDamagedPaysForTheShipAndNotForTheRepair",
-            "bridge 6; join; wait 2; close; tell i,32,isConstructingRefit,1; tell i,32,constructingId,50;"
+            "bridge 6; reload; wait 2; close; tell i,32,isConstructingRefit,1; tell i,32,constructingId,50;"
             "tell a,32,refitship,0,900,0; tell f,32,health,0.5; tell a,32,repair,0,60,1; tap Fleets; wait 1; tap Lance; wait 1;"
             "tap Buttons/SpeedUp; reads you have only 40; key 27; wait 1; tap Stop; reads This has ended already"},
         {"WhoseCommanderIsOutReadsWhyNoOtherFleetGetsThem",
-            "bridge 6; join; wait 2; close; tell t,81,CMD_REB_02; tell i,81,fleetid,60; tell s,60,state,deployed; tap Fleets;"
+            "bridge 6; reload; wait 2; close; tell t,81,CMD_REB_02; tell i,81,fleetid,60; tell s,60,state,deployed; tap Fleets;"
             "wait 1; tap Long Night; wait 1; tap Lead/Commander; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first; reads Assign to fleet"},
         {"AFleetCanGoOnceTheFactoryHasTurnedToAnotherShip",
-            "bridge 6; join; wait 2; close; tap Fleets; wait 1; tell i,32,constructingId,50; reads In the factory;"
+            "bridge 6; reload; wait 2; close; tap Fleets; wait 1; tell i,32,constructingId,50; reads In the factory;"
             "tell i,32,constructingId,59; lacks In the factory"},
         {"WhyAShipCanNotBeRefittedStandsOnItsPage",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 1; tap Details; wait 1;"
@@ -122,13 +122,13 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Ships;"
             "reads Damaged; lacks Repairs; tap Timer/SpeedUp; wait 1; tap Confirm; reads Build ship; lacks Too late"},
         {"APartThatIsFoundWhileAShipIsFittedOutIsInItsList",
-            "armada; join; tap Fleets; wait 1; tap Refit; reads Rotary gun; lacks Ambush gun;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; reads Rotary gun; lacks Ambush gun;"
             "grant BLU_WEA_REB_HUL_GRA_20_01 1; reads Ambush gun"},
         {"APaintThatThePlayerLacksSaysSo",
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "tap SkinPlace/Skins; reads Not owned; lacks Use skin; tell i,SKN_REB_HUL_RED_01,cb,1; reads Use skin"},
         {"TheOnlyPaintOfItsKindIsWornAgainAfterItWasTakenOff",
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use skin; wait 1;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 0.5; tap Use skin; wait 1;"
             "tap Refit ship; wait 1; finish; wait 2; tap Refit; wait 2; tell i,SKN_REB_HUL_RED_01,cb,0;"
             "press 285 123; wait 0.6; press 302 211; wait 1; tap Remove; wait 1; tap SkinPlace/Skins; reads Use skin;"
             "tap Use skin; lacks Paint shop; tap SkinPlace/Skins; reads Fitted"},
@@ -156,7 +156,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"ACommanderWithoutALevelHasAName",
             "bridge 4; close; tap Fleets; wait 1; tell t,901,CMD_REB_02; tell i,60,commanderid,901; reads Ilan Roe"},
         {"ATokenForSomeHullsHelpsAShipOfThem",
-            "have TimeToken 3; mission MIS_NAV_TEC_13; close; tell s,TimeTokenShip,conditions.hull.hullCategory,cutter;"
+            "set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tell s,TimeTokenShip,conditions.hull.hullCategory,cutter;"
             "tap Ships; wait 1; tap Buttons/First; wait 2; close; building 32; button Instant; reads Ten minutes in the dock"},
         {"AFleetMayHaveNoFormation",
             "bridge 4; close; tap Fleets; wait 1; tell s,60,formation,; reads No formation; tell s,60,formation,80; reads Line;"
@@ -176,11 +176,11 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "wait 7; reads No changes yet; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"
             "wait 7; reads No changes yet"},
         {"AShipThatComesAsItsNextMarkLateIsNotCalledUnanswered",
-            "mission MIS_NAV_TEC_13; have TOK_HUL 3; close; distance 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
+            "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; distance 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
             "reads No answer yet; wait 6; lacks No answer yet; reads Mark 2"},
         {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
-            "near; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
+            "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads It is out with its fleet"},
         {"ADesignIsOrderedOnlyOnceItsPriceIsKnown",
             "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Use skin; wait 0.3;"
@@ -198,9 +198,9 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
             "lacks Busy"},
         {"NoNewShipBeginsWithGunsThatSoonFallSilent",
-            "mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; reads 102; lacks 270"},
+            "mission MIS_NAV_TEC_13; close; set-all BLU_WEA 50; close; tap Ships; reads Build ship; reads 102; lacks 270"},
         {"APartWhoseBlueprintIsCompleteCanBeBuilt",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; have BLU_WEA 50; close; tap Ships; reads Build ship; press 628 131;"
+            "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BLU_WEA 50; close; tap Ships; reads Build ship; press 628 131;"
             "reads Ambush gun"},
         {"WhoChoosesADamagedShipReadsWhyItStaysAsItIs",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 0.5; tap Remove; wait 1; tap Add a ship;"
@@ -224,7 +224,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Build ship; wait 1; tap Ships; wait 2; lacks +18"},
         {"ADesignWaitsForWhoHasBoughtWhatAResearchLacks",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; tap Afterburner; wait 1; press 630 130; wait 1;"
-            "tap Twin lance; wait 1; press 738 560; wait 2; give Ore 5; wait 1; tap Buy the rest; wait 2; tap Confirm; wait 2;"
+            "tap Twin lance; wait 1; press 738 560; wait 2; set Ore 5; wait 1; tap Buy the rest; wait 2; tap Confirm; wait 2;"
             "key 27; reads 780 / 720; cut; wait 1; tap Connect again; wait 3; tap Ships; reads 780 / 720"},
         {"ARefitWaitsForWhoWasCutOffUntilTheyGiveItUp",
             "tap Fleets; wait 1; tap Refit; wait 2; tap Light lance; wait 1; cut; wait 1; tap Connect again; wait 3;"
@@ -234,10 +234,10 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Warden's plating; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships; wait 1; press 517 131;"
             "reads In use"},
         {"ADesignWaitsUntilWhatItLacksIsBought",
-            "mission MIS_NAV_TEC_13; close; give Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
+            "mission MIS_NAV_TEC_13; close; set Ore 5; tap Ships; wait 1; tap Start and speed up; wait 1; tap Cancel;"
             "reads Buy the rest; tap Start and speed up; wait 1; tap Confirm; reads Ten minutes in the dock"},
         {"ANewShipBeginsWithPartsThatAreMadeForIt",
-            "mission MIS_NAV_TEC_13; close; have BLU_ARM 50; have BLU_HUL 50; close; tap Ships; wait 1; tap Change hull; wait 1;"
+            "mission MIS_NAV_TEC_13; close; set-all BLU_ARM 50; set-all BLU_HUL 50; close; tap Ships; wait 1; tap Change hull; wait 1;"
             "tap Free captains; wait 1; tap Trident; wait 1; tap Design this ship; reads Build ship; reads 1,870"},
         {"AFactoryThatGrowsSaysSo",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Build ship; wait 1; finish; wait 1; close; tap Ships;"
@@ -263,7 +263,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 3; close; tell nsc,L7; tell crs,L7,1,t,1,disableFleetTabSelect; wait 0.5; twice Vanguard; wait 1;"
             "lacks Launch; tell crs,L7,2,t,1,selectFleetTab,`1; reads Launch"},
         {"AFleetThatIsOutKeepsItsFormation",
-            "bridge 3; close; have BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
+            "bridge 3; close; set-all BLU_FRM 3; close; tap Fleets; wait 1; tap Lead/Formation; tap Wedge; reads Equip;"
             "lacks Call it back first; tell s,60,state,deployed; reads Call it back first; tell s,60,state,ready;"
             "lacks Call it back first"},
         {"WhoLooksAtTheNextMarkIsToldThatTheirDesignGoes",
@@ -279,7 +279,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads it was not recycled; tap OK; reads Lance"},
         {"ARecycledShipAsksAgainOnceAStorageHasFilledUp",
-            "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; give Ore 20000; wait 1;"
+            "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; set Ore 20000; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads lose some of what you get back; tap Cancel; reads Lance"},
         {"AFormationWaitsUntilAnAttackIsOver",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
@@ -288,14 +288,14 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Ships; wait 2; tap Change hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
             "tap Design this ship; reads Build ship"},
         {"WhoRecyclesAShipThatHasGoneReadsSo",
-            "near; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell v,50,d; wait 1;"
+            "fast-fleets; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell v,50,d; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads Not there any more"},
         {"ARefittedShipIsFoundInItsFleet",
             "close; tell vp,9999999999999,1,HUL_REB_LBR_MET_01,|,32,cc,54; tap Ship complete; reads Repair; lacks Halberd"},
         {"AShipThatAnotherDeviceRecyclesIsNotRefitted",
             "tap Fleets; wait 1; tap Refit; reads Refit ship; tell v,50,d; lacks Refit ship"},
         {"WhoMovesAShipChoosesAmongPlacesThatCanBeHad",  // a ship that is being refitted stays where it is
-            "armada; join; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1; tap Refit ship;"
+            "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; tap SkinPlace/Skins; wait 1; tap Use skin; wait 1; tap Refit ship;"
             "wait 2; tap Slot2; wait 1; tap Move; wait 1; tap Slot1; wait 1; reads Choose a place; tap Slot3;"
             "lacks Choose a place"},
         {"AShipMayStayWhereItIs",
@@ -310,13 +310,13 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"AShipThatHasLeftWaitsForNoOtherPlace",
             "tap Fleets; wait 1; tap Move; reads Choose a place; tell s,60,state,deployed; lacks Choose a place"},
         {"APartThatHelpsOnlyInNeedMakesNoShipFaster",
-            "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
+            "mission MIS_NAV_TEC_13; close; set-all BLU_TAC 50; close; tap Ships; wait 1; tap Last stand core; reads Fitted;"
             "wait 1; reads 140; lacks 196; reads +20%; lacks -20%"},
         {"WhatPlatesTurnAwayIsToldWithItsFigures",
-            "size 1280 800; have RES_ 1; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 517 131; tap PickerRow(Clone)/Fold;"
+            "size 1280 800; set-all RES_ 1; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 517 131; tap PickerRow(Clone)/Fold;"
             "wait 1; choose ShipFactoryDialog/PickerRow/Details: (# Gilded plates # # t); tap Resistances; reads 20%"},
         {"AShipCountsTheDronesThatItLaunches",
-            "mission MIS_NAV_TEC_13; close; have BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
+            "mission MIS_NAV_TEC_13; close; set-all BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
             "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
@@ -335,7 +335,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell f,129,health,0.5; tell a,129,repair,0,60,1; wait 1; tap Ships; tap Change hull;"
             "tap IVRA; reads Research: Needle; reads The lab is damaged; lacks busy with something else"},
         {"NobodyGetsACommanderForAFleetThatHasLeft",
-            "armada; join; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Assign to fleet; tell s,60,state,deployed;"
+            "armada; reload; wait 1; close; tap Fleets; wait 1; tap Lead/Commander; reads Assign to fleet; tell s,60,state,deployed;"
             "lacks Assign to fleet; reads New ships can join only at home"},
         {"AFleetThatLeavesIsNoLongerChosenForACommander",
             "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"

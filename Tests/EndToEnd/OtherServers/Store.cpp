@@ -45,7 +45,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,950,reward.1.state,3; tell s,950,reward.1.items.0.type,>!/objects.PAR_PLATE; tell v,950,fwrt,9;"
             "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Claim"},
         {"APartIsSoughtWhereThePlayerMayGo",
-            "bridge 3; near; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
+            "bridge 3; fast-fleets; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
             "wait 1; tap Find a fleet with it; reads They were here first; lacks Needs bridge"},
         {"AnItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
@@ -76,15 +76,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
         {"WhoCantBuyCoinsStillComesToTheMarket",
-            "service get_googleskus refused; join; wait 1; close; tap MoreCoins; reads The prices could not be loaded; wait 1; tap OK;"
+            "service get_googleskus refused; reload; wait 1; close; tap MoreCoins; reads The prices could not be loaded; wait 1; tap OK;"
             "wait 1; tap Resources; reads Rhea makes them"},
         {"WhoWantsNoQuestionsIsStillToldWhatANameCosts",
-            "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
+            "bridge 3; wait 1; close; set Coins 1000; set Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
             "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
             "tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1; tap Rename; wait 1; write X; wait 2;"
             "tap OK; reads Pay with coins; reads 300"},
         {"WhoWantsNoQuestionsIsStillToldWhatEndsARepairForACampaign",
-            "bridge 6; month 3; event campaign 600; hurt 0.3; wait 2; close; give Coins 500; tell i,1,enable_spend_warning,1;"
+            "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; set Coins 500; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
             "reads Finish the repair; tap Right/Act; reads Pay with coins"},
         {"WhoHasOneFreeNameReadsWhatTheNextOneCosts",
@@ -100,7 +100,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "mission MIS_NAV_TEC_13; close; grant TimeTokenUpgrade 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
             "tap Workshop; wait 1; tap TimeTokenTab; reads Time left\n1h 23m"},
         {"ATokenIsForTheLongestOfTwoWorks",
-            "mission MIS_NAV_TEC_13; have TimeToken 3; close; tell a,129,research,0,60,0; tell a,33,research,0,3000,0; tap Inventory;"
+            "mission MIS_NAV_TEC_13; set-all TimeToken 3; close; tell a,129,research,0,60,0; tell a,33,research,0,3000,0; tap Inventory;"
             "wait 1; tap Time; wait 1; tap Ten minutes of research; wait 1; tap Use; reads 49m; lacks Finishes it"},
         {"ATimeTokenThatExpiresSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000; tap Workshop; wait 1;"
@@ -135,11 +135,11 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
             "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
         {"WhoMayHaveMoreInTheirLifeBuysThem",
-            "have PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
+            "set-all PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
             "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; reads Left this week;"
             "lacks can't own any more"},
         {"WhoWouldLoseWhatTheyBuyIsAskedFirst",  // five plates at once
-            "have PAR_ 1; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,1;"
+            "set-all PAR_ 1; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,1;"
             "tell i,991,lifeTimeCount,7; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; wait 1; tap Buy;"
             "reads You would lose 3 Hardened plate"},
         {"AMarketWhoseStallsStandInNoOrderIsNotEmpty",
@@ -164,7 +164,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,featuredOffer.offerId,gone; tell s,20,featuredOffer.groupId,a; wait 40;"
             "tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; reads Hardened plate; tap Buttons/Buy; reads Nothing was bought"},
         {"ABlueprintThatIsCompleteIsTickedWhereItCanBeWon",
-            "bridge 3; month 3; have BLU_ 99; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets; wait 1;"
+            "bridge 3; event-day 3; set-all BLU_ 99; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap +2; wait 1; tap Complete; reads A fifth more speed"},
         {"APackThatShowsItselfTellsOfAWholeBlueprint",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,BLU_HUL_REB_DES_MET_01;"
@@ -196,7 +196,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
             "wait 1; reads Thinks for a ship"},
         {"HowManyOfAThingAreWantedStaysWhenAnotherOneIsBought",
-            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; distance 2;"
+            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; distance 2;"
             "tap Body/Buy; wait 0.5; tap Hardened plate; wait 0.5; tap Quantity/More; reads 2 / ; reads 8,100; wait 1; reads 2 / "},
         {"APackIsNotBoughtByTheButtonOfWhatHasTakenItsPlace",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.3.key,trio;"
@@ -225,42 +225,42 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell i,20,eng.p.contentLen,1; tell s,20,eng.p.itms.0.type,>!/objects.BLU_HUL_REB_DES_MET_01;"
             "tell i,20,eng.p.itms.0.quantity,99; tell v,20,edt,p,,; tell v,20,edf,p,600; wait 2; tap A gift; wait 1; reads Claim; lacks 99"},
         {"AQuestionNamesThePriceThatWorkHasLeft",
-            "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 500; wait 1; building 34; wait 1; button Upgrade; wait 1;"
+            "bridge 4; close; set Ore 20000; set Rads 9000; set Coins 500; wait 1; building 34; wait 1; button Upgrade; wait 1;"
             "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now;"
             "reads Pay with coins; wait 32; reads Confirm"},
         {"ABusyFactoryTakesNoCoinsUnasked",
-            "bridge 4; close; give Coins 500; give Ore 20000; give Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
+            "bridge 4; close; set Coins 500; set Ore 20000; set Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
             "try Buttons/ok; wait 1; close; tell v,32,ad,rshipb; reads Pay with coins; wait 1; tap Cancel; wait 1; reads 500"},
         {"NorOfWhoWantsNoQuestions",
-            "bridge 4; close; give Coins 500; give Ore 20000; give Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
+            "bridge 4; close; set Coins 500; set Ore 20000; set Rads 9000; tap Ships; wait 2; tap Buttons/First; wait 1;"
             "try Buttons/ok; wait 1; close; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell v,32,ad,rshipb; reads Pay with coins"},
         {"AHastyTapMakesOneThingWhereNobodyIsAsked",
-            "near; mission MIS_NAV_TEC_13; close; give Coins 900; grant Scrap 400; close; tell i,1,enable_spend_warning,1;"
+            "fast-fleets; mission MIS_NAV_TEC_13; close; set Coins 900; grant Scrap 400; close; tell i,1,enable_spend_warning,1;"
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tap Workshop; wait 3; twice Buttons/Coins; wait 2; reads 895"},
         {"AFactoryWhoseWorkIsNotKnownYetIsStillBusy",
             "bridge 4; close; tell v,32,ad,rshipb; reads Still busy; reads Ship factory is working on something else"},
         {"WhoHasTooFewCoinsReadsHowManyItTakes",
-            "bridge 4; close; give Ore 20000; give Rads 9000; give Coins 1; wait 1; building 34; wait 1; button Upgrade; wait 1;"
+            "bridge 4; close; set Ore 20000; set Rads 9000; set Coins 1; wait 1; building 34; wait 1; button Upgrade; wait 1;"
             "tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; wait 1; tap Buttons/Now; reads It costs"},
         {"WorkThatWasStoppedIsNotSpedUp",
-            "bridge 4; close; give Ore 20000; give Rads 9000; have TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
+            "bridge 4; close; set Ore 20000; set Rads 9000; set-all TimeTokenUpgrade 3; wait 1; close; building 34; wait 1; button Upgrade;"
             "wait 1; tap BuyBar/Buttons/First; wait 1; close; building 34; wait 1; button Instant; reads Finishes it;"
             "tell ac,34,upgrade; lacks Finishes it"},
         {"TheRestIsOfferedAfterTheBattleThatHasBegunMeanwhile",
-            "bridge 3; close; give Ore 50; give Rads 900; near; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest; wait 1;"
+            "bridge 3; close; set Ore 50; set Rads 900; fast-fleets; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest; wait 1;"
             "tap Cancel; wait 1; close; fight FLT_02; battle; wait 4; tell v,21,bps; wait 1; reads Retreat; win; wait 6;"
             "reads Pay with coins"},
         {"TheRestIsOfferedOnceThoughItIsSaidTwice",
-            "bridge 3; wait 1; close; give Coins 1000; give Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest;"
+            "bridge 3; wait 1; close; set Coins 1000; set Ore -1400; building 34; wait 1; button Upgrade; wait 1; tap Buy the rest;"
             "wait 1; tell v,21,bps; wait 1; tap Confirm; reads 905"},
         {"TheRestIsOfferedOnceAnotherQuestionIsAnswered",
-            "bridge 4; close; give Rads 9000; give Ore 9000; give Coins 900; building 33; wait 1; button Research_Weapon; tap Rockets;"
+            "bridge 4; close; set Rads 9000; set Ore 9000; set Coins 900; building 33; wait 1; button Research_Weapon; tap Rockets;"
             "wait 1; tap Coins; reads Pay with coins; tell i,21,resCost,33; tell i,21,totalRes,44;"
             "tell s,21,purchaserType,>!/objects.OreMineA; tell v,21,bps; wait 1; reads Pay with coins; tap Confirm;"
             "reads You still need 44 resources"},
         {"ACardOfManyAsksForItsOwnPrice",
-            "size 1280 800; bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Resources; wait 1;"
+            "size 1280 800; bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Resources; wait 1;"
             "tell i,18,obj.PAR_PLATE.cost,-41; tell i,18,obj.PAR_CHIP.cost,-42; tell i,18,obj.PAR_FRAME.cost,-43;"
             "tell i,18,obj.COR_SPARK.cost,-44; tell i,18,obj.COR_GUARD.cost,-45; tell i,18,obj.Scrap.cost,-46; tell v,18,s; wait 1;"
             "drag 1100 600 100 600; drag 1100 600 100 600; wait 1; press 1180 730; tap Confirm; reads 475"},
@@ -286,18 +286,18 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks Closed at the moment;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:10;;NEWTHING:5; tell v,29,eil,scrap,8; tap Hardened plate; reads Closed at the moment"},
         {"APriceInCoinsMayStandAlone",
-            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell i,29,cat.scrap.itms.1.coins,47; tell v,29,iac,cat.scrap.itms.1,; tell v,29,eil,scrap,8; wait 1; tap Hardened plate;"
             "wait 1; tap Quantity/More; reads 94"},
         {"APriceInCoinsMayStandAmongTheOthers",
-            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:47; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; wait 1; tap Quantity/More;"
             "reads 94"},
         {"WhoBuysCoinsReadsHowManyTheyHave",
-            "bridge 3; wait 1; close; give Coins 777; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "bridge 3; wait 1; close; set Coins 777; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,Coins:15; tell v,29,eil,scrap,8; wait 1; tap 900; reads 777"},
         {"AQuestionSaysHowManyAreBought",
-            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tap Quantity/More; wait 1;"
+            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tap Quantity/More; wait 1;"
             "tap Details/Pay; reads 2 × Ten minutes of upgrading"},
         {"AnOfferForCoinsHasItsPrice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
@@ -305,7 +305,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; reads See other offers; reads 47"},
         {"AnOfferThatIsMoreThanThereIsRoomForAsksFirst",
-            "bridge 3; wait 1; close; give Ore 15000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "bridge 3; wait 1; close; set Ore 15000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,Rads:15000; tell v,29,eil,scrap,8; wait 1; close; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Buy; reads You would lose 11,000 Radium; wait 1; tap cancel;"
@@ -314,20 +314,20 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell v,29,idp,cat.scrap.itms.5,StorageD;"
             "tell v,29,idp,cat.scrap.itms.6,; tell v,29,idp,cat.scrap.itms.7,; tell v,29,eil,scrap,8; lacks Needs bridge"},
         {"AGiftStillWaitsWhileAnotherIsLookedAt",
-            "gifts 1; join; wait 2; tap Your; wait 1; lacks Ready to claim; tap Coins; reads Ready to claim"},
+            "gifts 1; reload; wait 2; tap Your; wait 1; lacks Ready to claim; tap Coins; reads Ready to claim"},
         {"TheGiftAtHandIsInSightWhereNotAllAre",
-            "gifts 6; join; wait 2; tell i,100,reward.6.state,1; tell i,100,reward.7.state,1; tell i,100,reward.8.state,1;"
+            "gifts 6; reload; wait 2; tell i,100,reward.6.state,1; tell i,100,reward.7.state,1; tell i,100,reward.8.state,1;"
             "tell i,100,reward.9.state,1; tell i,100,reward.10.state,1; tell i,100,reward.11.state,1;"
             "tell i,100,reward.12.state,2; tell i,100,days,13; tap Gift 13; wait 1; unanswered c; tap Claim; reads On its way"},
         {"ACommandersExperienceIsNoNumberOfCommanders",
             "close; wait 1; tell vp,9999999999999,1,CMD_REB_01,|,-1,fcxpc,5,1500; reads XP for Mara Venn"},
         {"AGiftTellsWhatItIs",
-            "gifts 1; join; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
+            "gifts 1; reload; wait 2; tap Your; wait 1; tap A captain's chest; wait 1; tap Large/Things; reads What can be inside"},
         {"ABoxOpensAlsoWhileGiftsLieBehindIt",
-            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_02 2; wait 2; close; gifts 1; join; wait 2; tap Your; wait 1;"
+            "mission MIS_NAV_TEC_13; close; grant BOX_MISS_02 2; wait 2; close; gifts 1; reload; wait 2; tap Your; wait 1;"
             "tap A captain's chest; wait 1; tap Large/Things; wait 2; tap OpenButton; lacks Your second gift"},
         {"WhoIsLedAwayFromTheGiftsGetsWhatWaits",
-            "give Coins 100; gifts 2; join; wait 2; tap Your; reads Your third gift; map 101; wait 3; reads 115"},
+            "set Coins 100; gifts 2; reload; wait 2; tap Your; reads Your third gift; map 101; wait 3; reads 115"},
         {"APaintOfAPackIsSeenOnShipsAtOnce",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
@@ -335,16 +335,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See it on ships; reads Paint shop; wait 1; key 27;"
             "reads Crimson paint"},
         {"ThingsOfAPackAreFoundInTheInventory",
-            "mission MIS_NAV_TEC_13; month 5; close; tap MoreCoins; wait 1; tap Night flask; wait 1; tap OfferDetails(Clone)/Buy;"
+            "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night flask; wait 1; tap OfferDetails(Clone)/Buy;"
             "wait 2; tap PackReceived(Clone)/Inventory; reads Takes an hour off"},
         {"WhereAllStoragesStandMoreRoomIsAnUpgrade",
-            "bridge 3; close; tell t,970,StorageA; tell i,StorageA,cur,1; tell i,StorageA,max,1; give Ore 99999; tap MoreCoins;"
+            "bridge 3; close; tell t,970,StorageA; tell i,StorageA,cur,1; tell i,StorageA,max,1; set Ore 99999; tap MoreCoins;"
             "wait 1; tap Resources; wait 1; tap Make more room; reads Room for 8,000 of each resource"},
         {"QuietHoursAreNotOfferedInAWar",
-            "mission MIS_NAV_TEC_13; bridge 4; month 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
+            "mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
             "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
         {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
-            "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; month 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
+            "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
             "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads your protection ends"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
@@ -377,7 +377,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
         {"APackIsLookedAtWhileTheBaseChanges",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; give Ore 5; wait 1;"
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; set Ore 5; wait 1;"
             "reads the other one"},
         {"WhoComesBackToTheStoreStaysThereThoughTheirLastVisitIsCancelled",
             "tap MoreCoins; reads Free: play money; key 27; wait 1; tap MoreCoins; wait 0.7; tell v,0,cct; wait 2;"
@@ -415,8 +415,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
             "wait 1; unanswered; tap Card/Buy; reads It is all in your inventory now; reads Experience for Mara Venn; reads 15"},
         {"WhoFightsWhenTheirPackArrivesReadsOfItAfterwards",
-            "near; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; distance 4; tap OfferDetails(Clone)/Buy;"
-            "wait 0.5; close; distance 0; fight FLT_02; battle; endure; wait 8; lacks It is all in your inventory now; win;"
+            "fast-fleets; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; distance 4; tap OfferDetails(Clone)/Buy;"
+            "wait 0.5; close; distance 0; fight FLT_02; battle; tough-ships; wait 8; lacks It is all in your inventory now; win;"
             "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks It is all in your inventory now; wait 5; reads It is all in your inventory now"},
         {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
             "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
@@ -426,9 +426,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "[{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
             "wait 1; tap Hale's toolbox; reads Trident blueprint; reads Complete"},
         {"APackThatIsLookedAtGoesWithItsStall",
-            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
+            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
-            "tap Hardened plate; wait 1; tap Holds/More; wait 1; give Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
+            "tap Hardened plate; wait 1; tap Holds/More; wait 1; set Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
             "reads Sybil saves them up; lacks Close"},
         {"APackThatIsLookedAtEndsWithItsOffer",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
@@ -436,22 +436,22 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
         {"WhoTakesAGiftOfAFarServerReadsThatItIsOnItsWay",
-            "gifts 1; join; wait 2; tap Your; wait 1; distance 3; tap Claim; wait 1; reads On its way; reads In 19h"},
+            "gifts 1; reload; wait 2; tap Your; wait 1; distance 3; tap Claim; wait 1; reads On its way; reads In 19h"},
         {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
-            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
+            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
         {"AnOfferStaysInSightAfterALook",
             "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
             "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
         {"ABoxAmongTheGiftsSaysWhichGiftItIs",
-            "gifts 6; join; wait 2; tap Your; wait 1; tap Claim; reads Tap to open; reads Your seventh gift"},
+            "gifts 6; reload; wait 2; tap Your; wait 1; tap Claim; reads Tap to open; reads Your seventh gift"},
         {"ABoxOfAnOfferIsCalledBought",
-            "bridge 3; month 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads You have bought it"},
+            "bridge 3; event-day 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads You have bought it"},
         {"ABoxThatComesWhileTheMarketIsOpenWaitsAndIsntCalledBought",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; grant BOX_MISS_01 1;"
             "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
         {"ABoxThatIsBoughtFarAwayIsCalledSoHoweverLateItComes",
-            "bridge 3; wait 1; close; give Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Somebody's attic; wait 1;"
+            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Somebody's attic; wait 1;"
             "distance 6; tap Buy; wait 9.6; tap OK; reads You have bought it"},
         {"WhatWasInABoxIsReadAfterAnAlarm",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
@@ -487,7 +487,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Details; wait 1; tap ShipPack(Clone)/Buttons/Buy; reads The price could not be loaded"},
         {"WhatWasPaidAndNotConfirmedComesWithTheNextStart",
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads don't buy again; tap OK;"
-            "service post_googlepayment usual; join; reads Your purchase has arrived; tap OK; reads 70"},
+            "service post_googlepayment usual; reload; reads Your purchase has arrived; tap OK; reads 70"},
         {"WhoLeavesTheStoreReadsThatTheirPaymentIsNotConfirmed",
             "service post_googlepayment refused; tap MoreCoins; wait 1; distance 3; tap Card/Buy; wait 0.5; close; wait 5;"
             "reads don't buy again"},
@@ -497,21 +497,21 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell t,900,SALE_PIKE; tell i,900,remaining,3600; reads left; lacks % off;"
             "tell i,900,discount,20; reads 20% off"},
         {"ADiscountOfAnyKindSaysWhatItIs",
-            "level 6; join; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
+            "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.mods.0.cat,max_ships; tell s,14,act.x.mods.0.currency,cost; tell f,14,act.x.mods.0.multiplier,0.8;"
             "tell i,14,act.x.modCount,1; tell v,14,tm,x,300,900,600,600; tell v,14,end,x; reads Begins in 4m;"
             "tap Low Tide; wait 1; tap Low Tide; reads 20% less. Begins in 4m"},
         {"WhoSaysYesToAnOfferThatHasEndedReadsSo",
-            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
+            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close;"
             "tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8; tell i,29,iam.item.index,1;"
             "tell s,29,iam.item.categoryId,scrap; tell s,29,iam.id,a; tell s,29,saleNotifTheme,NOTIF_CRATE;"
             "tell s,29,saleNotifType,closable; wait 40; tap Buttons/Pay; reads Pay with coins; tell s,29,iam.id,; wait 1; tap Confirm;"
             "reads Nothing was bought"},
         {"NobodyPaysForWhatHasLostItsRoomMeanwhile",
-            "bridge 3; wait 1; close; give Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; unanswered c;"
+            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; unanswered c;"
             "tell v,29,ict,cat.scrap.itms.1,Rads:500;;Ore:100; tell v,29,iac,cat.scrap.itms.1,Coins:40; tell v,29,eil,scrap,8;"
             "wait 1; tap 500; wait 1; tap Details/Pay; reads Pay with coins; tell i,5,max,1200; wait 1; tap Confirm;"
-            "reads You would lose 300; wait 1; give Rads 99999; tap yes; reads You would lose 500; wait 1; give Ore 99999; tap yes;"
+            "reads You would lose 300; wait 1; set Rads 99999; tap yes; reads You would lose 500; wait 1; set Ore 99999; tap yes;"
             "reads Nothing was bought; lacks Your order is on its way"},
         {"TheStoreOfResourcesMayBeThereOnlyOnceItIsWanted",
             "bridge 3; wait 1; close; tell t,18,RateGameTracker; tap MoreCoins; wait 1; tap Resources; wait 1; tell t,18,Store;"
@@ -535,15 +535,15 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},
         {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
-            "bridge 4; level 10; month 6; close; tap MoreCoins; wait 1; tap Week/Info; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
+            "bridge 4; level 10; event-day 6; close; tap MoreCoins; wait 1; tap Week/Info; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
             "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
         {"WhatFurtherAttacksHaveBroughtIsAmongTheNewsOnceTheyAreOver",
-            "near; give Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
+            "fast-fleets; set Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
             "key 27; wait 1; tap Avatar; wait 1; tap What happened; reads Further attacks: 1,; reads x Ore"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",
-            "bridge 4; month 3; have BLU_ 3; give Coins -30; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets;"
+            "bridge 4; event-day 3; set-all BLU_ 3; set Coins -30; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets;"
             "wait 1; tap +2; wait 1; tap Drone bay blueprint; wait 1; tap Buy/Content/Buy; wait 1; tap Get coins; reads Found in a coat;"
             "lacks Builds drones"},
         {"WhoLacksCoinsForAShipOfTheStoreSeesTheStoreAgain",
@@ -555,29 +555,29 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; close; tell v,29,smp,; tell i,20,hasNewOffers,77; reads 77; tap MoreCoins; wait 1; close; reads Build;"
             "lacks 77"},
         {"AShipThatStandsReadyIsTakenWhereItIsSeen",
-            "bridge 4; close; month 5; tap MoreCoins; reads Buy ship; wait 1; press 118 375; lacks Buy ship"},
+            "bridge 4; close; event-day 5; tap MoreCoins; reads Buy ship; wait 1; press 118 375; lacks Buy ship"},
         {"AShipThatStandsReadyMayHaveItsPriceInItsDefinition",
-            "bridge 4; give Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
+            "bridge 4; set Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
             "tell i,900,remaining,3600; wait 1; lacks off; tap Ready to fly; wait 1; tap Buttons/Pay; reads Pay with coins; reads 250"},
         {"WhoPaysForAShipThatHasGoneReadsSo",
-            "bridge 4; give Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
+            "bridge 4; set Coins 1000; close; tell t,900,SALE_PIKE; tell i,900,type.cost,250; tell t,900,SALE_PIKE;"
             "tell i,900,remaining,3600; tap MoreCoins; wait 1; tap Week/Pay; reads Pay with coins; tell v,900,d; wait 1; tap Confirm;"
             "reads Nothing was bought"},
         {"WhoFightsWhenTheMarketRefusesReadsSoAfterwards",
-            "bridge 3; wait 1; close; give Ore 9000; near; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
+            "bridge 3; wait 1; close; set Ore 9000; fast-fleets; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "unanswered c; tap Buy; wait 0.3; close; unanswered; fight FLT_02; battle; wait 1;"
             "tell v,29,iac,cat.scrap.itms.1,Ore:9999; tell v,29,eil,scrap,8; wait 2; lacks Nothing was bought; reads Retreat; win;"
             "wait 6; reads Nothing was bought"},
         {"WhoFightsWhenTheyDoNotGetAShipReadsSoAfterwards",
-            "bridge 3; wait 1; close; near; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
+            "bridge 3; wait 1; close; fast-fleets; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tap Ready to fly; wait 1;"
             "tap ShipPack(Clone)/Buttons/Buy; tap yes; wait 0.5; close; unanswered; fight FLT_02; battle; wait 3; tell v,900,pf; wait 1;"
             "reads Retreat; win; wait 6; reads Nothing was charged"},
         {"WhoDoesNotGetAShipReadsItsNameAndNotThatOfTheSale",
-            "bridge 3; wait 1; close; give Coins 50; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
+            "bridge 3; wait 1; close; set Coins 50; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
             "tell i,900,cost.Coins,1; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tell i,900,cost.Coins,30;"
             "wait 1; tap Confirm; reads Nothing was bought; lacks Ordered and never fetched"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
-            "bridge 4; close; month 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
+            "bridge 4; close; event-day 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,BLU_HUL_REB_DES_MET_01:99; tell v,29,iac,cat.scrap.itms.1,Ore:4; tell v,29,eil,scrap,8;"

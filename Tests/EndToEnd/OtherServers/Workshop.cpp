@@ -9,14 +9,14 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions;"
             "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
         {"WhatIsOfAnUnknownCategoryCanBeFoundAllTheSame",
-            "have BOX 2; mission MIS_NAV_TEC_13; close; tell s,BOX_MISS_03,invCategory,Relic;"
+            "set-all BOX 2; mission MIS_NAV_TEC_13; close; tell s,BOX_MISS_03,invCategory,Relic;"
             "tell s,PAR_FRAME,invCategory,Relic; tap Inventory; reads Strongbox; tap Recipes; reads Hull frame"},
         {"WhoKnowsABlueprintWithoutItsPiecesStillGetsToTheBlueprints",
             "bridge 3; close; tell i,BLU_HUL_REB_DES_MET_01,instance.curPieces,0;"
             "tell i,BLU_WEA_REB_HUL_SPE_20_01,instance.curPieces,0; wait 2; lacks Blueprints;"
             "tell i,BLU_HUL_REB_DES_MET_01,cur,1; wait 2; tap Blueprints; wait 1; reads Trident"},
         {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
-            "give Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
+            "set Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
             "reads On its way; tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
@@ -62,7 +62,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
         {"ARecipeThatLacksAPartPromisesNothingOfTheMines",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
-            "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; give Ore 0;"
+            "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; set Ore 0;"
             "reads Mined in; tap Ten minutes in the dock; lacks Mined in; reads Buy the rest"},
         {"ARecipeIsMadeAgainOnceThereIsRoomForTime",
             "mission MIS_NAV_TEC_13; close; tell i,TimeTokenUpgrade,cur,99; tap Workshop; wait 1; reads No room for more;"
@@ -73,7 +73,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap Warden's plating; wait 1; tap Where to find it; reads Frigate"},
         {"ADamagedShipIsRefittedFromNoSide",
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
-            "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; hurt 0.5; wait 2; close;"
+            "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; ship-health 0.5; wait 2; close;"
             "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads It is damaged. Have it repaired first"},
         {"NoCoreIsTakenFromAShipThatCantBeRecycled",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
@@ -88,7 +88,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"WhoHasTooFewCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap 45; reads Get coins"},
         {"TheLastPiecesAreShownAsAWholeBlueprint",
-            "bridge 4; have BLU_HUL_REB_DES_MET_01 15; close; tell v,-1,dgs,BLU_HUL_REB_DES_MET_01,5;"
+            "bridge 4; set-all BLU_HUL_REB_DES_MET_01 15; close; tell v,-1,dgs,BLU_HUL_REB_DES_MET_01,5;"
             "reads Trident I: blueprint complete; lacks +5"},
         {"AHullWhoseLastPieceWasFoundCanBeBuilt",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
@@ -148,18 +148,18 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Needs Bridge 2; lacks You have all that it takes; lacks Has free slots"},
         {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
-            "tap Take apart; reads get back some of its resources; give Ore 20000; reads would be lost"},
+            "tap Take apart; reads get back some of its resources; set Ore 20000; reads would be lost"},
         {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
-            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
-            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; give Rads 900000; reads No room for 10"},
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; set Rads 900000; reads No room for 10"},
         {"AnAnswerMayLeadToTheSameQuestionAgain",
-            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tell i,5,max,1005; wait 1; tap TakeApart;"
-            "reads 5 Radium would be lost; give Rads 1005; wait 1; tap Buttons/yes; reads 10 Radium would be lost; wait 1;"
+            "reads 5 Radium would be lost; set Rads 1005; wait 1; tap Buttons/yes; reads 10 Radium would be lost; wait 1;"
             "tap Buttons/yes; reads 1,015"},
         {"AScrappedSpareAsksAgainOnceAStorageHasFilledUp",
-            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; give Rads 1000; tap Inventory; wait 1;"
-            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; give Rads 900000; wait 1;"
+            "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
+            "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; tap TakeApart; reads You get; set Rads 900000; wait 1;"
             "tap Buttons/yes; reads would be lost; tap Keep it; wait 1; reads No room for 10"},
         {"ABlueprintOfAShieldSaysWhatThatStops",
             "bridge 4; close; tap Blueprints; wait 1; tap Shields; reads Resists projectile damage; reads 50%"},
@@ -177,10 +177,10 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tell i,990,count,0; lacks Next version; tell i,990,count,1; tap Next version; reads Mark 2; tell i,990,count,0;"
             "lacks Mark 2"},
         {"NobodyChoosesAShipForAKitThatIsGone",
-            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
+            "mission MIS_NAV_TEC_13; set-all TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
             "reads Choose the ship to upgrade; tell i,146,count,0; lacks Choose the ship to upgrade"},
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
-            "mission MIS_NAV_TEC_13; have TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
+            "mission MIS_NAV_TEC_13; set-all TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
             "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
         {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"

@@ -89,13 +89,13 @@ void OpenSector(GameRun& game, int sector, float minutes) {
 
 const PlayedStep EVENT_ROWS[] = {
     {"event NAME MINUTES",
-        "begins hunt, table, war, feud, siege or campaign; play \"bridge 3; month 3\" first to see it", BeginEvent},
+        "begins hunt, table, war, feud, siege or campaign; play \"bridge 3; event-day 3\" first to see it", BeginEvent},
     {"gifts TAKEN", "begins a later visit of a player who has taken so many welcome gifts", GiveGifts},
     {"invited COUNT", "so many friends have joined with the player's code", InviteFriends},
-    {"month DAY", "sets the day of the month, with no gift waiting", BeginMonthDay},
+    {"event-day DAY", "sets the day of the month, and begins the events of that day", BeginMonthDay},
     {"hunt POINTS", "begins a hunt in which the player has so many points; needs \"bridge 3\"",
         [](GameRun& game, int points) { SetHunt(game, points, false); }},
-    {"hunted POINTS", "the same, but the hunt has just ended",
+    {"hunt-ended POINTS", "the same, but the hunt has just ended",
         [](GameRun& game, int points) { SetHunt(game, points, true); }},
     {"lamps COUNT", "lights so many lamps of the current campaign, one for each finished run", LightLamps},
     {"war SECONDS POINTS", "an hour of war, of which so many seconds are left; 3610: it begins in ten seconds", SetWar},

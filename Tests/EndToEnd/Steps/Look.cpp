@@ -75,9 +75,9 @@ const PlayedStep LOOK_ROWS[] = {
         [](GameRun& game) { ScriptIDRegistry::Inst().LogRegisteredObjects(), std::cout << game.Log.Lines(); }},
     {"sounds", "prints the sounds that have begun since the last `sounds`",
         [](PlayedSteps& steps) { std::cout << steps.TakeHeard(); }},
-    {"pace", "prints how long 200 frames work, with the graphics driver's part unless `--look` is seldom",
+    {"frame-times", "prints how long 200 frames work, with the graphics driver's part unless `--look` is seldom",
         [](GameRun& game) { game.RunFrames(200); }},
-    {"pauses MINUTES", "prints the longest frames of view changes, of dialogs and of so many minutes of play",
+    {"slow-frames MINUTES", "prints the longest frames of view changes, of dialogs and of so many minutes of play",
         TellLongestFrames},
 };
 

@@ -111,13 +111,14 @@ const PlayedStep MAP_ROWS[] = {
             EXPECT_TRUE(game.RunUntil([&] { return doors::Views::CurrentMapId() == map; }));
         }},
     {"object NAME…", "taps an object on the map", TapOnMap},
-    {"over NAME SHARE", "moves the camera to an object; SHARE is the zoom from 0, the closest, to 1", LookOver},
+    {"show-object NAME ZOOM", "moves the camera to an object; ZOOM goes from 0, the closest, to 1", LookOver},
     {"share NAME…", "drags the chat's pin onto an object", ShareInTalk},
-    {"swarm COUNT", "adds so many fleets to this map", GiveSwarm},
-    {"says LINE…", "sends the client a line of the map's server; the first fleet of `swarm` is MAP:50000", Dispatch},
+    {"more-fleets COUNT", "adds so many fleets to this map", GiveSwarm},
+    {"tell-map LINE…", "sends the client a line of the map's server; the first one of `more-fleets` is MAP:50000",
+        Dispatch},
     {"launch FLEET", "launches a fleet to the planet's map; 60 is the first fleet",
         [](GameRun&, const std::string& fleet) { doors::RootView::BaseComms()->Launch(fleet); }},
-    {"beside PLAYER PLANET", "moves the base to that planet, next to that player; 1001 is the first player, at 101",
+    {"move-base PLAYER PLANET", "moves the base to that planet, next to that player; 1001 is the first player, at 101",
         MoveBase},
 };
 

@@ -221,11 +221,11 @@ const PlayedStep PRESS_ROWS[] = {
             for (const Choice& choice : FindChoices()) std::cout << "* " << choice.Name << std::endl;
         }},
     {"choose CHOICE…", "presses one of them and prints what changes", Choose},
-    {"hurry CHOICE…", "the same with two presses, while the servers are three seconds away",
+    {"choose-twice CHOICE…", "the same with two presses, while the servers answer after three seconds",
         [](GameRun& game, std::string_view name) {
             ChooseFar(game, name, [](GameRun& run, const Choice& choice) { run.Tap(choice.Pixel); });
         }},
-    {"leave CHOICE…", "the same with one press and the Back key",
+    {"choose-back CHOICE…", "the same with one press and the Back key",
         [](GameRun& game, std::string_view name) {
             ChooseFar(game, name, [](GameRun& run, const Choice&) { PressKey(run, 27); });
         }},

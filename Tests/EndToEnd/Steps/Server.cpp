@@ -85,11 +85,12 @@ const PlayedStep SERVER_ROWS[] = {
             game.Server->ForPlayers(
                 [text = std::string(text)](server::GatewaySession& session) { session.SendBroadcast(1, text); });
         }},
-    {"join", "reloads the base", [](GameRun& game) { game.JoinAnew(); }},
-    {"away", "the player comes back after a raid and other news", [](GameRun& game) { game.ComeBack(); }},
+    {"reload", "reloads the base", [](GameRun& game) { game.JoinAnew(); }},
+    {"come-back", "reloads the base, with a raid and other news that happened meanwhile",
+        [](GameRun& game) { game.ComeBack(); }},
     {"live", "waits until a new session is there", AwaitLive},
     {"tell LINE…", "sends the client a line of the base's server: v,100,nrs,1000", Tell},
-    {"base LINE…", "the same, but a player who is away gets it later", TellPlayer},
+    {"tell-player LINE…", "the same, but a player who is away gets it later", TellPlayer},
     {"silence", "the server no longer answers", FallSilent},
     {"unanswered COMMAND…", "the server ignores this command to the base, such as \"vb\"; without one it answers all",
         IgnoreCommand},
@@ -103,7 +104,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"restart", "restarts the server with what it has saved", [](GameRun& game) { game.RestartServer(); }},
     {"link PLACE…", "opens a link into the game: launch=itemmarket&category=skins",
         [](GameRun&, std::string_view place) { Phone::Post("HandleDeepLink", std::string(place)); }},
-    {"shut WHY…", "shuts the player out: SUSPENDED, maintenance or update", ShutOut},
+    {"lock-out WHY…", "ends the session and refuses the next sign-in: SUSPENDED, maintenance or update", ShutOut},
 };
 
 }  // namespace

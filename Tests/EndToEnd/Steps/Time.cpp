@@ -83,11 +83,11 @@ void PlayMonkey(GameRun& game, double minutes, int seed, bool MonkeyPlayer::* ki
 const PlayedStep TIME_ROWS[] = {
     {"wait SECONDS", "lets the game run for so long",
         [](GameRun& game, float seconds) { HastyHand::Shared().Wait(game, seconds); }},
-    {"hasty", "from now on taps the purse about once a second during each `wait`",
+    {"keep-tapping", "from now on taps the purse about once a second during each `wait`",
         [](GameRun& game) { HastyHand::Shared().Begin(game); }},
-    {"met", "prints which of those taps hit something that had only just opened by itself",
+    {"print-taps", "prints which of those taps hit something that had only just opened by itself",
         [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
-    {"pass SECONDS", "moves the base's work and mines ahead by so long", Pass},
+    {"pass SECONDS", "continues the base's work and mines as if so much time had passed", Pass},
     {"monkey MINUTES SEED",
         "plays by chance as a new player: presses something likely once a second; prints the presses and the faults",
         [](GameRun& game, double minutes, int seed) { PlayMonkey(game, minutes, seed, nullptr); }},
@@ -98,8 +98,8 @@ const PlayedStep TIME_ROWS[] = {
         [](GameRun& game, double minutes, int seed) { PlayMonkey(game, minutes, seed, &MonkeyPlayer::IsFast); }},
     {"sleep SECONDS", "pauses the app, as a sleeping device does, while the server goes on", Sleep},
     {"finish", "finishes all work in the base", FinishWork},
-    {"near", "fleets arrive at once from now on", ShortenWays},
-    {"day", "begins the next day", BeginDay},
+    {"fast-fleets", "from now on fleets arrive at once", ShortenWays},
+    {"next-day", "begins the next day", BeginDay},
 };
 
 }  // namespace
