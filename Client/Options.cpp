@@ -41,7 +41,7 @@ constexpr Flag FLAGS[] = {
     {"--servers", "FILE",
         "plays on the servers that this file names; without it, on those of servers.json among the settings",
         [](Options& options, std::string_view value) { return options.ServersFile = value, !value.empty(); }},
-    {"--link", "COMMAND", "opens what a link to the game leads to",
+    {"--link", "COMMAND", "opens a link into the game, such as launch=itemmarket",
         [](Options& options, std::string_view value) { return options.Link = value, !value.empty(); }},
     {"--frames", "NUMBER", "ends after so many frames",
         [](Options& options, std::string_view value) { return FromText(value, options.Frames) && options.Frames > 0; }},
@@ -61,7 +61,7 @@ std::string Options::Read(std::span<char*> arguments) {
             if (!Scenario::IsSwitch(option)
                 // An unknown option is only worth a warning, as a launcher may add its own.
                 && CommandLineArgs::GetAlias(option) != "mockid")
-                Console::Warning(fmt::format("Nobody knows +{}; --help shows all.", option));
+                Console::Warning(fmt::format("There is no option +{}; --help lists all.", option));
             continue;
         }
         const Flag* flag = std::ranges::find(FLAGS, name, &Flag::Name);

@@ -32,7 +32,7 @@ TEST(Client, EndsTheLocalServerWithItself) {
     EXPECT_TRUE(said.ends_with("\n0")) << said;
     EXPECT_EQ(RunClient("--local +billing=perhaps"), "\"perhaps\" is no value for +billing.\n2");
     const std::string event = RunClient("--headless --local --frames 1 '+gateway.event=foo 5' +gatway.day=3");
-    EXPECT_NE(event.find("Nobody knows +gatway.day"), event.npos) << event;
+    EXPECT_NE(event.find("There is no option +gatway.day"), event.npos) << event;
     EXPECT_NE(event.find("can't start. A day is written \"8 20.5\", an event \"war 30\", minutes \"30\""), event.npos)
         << event;
 }
