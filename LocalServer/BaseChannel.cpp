@@ -24,7 +24,7 @@ void BaseChannel::Tell(std::string lines) {
 // Ends the client's play time. It shows warnings from 15 minutes before that on, every 5 minutes.
 void BaseChannel::LimitPlayTime() {
     constexpr int64_t MINUTE = 60000;
-    const double minutes = mSession.Server().GetRules().PlayMinutes;
+    const double minutes = mSession.Server().GetOptions().PlayMinutes;
     if (minutes <= 0 || mPlayTime.IsSet()) return;
     const int64_t whole = std::llround(minutes * MINUTE);
     mSession.SendLines(
@@ -35,7 +35,7 @@ void BaseChannel::LimitPlayTime() {
 // Maintenance is announced 15 minutes before. In the last 5 minutes players are asked to begin no battle.
 void BaseChannel::TellMaintenance() const {
     const BaseObject* announcer = mSession.GetPlayer().Base.Find("MaintenanceAnnouncer");
-    const int64_t seconds = (mSession.Server().GetRules().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
+    const int64_t seconds = (mSession.Server().GetOptions().MaintenanceAt - Clock::UnixMilliseconds()) / 1000;
     if (announcer && seconds > 0)
         mSession.SendLines(fmt::format("i,{0},active,1\ni,{0},disconnect,1\nv,{0},mt,{1},{2},{3}\n", announcer->Id,
             seconds - 15 * 60, seconds - 5 * 60, seconds));
@@ -77,7 +77,7 @@ struct BaseCommands {
         GatewaySession& session = channel.mSession;
         session.SendLines(fmt::format("r\nclsj,{}\nft,{}\nabt,,\n", JsonForLine(session.GetPlayer().ClientSettings),
                               Definitions::FREE_SECONDS)
-            + session.Lessons().TutorialLine() + session.Server().GetRules().JoinLines);
+            + session.Lessons().TutorialLine() + session.Server().GetOptions().JoinLines);
     }
 
     static void View(BaseChannel& channel, const Words& words, std::string_view) {
@@ -280,7 +280,7 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
 void BaseChannel::Handle(std::string_view line) {
     if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
     const Words words = Split(line, ' ');
-    if (mSession.Server().GetRules().Unanswered == words[0]) return;
+    if (mSession.Server().GetOptions().Unanswered == words[0]) return;
     if (mHasJoined && mSession.Lessons().Take(words)) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);

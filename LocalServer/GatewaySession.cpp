@@ -24,7 +24,7 @@ void GatewaySession::Arrive() {
 }
 
 void GatewaySession::Hear(std::string_view bytes) {
-    if (mServer.GetRules().IsSilent) return;
+    if (mServer.GetOptions().IsSilent) return;
     const Hall::Hold answers(mServer);
     mFrames.Add(bytes);
     while (!IsCut()) {
@@ -58,7 +58,7 @@ template <class Message> void GatewaySession::Answer(OBActions id, const Message
     std::string bytes, packed, problem;
     if (!Encode(message, bytes, &problem)) return Note("an answer can't be written: " + problem);
     Pack(bytes, packed);
-    for (int times = mServer.GetRules().RepeatsAnswers ? 2 : 1; times > 0; --times)
+    for (int times = mServer.GetOptions().RepeatsAnswers ? 2 : 1; times > 0; --times)
         SendAction(ActionHandler::ORBIVANE, static_cast<int>(id), packed);
     mServer.GetTranscript().Add("< " + ToText(message));
 }
@@ -83,7 +83,7 @@ void GatewaySession::SendAction(ActionHandler handler, int id, std::string_view 
 void GatewaySession::SendLines(std::string_view lines) {
     proto::OBBaseResponse response;
     std::string said(lines);
-    if (const auto& reorder = mServer.GetRules().Reorder) reorder(said);
+    if (const auto& reorder = mServer.GetOptions().Reorder) reorder(said);
     response.msg = said;
     Answer(OBActions::OB_BASE_RESPONSE, response);
 }
@@ -143,7 +143,7 @@ void GatewaySession::Handle(const proto::Action& action) {
             break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
             if (proto::OBFrameworkApiMessage request;
-                Read(action, request) && mServer.GetRules().Unanswered != *request.endpointId)
+                Read(action, request) && mServer.GetOptions().Unanswered != *request.endpointId)
                 NoteAsked(*request.endpointId), Answer(OBActions::OB_FRAMEWORK_API_RESPONSE, mRequests.Handle(request));
             break;
         case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;
@@ -155,7 +155,7 @@ void GatewaySession::Handle(const proto::Action& action) {
 void GatewaySession::HearSocially(std::string_view line) {
     NoteAsked(line);
     if (line.size() > MAX_LINE) return Note("a line is too long");
-    if (mServer.GetRules().Unanswered == line.substr(0, line.find(' '))) return;
+    if (mServer.GetOptions().Unanswered == line.substr(0, line.find(' '))) return;
     if (!mServer.GetCommunity().Hear(*mPlayer, line)) Note("nobody answers " + std::string(line.substr(0, 20)));
 }
 
@@ -174,13 +174,13 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
 // ---- Signing in ----
 
 void GatewaySession::SignIn(const proto::UserInfo& user) {
-    if (mServer.GetRules().Unanswered == "sign-in") return;
+    if (mServer.GetOptions().Unanswered == "sign-in") return;
     proto::AuthenticationResponse response;
-    const Rules& rules = mServer.GetRules();
+    const ServerOptions& options = mServer.GetOptions();
     // A connection can't change to another player.
-    if (rules.LoginAnswer.empty() || rules.IsLoginAccepted)
+    if (options.LoginAnswer.empty() || options.IsLoginAccepted)
         response.code = mPlayer ? REFUSED : FindPlayer(user, response);
-    if (!rules.LoginAnswer.empty()) response.code = rules.LoginAnswer;
+    if (!options.LoginAnswer.empty()) response.code = options.LoginAnswer;
     std::string payload;
     if (Encode(response, payload))
         SendAction(ActionHandler::GATEWAY, static_cast<int>(proto::Actions::AUTHENTICATE_RESPONSE), payload);

@@ -216,7 +216,7 @@ void LessonScript::Begin() {
     mOffered.clear();
     mWaiting.clear();
     mPatience.Clear();
-    if (mSession.Server().GetRules().HasLessons && System()) Look();
+    if (mSession.Server().GetOptions().HasLessons && System()) Look();
 }
 
 bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) const {
@@ -226,13 +226,13 @@ bool LessonScript::IsMomentFor(const Lesson& lesson, const BaseChange& base) con
 
 bool LessonScript::IsTutorial(const BaseChange& base) const {
     const std::vector<Lesson>& lessons = mSession.Server().GetLessons().Lessons();
-    return mSession.Server().GetRules().HasLessons && !lessons.empty() && !IsDone(lessons[0].Id)
+    return mSession.Server().GetOptions().HasLessons && !lessons.empty() && !IsDone(lessons[0].Id)
         && Holds(base, lessons[0].When);
 }
 
 std::string LessonScript::TutorialLine() {
     mIsTutorial = IsTutorial(BaseChange(mSession.GetPlayer().Base, mSession.Server().GetDefinitions()));
-    if (mSession.Server().GetRules().Unanswered == "ista") return "";
+    if (mSession.Server().GetOptions().Unanswered == "ista") return "";
     return fmt::format("ista,{}\n", mIsTutorial ? 1 : 0);
 }
 

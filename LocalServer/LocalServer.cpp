@@ -76,9 +76,9 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (server->mBattlePort) server->mPages = server->Listen<PageSession>(settings.PagePort, {}, problem);
     if (!server->mPages) return nullptr;
     Network::Run([&] {  // ends what became due while the server was off, battles, too
-        server->mRules.AreBattlesShort = true;
+        server->mOptions.AreBattlesShort = true;
         server->FollowWork();
-        server->mRules.AreBattlesShort = false;
+        server->mOptions.AreBattlesShort = false;
     });
     return server;
 }
@@ -265,9 +265,9 @@ bool LocalServer::IsLearning(const Player& player) const {
     });
 }
 
-void LocalServer::Change(const std::function<void(Rules& rules, World& world)>& change) {
+void LocalServer::Change(const std::function<void(ServerOptions& options, World& world)>& change) {
     Network::Run([&] {
-        change(mRules, mWorld);
+        change(mOptions, mWorld);
         for (const auto& player : mWorld.Players()) player->NextEnd = 0;
         mCommunity.FollowSoon();
     });

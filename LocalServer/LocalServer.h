@@ -51,14 +51,14 @@ public:
     const std::string& GuestToken() const { return mGuestToken; }  // see `World::FindLostGuest`
     Transcript& GetTranscript() { return mTranscript; }
     // Changes them while nothing else runs on the server.
-    void Change(const std::function<void(Rules& rules, World& world)>& change);
+    void Change(const std::function<void(ServerOptions& options, World& world)>& change);
     // For what a server does of itself, such as `session.SendLines("v,0,rv")`, `SendBroadcast` and `Cut`.
     void ForPlayers(const std::function<void(GatewaySession& session)>& use);
 
     // ---- For its connections ----
 
     std::string TakeRedirect() {
-        return mRules.IsRedirectKept ? mRules.RedirectNode : std::exchange(mRules.RedirectNode, {});
+        return mOptions.IsRedirectKept ? mOptions.RedirectNode : std::exchange(mOptions.RedirectNode, {});
     }
     const std::string& WebFolder() const { return mWebFolder; }
     void Enter(Visitor& visitor);

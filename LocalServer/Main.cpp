@@ -54,7 +54,7 @@ static bool BeginEvent(qd::server::LocalServer& server, std::string_view text) {
 int main(int argc, char** argv) {
     using namespace qd;
     server::LocalServer::Settings settings;
-    server::Rules given;
+    server::ServerOptions options;
     std::string_view day, event;
     bool isKnown = true;
     double maintenance = -1;
@@ -64,10 +64,10 @@ int main(int argc, char** argv) {
         if (flag == "--world") settings.World = argv[i + 1];
         else if (flag == "--definitions") settings.Definitions = argv[i + 1];
         else if (flag == "--lessons") {
-            given.HasLessons = !std::string_view(argv[i + 1]).empty();
+            options.HasLessons = !std::string_view(argv[i + 1]).empty();
             settings.Lessons = argv[i + 1];
         } else if (flag == "--community") settings.Community = argv[i + 1];
-        else if (flag == "--neighbours") given.HasNeighbours = std::string_view(argv[i + 1]) == "on";
+        else if (flag == "--neighbours") options.HasNeighbours = std::string_view(argv[i + 1]) == "on";
         else if (flag == "--day") day = argv[i + 1];
         else if (flag == "--event") event = argv[i + 1];
         else if (flag == "--gallery") settings.Gallery = argv[i + 1];
@@ -78,14 +78,14 @@ int main(int argc, char** argv) {
             if (ports.size() != 4 || !FromText(ports[0], settings.WebPort) || !FromText(ports[1], settings.GatewayPort)
                 || !FromText(ports[2], settings.BattlePort) || !FromText(ports[3], settings.PagePort))
                 return std::fprintf(stderr, "Ports are four numbers.\n"), 2;
-        } else if (flag == "--payment") given.Payment = argv[i + 1];
-        else if (flag == "--login") given.LoginAnswer = argv[i + 1];
-        else if (flag == "--lag") isKnown = ReadTime(argv[i + 1], given.Distance) && isKnown;
-        else if (flag == "--playtime") isKnown = ReadTime(argv[i + 1], given.PlayMinutes) && isKnown;
+        } else if (flag == "--payment") options.Payment = argv[i + 1];
+        else if (flag == "--login") options.LoginAnswer = argv[i + 1];
+        else if (flag == "--lag") isKnown = ReadTime(argv[i + 1], options.Distance) && isKnown;
+        else if (flag == "--playtime") isKnown = ReadTime(argv[i + 1], options.PlayMinutes) && isKnown;
         else if (flag == "--maintenance") isKnown = ReadTime(argv[i + 1], maintenance) && isKnown;
         else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;
     }
-    if (maintenance >= 0) given.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(maintenance * 60000);
+    if (maintenance >= 0) options.MaintenanceAt = Clock::UnixMilliseconds() + std::llround(maintenance * 60000);
     std::string problem;
     const auto server = server::LocalServer::Open(settings, problem);
     if (!server) {
@@ -93,8 +93,8 @@ int main(int argc, char** argv) {
         std::puts(WriteJson({{"problem", problem}}).c_str());
         return 1;
     }
-    server->Change([&](server::Rules& rules, server::World&) {
-        rules = given;
+    server->Change([&](server::ServerOptions& current, server::World&) {
+        current = options;
         if (!day.empty()) isKnown = SetDay(server->GetCommunity(), day) && isKnown;
         if (!event.empty()) isKnown = BeginEvent(*server, event) && isKnown;
     });

@@ -59,7 +59,7 @@ MapChannel::~MapChannel() {
 void MapChannel::Handle(int map, std::string_view line) {
     if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
     const Words words = Split(line, ' ');
-    if (mSession.Server().GetRules().Unanswered == words[0]) return;
+    if (mSession.Server().GetOptions().Unanswered == words[0]) return;
     const auto* row = std::ranges::find(MapCommands::ROWS, words[0], &MapCommands::Row::Word);
     if (row != std::end(MapCommands::ROWS)) row->Run(*this, map, words);
     else mSession.Note("nobody knows the map's command " + std::string(words[0].substr(0, 20)));

@@ -54,7 +54,7 @@ struct RequestRows {
     static Answer StartPayment(GatewaySession& session, const Json& data) {
         const std::string sku = TextIn(data, "sku");
         const bool isForSale = session.Server().GetCommunity().Get<Shop>().IsForSale(session.GetPlayer(), sku);
-        if (!isForSale || session.Server().GetRules().Payment == "nostart") return {};
+        if (!isForSale || session.Server().GetOptions().Payment == "nostart") return {};
         return WriteJson({{"topupid", 1}, {"responseid", 1}, {"developerPayload", ""}, {"sku", sku}});
     }
 
@@ -63,7 +63,7 @@ struct RequestRows {
         Json receipt;
         const bool isOurs = TextIn(data, "signature") == "local" && ParseJson(TextIn(data, "receipt"), receipt)
             && receipt.is_object();
-        if (!isOurs || session.Server().GetRules().Payment == "noreceipt") return {};
+        if (!isOurs || session.Server().GetOptions().Payment == "noreceipt") return {};
         const std::string product = TextIn(receipt, "productId"), id = TextIn(receipt, "orderId");
         if (!session.Server().GetCommunity().Get<Shop>().TakeReceipt(session.GetPlayer(), product, id)) return {};
         return WriteJson({{"productid", product}, {"price", "0.00"}, {"logPurchase", false}});
@@ -249,7 +249,7 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
     }
     if (data.empty())
         for (const std::string& parameter : request.params) data["parameters"].push_back(parameter);
-    const auto& others = mSession.Server().GetRules().Requests;
+    const auto& others = mSession.Server().GetOptions().Requests;
     if (const auto other = others.find(*request.endpointId); other != others.end()) answer = other->second;
     else if (row == std::end(RequestRows::ROWS))
         mSession.Note("nobody answers the request " + (*request.endpointId).substr(0, 40));

@@ -37,12 +37,12 @@ void Visitor::OnOpen(Stream& stream) {
 }
 
 void Visitor::OnBytes(Stream&, std::string_view bytes) {
-    mComing.Take(mServer.GetRules().Distance / 2, [this, heard = std::string(bytes)] {
+    mComing.Take(mServer.GetOptions().Distance / 2, [this, heard = std::string(bytes)] {
         if (!mIsCut) Hear(heard);
     });
 }
 
-void Visitor::Go(std::function<void()> arrive) { mGoing.Take(mServer.GetRules().Distance / 2, std::move(arrive)); }
+void Visitor::Go(std::function<void()> arrive) { mGoing.Take(mServer.GetOptions().Distance / 2, std::move(arrive)); }
 
 void Visitor::Close() {
     Go([this] { mStream->Close(); });

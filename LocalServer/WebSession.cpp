@@ -91,7 +91,7 @@ WebAnswer AnswerTo(std::string_view method, std::string_view path, const LocalSe
         return {.Status = path == "/analytics" ? 204 : 404};
     }
     if (path == "/") return {.Body = "ok"};
-    if (path == "/service/status") return ShowStatus(server.GetRules().MaintenanceAt);
+    if (path == "/service/status") return ShowStatus(server.GetOptions().MaintenanceAt);
     const Page* page = std::ranges::find(PAGES, path, &Page::Path);
     if (page != std::end(PAGES)) return ShowPage(*page);
     WebAnswer file{.Type = "application/octet-stream"};
@@ -149,14 +149,14 @@ void WebSession::Hear(std::string_view bytes) {
 
 void WebSession::Answer(std::string_view method, std::string_view path) {
     mServer.GetTranscript().Add(fmt::format("> {} {}", method, path));  // what follows the path may be secret
-    const auto rule = mServer.GetRules().Web.find(path);
-    const bool hasRule = rule != mServer.GetRules().Web.end();
+    const auto replaced = mServer.GetOptions().Web.find(path);
+    const bool isReplaced = replaced != mServer.GetOptions().Web.end();
     constexpr int NEWS = 4;
     int& read = mServer.GetWorld().Community.NewsRead;
     if (path == "/page/community") read = NEWS;
     const bool isCount = path == "/page/community/unread";
     WebAnswer answer;
-    if (hasRule) answer = rule->second;
+    if (isReplaced) answer = replaced->second;
     else if (isCount) answer = {.Type = std::string(JSON_TYPE), .Body = WriteJson({{"unread_count", NEWS - read}})};
     else answer = AnswerTo(method, PageFor(path, mServer.GetWorld().Community.SignedIn), mServer);
     if (answer.DelaySeconds > 0) mDelay.Set(answer.DelaySeconds, [this, answer] { Write(answer); });

@@ -21,7 +21,7 @@ static void Orders(benchmark::State& state) {
         client.SendLine("vb 1");
         client.WaitFor("hs\n");
     }
-    server->Change([&](server::Rules&, server::World& world) {
+    server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             const server::BaseObject mine = *player->Base.Find(MINE);
             for (int id = 10000; id < 10000 + MODULES; ++id) (player->Base.Objects.emplace_back(mine)).Id = id;

@@ -100,7 +100,7 @@ std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
         const auto then = player->Social.MedalsOn.upper_bound(since);
         earlier.push_back({player->Id, then == player->Social.MedalsOn.begin() ? 0 : std::prev(then)->second});
     }
-    const int wanted = mCommunity.GetHall().GetRules().BoardRows;
+    const int wanted = mCommunity.GetHall().GetOptions().BoardRows;
     for (int id = FIRST_STRANGER; std::ssize(rows) < wanted; ++id) rows.push_back({id, (id * 37) % 900});
     SetPlaces(rows);
     SetPlaces(earlier);

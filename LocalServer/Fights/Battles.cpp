@@ -250,10 +250,10 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
 }
 
 // Whether a battle stands still until its lesson is read: the player's first one would be over before that.
-static bool IsExplained(const Rules& rules, const Player& player, const Fight& fight) {
+static bool IsExplained(const ServerOptions& options, const Player& player, const Fight& fight) {
     constexpr std::string_view FIRST_ENEMY = "FLT_01";
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");
-    return fight.Fleet && fight.Enemy == FIRST_ENEMY && rules.HasLessons && lessons
+    return fight.Fleet && fight.Enemy == FIRST_ENEMY && options.HasLessons && lessons
         && NumberIn(lessons->Values, "triggers.LS_BATTLE.state") != 1;
 }
 
@@ -302,8 +302,8 @@ void Battles::Begin(Player& player) {
         fight->BattleId = battle.Id();
         if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
         constexpr double EXPLAINED = 15;  // seconds
-        if (IsExplained(mHall.GetRules(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
-        if (mHall.GetRules().AreBattlesShort) battle.Finish();
+        if (IsExplained(mHall.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
+        if (mHall.GetOptions().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(fight->Fleet ? COUNTDOWN : RaidCountdown(player.Base));
             mHall.TellPlayer(player, LineOf(battle, fight->Fleet, player));

@@ -114,7 +114,7 @@ std::vector<Player*> Community::Here() const {
     return players;
 }
 
-bool Community::AreNeighboursAwake() const { return mHall.GetRules().HasNeighbours; }
+bool Community::AreNeighboursAwake() const { return mHall.GetOptions().HasNeighbours; }
 
 static void SetAlliance(Profile& profile, const AllianceRecord* alliance) {
     if (!alliance) return;

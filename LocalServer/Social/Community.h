@@ -34,8 +34,8 @@ std::string PlainName(std::string_view name);
 std::string WordOf(std::string_view name);
 
 // The people of the ring and what players have to do with them. It brings what clients say to the service that it is
-// for, and wakes the services when something is due. While `Rules::HasNeighbours` is off, captains neither speak nor
-// ask for anything; players among themselves still can. Network's thread.
+// for, and wakes the services when something is due. While `ServerOptions::HasNeighbours` is off, captains neither
+// speak nor ask for anything; players among themselves still can. Network's thread.
 class Community {
 public:
     using MakeService = std::unique_ptr<SocialService> (*)(Community& community);

@@ -1,19 +1,19 @@
 #pragma once
 #include "LocalServer/World/Definitions.h"
 #include "LocalServer/World/MapPlan.h"
-#include "LocalServer/World/Rules.h"
+#include "LocalServer/World/ServerOptions.h"
 #include "LocalServer/World/World.h"
 
 namespace qd::server {
 
-// What every room of the server is given: the world, its definitions, plan and rules, and the means to send lines to
+// What every room of the server is given: the world, its definitions, plan and options, and the means to send lines to
 // players, as the rooms don't know their connections. It belongs to the network's thread.
 class Hall {
 public:
     World& GetWorld() { return mWorld; }
     MapPlan& GetPlan() { return mPlan; }
     const Definitions& GetDefinitions() const { return mDefinitions; }
-    const Rules& GetRules() const { return mRules; }
+    const ServerOptions& GetOptions() const { return mOptions; }
 
     virtual void TellPlayer(Player& player, const std::string& lines) = 0;  // lines that no order of theirs has caused
     enum class Devices { ALL, ASKING };  // `ASKING`: the one whose line is being handled; all if none is
@@ -41,7 +41,7 @@ protected:
     Definitions mDefinitions;
     MapPlan mPlan;
     World mWorld;
-    Rules mRules;
+    ServerOptions mOptions;
     int mHolding = 0;
 };
 

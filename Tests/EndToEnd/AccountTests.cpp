@@ -59,11 +59,11 @@ TEST_F(AccountTest, AGuestLinksAnAccountAndPlaysOnWithIt) {
     for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
         int other = 0;
-        GameRun game([&](server::Rules&, server::World& world) {
+        GameRun game([&](server::ServerOptions&, server::World& world) {
             if (row.HasOtherBase) other = world.Add("auth_code", "local-google")->Id;
         });
         if (row.HasOtherBase)
-            game.Server->Change([&](server::Rules&, server::World& world) {
+            game.Server->Change([&](server::ServerOptions&, server::World& world) {
                 server::BaseChange base(world.Find(other)->Base, game.Server->GetDefinitions());
                 base.Set(*base.Base.Find("PlayerInfo"), "playerLevel", 7);
                 base.Give({{"Coins", 500}});
@@ -237,7 +237,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
     for (const auto& row : WAYS_TO_LINK) {
         SCOPED_TRACE(row.Name);
         int other = 0;
-        GameRun game([&](server::Rules&, server::World& world) {
+        GameRun game([&](server::ServerOptions&, server::World& world) {
             if (row.HasOtherBase) other = world.Add("access_token", "local-social")->Id;
         });
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -319,7 +319,7 @@ TEST_F(AccountTest, FriendsBringPrizes) {
     for (const char* button : {"Google", "link", "ok", "Skip"}) game.Press(button);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "live"; })) << game.Log.Lines();
     std::string lines;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         server::ThankInviter(base);
         server::WelcomeInvited(base);
@@ -350,7 +350,7 @@ TEST_F(AccountTest, FriendsBringPrizes) {
 }
 
 TEST_F(AccountTest, ALinkCanBeLeftAtEachStep) {
-    GameRun game([&](server::Rules&, server::World& world) { world.Add("auth_code", "local-google"); });
+    GameRun game([&](server::ServerOptions&, server::World& world) { world.Add("auth_code", "local-google"); });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const std::string token = Secrets::Get("GuestToken");
     OpenDialog<AccountLinkingInitData>();
@@ -433,9 +433,9 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        game.Server->Change([&](server::Rules& rules, server::World&) {
-            rules.Requests = {{"get_accountlink", row.Bases}, {"put_accountlink", row.Link}};
-            rules.Unanswered = row.Silent;
+        game.Server->Change([&](server::ServerOptions& options, server::World&) {
+            options.Requests = {{"get_accountlink", row.Bases}, {"put_accountlink", row.Link}};
+            options.Unanswered = row.Silent;
         });
         const auto reader = New<Reader>();
         Ref<AccountLink> link = New<AccountLink>(*doors::Session::FrameworkComms());
@@ -461,8 +461,8 @@ TEST_F(AccountTest, NoBaseIsLostByALink) {
     EXPECT_EQ(game.CountInSession("put_accountlink"), 3u) << "a second press sends no second link";
 
     // The link gets no answer, and its dialog is closed. The session begins anew with the base that the player has now.
-    game.Server->Change([&](server::Rules& rules, server::World&) {
-        rules.Requests = {{"get_accountlink", used}}, rules.Unanswered = "put_accountlink";
+    game.Server->Change([&](server::ServerOptions& options, server::World&) {
+        options.Requests = {{"get_accountlink", used}}, options.Unanswered = "put_accountlink";
     });
     const auto reader = New<Reader>();
     Ref<AccountLink> link = New<AccountLink>(*doors::Session::FrameworkComms());
@@ -497,7 +497,7 @@ TEST_F(AccountTest, AnAccountThatSomebodyElseHasLinkedMeanwhileKeepsItsBase) {
             player.Play(std::string(who) + step);
     player.Play("other tap Buttons/link; other reads Account linked; tap Buttons/link");
     player.Play("reads This account is already linked to another base");
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& each : world.Players())
             EXPECT_FALSE(each->Credentials.empty()) << "nobody reaches " << each->Id;
     });
@@ -513,7 +513,7 @@ TEST_F(AccountTest, AnAccountIsDeletedAfterTwoAnswers) {
     const auto ways = [&] {
         size_t count = 0;
         game.Server->Change(
-            [&](server::Rules&, server::World& world) { count = world.Players().front()->Credentials.size(); });
+            [&](server::ServerOptions&, server::World& world) { count = world.Players().front()->Credentials.size(); });
         return count;
     };
     OpenDialog<AccountsInitData>();

@@ -38,7 +38,7 @@ struct Agreement : testing::Test {
     // Changes the base on the server, which tells the client.
     void Change(const std::function<void(server::BaseChange& base)>& change) {
         std::string lines;
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
             change(base);
             server::TellLimits(base);

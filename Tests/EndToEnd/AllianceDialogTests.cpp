@@ -53,7 +53,7 @@ protected:
     // ---- The server ----
 
     void OnServer(const std::function<void(server::World& world)>& change) {
-        Game.Server->Change([&](server::Rules&, server::World& world) { change(world); });
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) { change(world); });
     }
     server::Player& Player() const { return *Game.Server->GetWorld().Players().front(); }
     server::Player& Ben() const { return *Game.Server->GetWorld().Players().back(); }
@@ -257,7 +257,7 @@ TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
 TEST_F(AllianceRun, NoOrderWaitsForEver) {
     Game.Server->Change(GameRun::Near);
     const auto answers = [this](std::string_view unanswered) {
-        Game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; });
+        Game.Server->Change([&](server::ServerOptions& options, server::World&) { options.Unanswered = unanswered; });
     };
     const auto type = [this](std::string_view field, std::string_view text) {
         ASSERT_TRUE(Game.RunUntil([&] { return InterfaceStage::Find(field) != nullptr; }, 5)) << field;

@@ -311,7 +311,7 @@ TEST(Base, StaysInSightHoweverFarItIsScrolled) {
 }
 
 TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
-    GameRun game([](server::Rules&, server::World& world) {
+    GameRun game([](server::ServerOptions&, server::World& world) {
         int id = 95000;
         for (int x = 1; x < 20; x += 2)  // nothing larger than a cell fits between them
             for (int y = 1; y < 20; y += 2)
@@ -336,7 +336,7 @@ TEST(Base, ABuildingWithoutRoomComesOnceThePlayerHasMadeSome) {
     game.RunFrames(60);
     EXPECT_EQ(game.Look(), "live") << "it is told once";
     EXPECT_TRUE(storage()->IsPlacement());
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             std::erase_if(
                 player->Base.Objects, [](const server::BaseObject& object) { return object.Type == "AST_REB_01"; });

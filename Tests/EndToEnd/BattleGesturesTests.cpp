@@ -30,7 +30,7 @@ namespace qd {
 class FingersInBattle : public testing::Test {
 protected:
     // The first ship gets repair foam.
-    static void Equip(server::Rules&, server::World& world) {
+    static void Equip(server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         base.Objects.push_back({.Id = 95001, .Type = "TAC_REB_HUL_REP_01"});
         base.Find(Start::FIRST_SHIP)->Type = "HUL_REB_BAT_MET_01";
@@ -452,7 +452,7 @@ TEST_F(FingersInBattle, WhoLeadsOneShipGoesOnWithThatOne) {
 
 // A fleet may come home while its captain looks around, before the first shot, or help another one later.
 TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
-    mGame.Server->Change([&](server::Rules&, server::World&) {
+    mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         mGame.Server->GetBattles().Find("501")->Fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
     });
     EXPECT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 7; }, 15));
@@ -461,7 +461,7 @@ TEST_F(FingersInBattle, WhoComesLaterIsSeenAndHasACard) {
 
 // The display has room for six cards.
 TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
-    mGame.Server->Change([&](server::Rules&, server::World&) {
+    mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
         for (int i = 0; i < 4; ++i) fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
     });
@@ -485,7 +485,7 @@ TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
 
 // The server may tell of ships that belong to a group already.
 TEST_F(FingersInBattle, AKeyChoosesTheGroupWhoseTabHasItsNumber) {
-    mGame.Server->Change([&](server::Rules&, server::World&) {
+    mGame.Server->Change([&](server::ServerOptions&, server::World&) {
         battle::Battle& fight = mGame.Server->GetBattles().Find("501")->Fight;
         fight.Reinforce(0, battle::ReadShips("HUL_REB_BAT_MET_01"));
         fight.Ships.back()->Group = 5;

@@ -285,7 +285,7 @@ TEST(Raid, LeavesTimeToAct) {
 TEST(Raid, IsHeardSoonerByAnAntenna) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         world.Players().front()->Base.Objects.push_back({.Id = 90001, .Type = "MOD_REB_ANT_02", .At = {16, 1}});
     });
     game.Raid(GameRun::Lasts::AS_USUAL);

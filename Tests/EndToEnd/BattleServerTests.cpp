@@ -89,7 +89,7 @@ struct BattleServerTest : testing::Test {
         std::string problem;
         Server = server::LocalServer::Open({.Gallery = "LocalServer/Gallery.json", .Folder = folder}, problem);
         ASSERT_TRUE(Server) << problem;
-        Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+        Server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
         Gateway.emplace(*Server);
         Gateway->SignIn("mockid", "ann");
         Gateway->SendLine("c 1000");
@@ -207,7 +207,7 @@ TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
     gateway.SendLine("c 1002\nvb 1");
     EXPECT_NE(gateway.WaitFor("hs\n"), "");
     Pass(4.9), Pass(2);
-    Server->Change([&](server::Rules&, server::World& world) {
+    Server->Change([&](server::ServerOptions&, server::World& world) {
         const server::Fight fight = world.Players()[0]->Base.Fights.front();
         world.Players()[1]->Base.Fights.push_back(fight);
         Server->GetBattles().Help(*world.Players()[1], fight, 60);
@@ -233,7 +233,7 @@ TEST_F(BattleServerTest, EachLeadsTheirOwnShips) {
     EXPECT_EQ(ann->Health.size(), ben->Health.size()) << "who was there before has seen the others come";
     EXPECT_TRUE(RunFramesUntil([&] { return ben->TakeStates(); }));
     EXPECT_NE(ann->Report.find(R"("id":1002)"), std::string::npos) << ann->Report;
-    Server->Change([](server::Rules&, server::World& world) {
+    Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) EXPECT_EQ(player->Base.Reports.size(), 1u);
     });
 }
@@ -251,7 +251,7 @@ TEST_F(BattleServerTest, SendsDatagramsToWhoWantsThem) {
 }
 
 TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
-    Server->Change([&](server::Rules&, server::World& world) {
+    Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         base.Objects.push_back({.Id = 90000, .Type = "WEA_REB_MOD_GRP_01_01"});
         base.Find(Start::BRIDGE)->Fitted = {90000}, base.Find(Start::BRIDGE)->Slots = {"HI_01"};
@@ -260,13 +260,14 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
     });
     Network::Run([&] { Server->FollowWork(); });
     constexpr int TURRET = 90001;
-    Server->Change([&](server::Rules&, server::World& world) {  // the turret is finished before the raiders begin
-        world.Players().front()->Base.Objects.push_back(
-            {.Id = TURRET, .Type = "MOD_REB_DEF_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
-    });
+    Server->Change(
+        [&](server::ServerOptions&, server::World& world) {  // the turret is finished before the raiders begin
+            world.Players().front()->Base.Objects.push_back(
+                {.Id = TURRET, .Type = "MOD_REB_DEF_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});
+        });
     auto fighter = New<Fighter>(*Server, Look("v,-1,c,"));
     EXPECT_EQ(fighter->Answer, "joined");
-    Server->Change([&](server::Rules&, server::World& world) {
+    Server->Change([&](server::ServerOptions&, server::World& world) {
         const server::RunningBattle& battle = *Server->GetBattles().Find("501");
         const auto& ships = battle.Fight.Ships;
         EXPECT_TRUE(std::ranges::any_of(ships, [&](const auto& ship) { return ship->Owned == TURRET; }));
@@ -296,7 +297,7 @@ TEST_F(BattleServerTest, WaitsForWhoStalls) {
     };
 
     const std::string address = Begin("c 60 fight,FLT_01");
-    Server->Change([&](server::Rules&, server::World&) {
+    Server->Change([&](server::ServerOptions&, server::World&) {
         for (const size_t fleet : {0, 1})
             Server->GetBattles().Find("501")->Fight.Reinforce(fleet,
                 battle::ReadShips("98*HUL_REB_BAT_MET_01,LB_01:WEA_REB_HUL_GRA_02_01,LB_02:WEA_REB_HUL_GRA_02_01"));
@@ -357,7 +358,7 @@ TEST_F(BattleServerTest, AKillInTheMiddleLosesNobody) {
         ASSERT_TRUE(WriteFile(copy + "/players.json", file));
         Open(copy);
         for (int i = 0; i < 1000; ++i) Pass(0.2);
-        Server->Change([](server::Rules&, server::World& world) {
+        Server->Change([](server::ServerOptions&, server::World& world) {
             server::Base& base = world.Players().front()->Base;
             EXPECT_TRUE(base.Fights.empty());
             EXPECT_TRUE(server::IsAtHome(*base.Find(Start::FIRST_FLEET)));

@@ -345,7 +345,7 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
     steps.Play("armada");
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (server::BaseObject& part : world.Players().front()->Base.Objects)
             if (part.Type == "TAC_REB_HUL_REP_01") part.Type = "TAC_REB_HUL_DRN_01";
     });

@@ -227,7 +227,7 @@ TEST_F(ContextMenuRun, AnAttackClosesEveryWayToBuild) {
 }
 
 TEST_F(ContextMenuRun, AFullMineIsEmptiedByItsBubble) {
-    Game.Server->Change([](server::Rules&, server::World& world) {
+    Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) player->Base.Find(Start::ORE_MINE)->Since -= 100 * 3600 * 1000;
     });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("a,34,prod,1,3600,0\n"); });
@@ -272,7 +272,7 @@ TEST_F(ContextMenuRun, SpeedsUpWithATimeToken) {
 
 TEST_F(ContextMenuRun, SellsWhatAnUpgradeLacks) {
     const int coins = Number("instances.base.Coins.cur");
-    Game.Server->Change([](server::Rules&, server::World& world) {
+    Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) player->Base.Find("Ore")->Values[0].second = Value(10);
     });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("i,4,cur,10\n"); });
@@ -370,7 +370,7 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
 
     int id = 900;
     for (const auto& row : ROWS) {
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const auto& player : world.Players()) {
                 player->Base.Find("Ore")->Values[0].second = Value(10);
                 player->Base.Find("Coins")->Values[0].second = Value(500);

@@ -57,7 +57,7 @@ struct CraftingRun : testing::Test {
     // Changes the base on the server, which tells the client.
     void Change(const std::function<void(server::BaseChange& base)>& change) {
         std::string lines;
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const auto& player : world.Players()) {
                 server::BaseChange base(player->Base, Game.Server->GetDefinitions());
                 change(base);
@@ -98,7 +98,7 @@ struct CraftingRun : testing::Test {
     // Waits until the server's news has arrived and is shown: some things are looked at a few times a second only.
     void Settle() {
         double distance = 0;
-        Game.Server->Change([&](server::Rules& rules, server::World&) { distance = rules.Distance; });
+        Game.Server->Change([&](server::ServerOptions& options, server::World&) { distance = options.Distance; });
         Game.Wait(0.5 + distance);
     }
 
@@ -109,7 +109,7 @@ struct CraftingRun : testing::Test {
 TEST(NewBoxes, AreOfferedAgainInTheNextSession) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange(world.Players().front()->Base, game.Server->GetDefinitions()).Grant("BOX_MISS_01", 1);
     });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });

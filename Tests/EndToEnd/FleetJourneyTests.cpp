@@ -81,8 +81,9 @@ struct FleetJourney : testing::Test {
     void ExpectOnceOn(int map) {
         const auto isThere = [&] {
             size_t out = 0;
-            Game.Server->Change(
-                [&](server::Rules&, server::World& world) { out = world.Players().front()->Base.Voyages.size(); });
+            Game.Server->Change([&](server::ServerOptions&, server::World& world) {
+                out = world.Players().front()->Base.Voyages.size();
+            });
             for (const int id : {HOME, SECTOR, OTHER_PLANET})
                 if (CountOn(id) != (id == map ? 1U : 0U)) return false;
             return out == (map ? 1U : 0U) && Fleet->MapID() == map && (Fleet->MetaFleet() != nullptr) == (map != 0);
@@ -137,8 +138,8 @@ struct FleetJourney : testing::Test {
     void Arrive() {
         EXPECT_TRUE(Game.RunUntil(IsOnWay)) << Card() << "\n" << Game.Log.Lines();
         const auto setShort = [&](bool isShort) {
-            Game.Server->Change([&](server::Rules& rules, server::World& world) {
-                rules.AreWaysShort = isShort;
+            Game.Server->Change([&](server::ServerOptions& options, server::World& world) {
+                options.AreWaysShort = isShort;
                 if (isShort)
                     for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = 0;
             });
@@ -302,7 +303,7 @@ TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
 
 // However far away the server is, nobody is asked for the same attack again while the fleet is on its way.
 TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
-    Game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
     Game.TapPart("Planet");
     AwaitMap(HOME);
     doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);

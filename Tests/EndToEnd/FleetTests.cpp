@@ -85,7 +85,7 @@ TEST(Fleets, AShipGoesFromItsDesignToTheScrapYard) {
 
     game.Server->ForPlayers(
         [id = ship->Id()](server::GatewaySession& session) { session.SendLines("f," + id + ",health,0.5\n"); });
-    game.Server->Change([id = ship->Id()](server::Rules&, server::World& world) {
+    game.Server->Change([id = ship->Id()](server::ServerOptions&, server::World& world) {
         int number = 0;
         for (const auto& player : world.Players())
             if (server::BaseObject* damaged = FromText(id, number) ? player->Base.Find(number) : nullptr)
@@ -237,7 +237,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
             && dialog()->m_Area->Object().GetInSubtree<DynamicZelTableContextButton>();
     })) << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 1; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
     OutfitArea& area = *dialog()->m_Area;
     HullSlotGroup& doll = *area.m_Slots;
     const auto placeOf = [&](std::string_view what) {
@@ -421,7 +421,7 @@ TEST(Fleets, SlotsShowWhatTheServerHolds) {
     HullSlotGroup& doll = *dialog()->m_Area->m_Slots;
     const auto held = [&] {  // "LB_01:GunA;": what the server has in the design
         std::string text;
-        game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const auto& player : world.Players())
                 for (const server::BaseObject& draft : player->Base.Objects)
                     if (draft.Type == "EditHullEquipment")
@@ -477,7 +477,7 @@ TEST(Fleets, ASlotShowsTheLastWish) {
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
         << game.Log.Lines();
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 0.5; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 0.5; });
     OutfitArea& area = *dialog()->m_Area;
     const auto shown = [&] { return std::ranges::find(area.m_Slots->Slots(), "LB_01", &FittedSlot::Id)->Item; };
     const auto fit = [&](std::string_view part) {
@@ -500,7 +500,7 @@ TEST(Fleets, AShipBecomesTheNextMark) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             player->Base.Objects.push_back({.Id = 99, .Type = kit, .At = {}, .Values = {{"count", 1}}, .Fitted = {}});
     });
@@ -549,7 +549,7 @@ TEST(Fleets, AModuleIsFittedOut) {
     const std::string shield = "SHI_REB_HUL_SPE_01_01";
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         const std::string research = "RES_SHI_REB_HUL_SPE_01_01";
         for (const auto& player : world.Players()) {
             std::erase_if(player->Base.Types, [&](const auto& type) { return type.first == research; });

@@ -95,9 +95,10 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
         Server = server::LocalServer::Open(settings, problem);
         if (!Server) throw std::runtime_error(problem);
         if (who == Who::VETERAN)
-            Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+            Server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
         if (const char* distance = std::getenv("DISTANCE"))
-            Server->Change([&](server::Rules& rules, server::World&) { rules.Distance = std::atof(distance); });
+            Server->Change(
+                [&](server::ServerOptions& options, server::World&) { options.Distance = std::atof(distance); });
         if (change) Server->Change(change);
         configuration = Server->ClientConfiguration();
         certificate = Server->Certificate();
@@ -288,8 +289,8 @@ void GameRun::Drag(const Vector2& from, const Vector2& to) {
 }
 
 void GameRun::Raid(Lasts lasts) {
-    Server->Change([&](server::Rules& rules, server::World& world) {
-        rules.AreBattlesShort = lasts == Lasts::NO_TIME;
+    Server->Change([&](server::ServerOptions& options, server::World& world) {
+        options.AreBattlesShort = lasts == Lasts::NO_TIME;
         for (const auto& player : world.Players()) {
             constexpr int GUN = 90000;
             if (server::BaseObject* bridge = player->Base.Find(Start::BRIDGE); bridge && bridge->Fitted.empty()) {
@@ -319,7 +320,7 @@ void GameRun::Fight(std::string_view enemy) {
 }
 
 void GameRun::ComeBack() {
-    Server->Change([&](server::Rules&, server::World& world) {
+    Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             server::BaseChange change(player->Base, Server->GetDefinitions());
             server::BaseObject& raid = change.Make("BattleResult");
@@ -348,13 +349,13 @@ void GameRun::JoinAnew() {
 void GameRun::RestartServer() {
     mSettings.WebPort = Server->WebPort(), mSettings.GatewayPort = Server->GatewayPort();
     mSettings.BattlePort = Server->BattlePort(), mSettings.PagePort = Server->PagePort();
-    server::Rules rules;
-    Server->Change([&](const server::Rules& before, server::World&) { rules = before; });
+    server::ServerOptions options;
+    Server->Change([&](const server::ServerOptions& before, server::World&) { options = before; });
     Server->Close();
     std::string problem;
     Server = server::LocalServer::Open(mSettings, problem);
     if (!Server) throw std::runtime_error(problem);
-    Server->Change([&](server::Rules& now, server::World&) { now = rules; });
+    Server->Change([&](server::ServerOptions& now, server::World&) { now = options; });
     SetRootCertificates(Server->Certificate());
     HttpTransfer::SetRootCertificates(Server->Certificate());
 }

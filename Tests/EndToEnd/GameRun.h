@@ -36,8 +36,10 @@ struct Id {
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 class GameRun {
 public:
-    using Change = std::function<void(server::Rules& rules, server::World& world)>;
-    static void Near(server::Rules& rules, server::World&) { rules.Distance = 0; }  // whatever DISTANCE says
+    using Change = std::function<void(server::ServerOptions& options, server::World& world)>;
+    static void Near(server::ServerOptions& options, server::World&) {
+        options.Distance = 0;
+    }                                      // whatever DISTANCE says
     enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and full purses
     explicit GameRun(
         const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);

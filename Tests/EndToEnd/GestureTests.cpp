@@ -285,7 +285,7 @@ struct Trouble {
 struct HastyHands : Gestures, testing::WithParamInterface<Trouble> {
     HastyHands() : Gestures(&GiveWorkshop) {}
 
-    static void GiveWorkshop(server::Rules&, server::World& world) {
+    static void GiveWorkshop(server::ServerOptions&, server::World& world) {
         server::Base& base = world.Starter();
         base.Objects.push_back(
             {.Id = 90, .Type = "MOD_REB_WOR_01", .At = {16, 1}, .Values = {{"powered", 1}, {"health", 1.f}}});

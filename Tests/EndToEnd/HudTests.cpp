@@ -53,7 +53,7 @@ struct HudRun : testing::Test {
 
     void Look(std::string_view name) { Game.Picture("hud-" + std::string(name)); }
 
-    GameRun Game{[](server::Rules&, server::World& world) { GiveSecondBridge(world.Starter()); }};
+    GameRun Game{[](server::ServerOptions&, server::World& world) { GiveSecondBridge(world.Starter()); }};
 };
 
 proto::AuthPlatform SignedIn() { return proto::AuthPlatform::gpl; }
@@ -163,12 +163,13 @@ TEST_F(HudRun, ReadsEachMissionWhole) {
 
 TEST_F(HudRun, TakesTheCodeOfAFriend) {
     std::string code;
-    Game.Server->Change([&](server::Rules&, server::World& world) {
+    Game.Server->Change([&](server::ServerOptions&, server::World& world) {
         code = fmt::format("{:X}", world.Add("mockid", "friend")->Id * 4049 + 65536);
     });
     const auto invitedBy = [&] {
         int64_t id = 0;
-        Game.Server->Change([&](server::Rules&, server::World& world) { id = world.Players().front()->InvitedBy; });
+        Game.Server->Change(
+            [&](server::ServerOptions&, server::World& world) { id = world.Players().front()->InvitedBy; });
         return id;
     };
     doors::Accounts::PrimaryLoginType.SetFunction<&SignedIn>();
@@ -212,7 +213,7 @@ TEST_F(HudRun, KeepsTheSettingsThatThePlayerChooses) {
     Tap("PlayerSettingsDialog(Clone)/BackButton");
     const auto kept = [&] {
         bool isKept = false;
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             isKept = world.Players().front()->AccountSettings.find("\"email\":\"mira@example.com\"")
                 != std::string::npos;
         });
@@ -237,7 +238,7 @@ TEST_F(HudRun, PutsTheMissionAsideForGood) {
 }
 
 TEST_F(HudRun, AsksBeforeARewardIsLost) {
-    Game.Server->Change([](server::Rules&, server::World& world) {
+    Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             auto& ore = player->Base.Find("Ore")->Values;
             ore[0].second = ore[1].second;
@@ -274,12 +275,12 @@ TEST_F(HudRun, RemindsThePlayer) {
     const auto settings = [&] {
         std::string kept;
         Game.Server->Change(
-            [&](server::Rules&, server::World& world) { kept = world.Players().front()->AccountSettings; });
+            [&](server::ServerOptions&, server::World& world) { kept = world.Players().front()->AccountSettings; });
         return kept;
     };
-    Game.Server->Change([](server::Rules& rules, server::World& world) {
+    Game.Server->Change([](server::ServerOptions& options, server::World& world) {
         world.Players().front()->AccountSettings = R"({"email":"","settings":{"news":true}})";
-        rules.JoinLines = fmt::format("cgf,irsec_end_time:{}\n", Clock::UnixMilliseconds() / 1000 + 600);
+        options.JoinLines = fmt::format("cgf,irsec_end_time:{}\n", Clock::UnixMilliseconds() / 1000 + 600);
     });
     PowerSaving::ForceBatteryLevel = 0.01f;
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
@@ -324,7 +325,7 @@ TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
 }
 
 TEST_F(HudRun, WarnsBeforeItEndsALongSession) {
-    Game.Server->Change([](server::Rules& rules, server::World&) { rules.PlayMinutes = 10; });
+    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.PlayMinutes = 10; });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     const auto isTold = [&](std::string_view text) {
         return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60);
@@ -422,8 +423,9 @@ TEST_F(HudRun, HasRoomForAllThatTheRichHave) {
 }
 
 TEST_F(HudRun, AnnouncesMaintenance) {
-    Game.Server->Change(
-        [](server::Rules& rules, server::World&) { rules.MaintenanceAt = Clock::UnixMilliseconds() + 600'000; });
+    Game.Server->Change([](server::ServerOptions& options, server::World&) {
+        options.MaintenanceAt = Clock::UnixMilliseconds() + 600'000;
+    });
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("v,0,rv\n"); });
     const auto isTold = [&](std::string_view text) {
         return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60);

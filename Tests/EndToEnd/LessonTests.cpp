@@ -30,7 +30,8 @@ constexpr std::string_view HELLO = "There you are.", MINE = "That mine has been 
 // Somebody plays for the first time, and is led.
 struct LessonRun : testing::Test {
     LessonRun()
-        : Game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER) {}
+        : Game([](server::ServerOptions& options, server::World&) { options.HasLessons = true; }, {},
+              GameRun::Who::BEGINNER) {}
 
     void SetUp() override { ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines(); }
 
@@ -138,11 +139,11 @@ TEST_F(LessonRun, IsTakenUpAgainAndCanBeSkipped) {
             }},
         {"silent server",
             [&] {
-                Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+                Game.Server->Change([](server::ServerOptions& options, server::World&) { options.IsSilent = true; });
                 Game.Speed = 20;
                 EXPECT_TRUE(Game.RunUntil([] { return qd::Game::Inst()->IsDisconnecting(); })) << Game.Log.Lines();
                 Game.Speed = 1;
-                Game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = false; });
+                Game.Server->Change([](server::ServerOptions& options, server::World&) { options.IsSilent = false; });
                 ASSERT_EQ(Game.Run(), "dc");
                 recover();
             }},
@@ -186,7 +187,7 @@ TEST_F(LessonRun, WhoGoesOnStillHasItsWords) {
 TEST(Lessons, LeaveTimeBetweenThem) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Player& player = *world.Players().front();
         player.Social.Reached[server::story::FIRST_RAID_LOST] = 1;
         for (const char* task : {"LS_REPAIR", "LS_CREW"})  // they would go on until that is done
@@ -244,7 +245,8 @@ TEST(Lessons, LeaveThePurseInSight) {
 }
 
 TEST(Lessons, WhoFollowsThemAndTheMissionsHasShipsThatShoot) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
+    GameRun game(
+        [](server::ServerOptions& options, server::World&) { options.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     const auto monkey = New<MonkeyPlayer>(game, 1);
     monkey->IsLed = true;

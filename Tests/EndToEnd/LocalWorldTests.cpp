@@ -21,10 +21,10 @@ namespace {
 
 // A guest who has signed in and joined the base.
 struct Guest : ZelObject {
-    explicit Guest(const std::function<void(server::Rules&, server::World&)>& change = [](auto&, auto&) {}) {
+    explicit Guest(const std::function<void(server::ServerOptions&, server::World&)>& change = [](auto&, auto&) {}) {
         std::string problem;
         Server = server::LocalServer::Open({}, problem);
-        Server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+        Server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
         Server->Change(change);
         SetRootCertificates(Server->Certificate());
         Config::Inst().InitServerConfigData(Server->ClientConfiguration());
@@ -123,7 +123,8 @@ TEST(LocalWorldSession, ShowsAGuestTheBase) {
 }
 
 TEST(LocalWorldSession, BringsWhatAServerDoesOfItself) {
-    const auto guest = New<Guest>([](server::Rules& rules, server::World&) { rules.RedirectNode = "node-7"; });
+    const auto guest = New<Guest>(
+        [](server::ServerOptions& options, server::World&) { options.RedirectNode = "node-7"; });
     ASSERT_TRUE(guest->Hears("base ista|0\n"));
     EXPECT_EQ(guest->Node, "node-7");
     guest->Server->ForPlayers([](server::GatewaySession& session) {
@@ -157,8 +158,8 @@ TEST(LocalWorldSession, SellsAsTheScenarioSays) {
     for (const auto& row : ROWS) {
         Scenario::Reset();
         ASSERT_TRUE(Scenario::Set("billing", row.Store) && Scenario::Set("billing.owned", row.Owned));
-        guest->Server->Change([&](server::Rules& rules, server::World& world) {
-            rules.Payment = row.Server;
+        guest->Server->Change([&](server::ServerOptions& options, server::World& world) {
+            options.Payment = row.Server;
             for (const auto& player : world.Players()) player->Social.Shop = {};  // a new week
         });
         const auto desktop = New<Desktop>();

@@ -259,7 +259,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
     constexpr size_t BY_CHANCE = 2;  // taps: fleets fly into the picture and out of it
     Game.Speed = 10;
-    Game.Server->Change([&](server::Rules&, server::World&) {
+    Game.Server->Change([&](server::ServerOptions&, server::World&) {
         server::MapPlan& plan = Game.Server->GetPlan();
         for (int i = 0; i < plan.CountCaptains(); ++i)
             plan.Rename(server::MapPlan::FIRST_CAPTAIN + i, fmt::format("Wwwwwwwwwwwwww{:02}", i));
@@ -514,7 +514,7 @@ TEST_F(MapMenuRun, TellsWhatAFleetResists) {
     MetaObjectController* foe = Foe();
     ASSERT_TRUE(foe);
     foe->Node().SetItem("fleetTemplate.resistanceKey", "thick");
-    Game.Server->Change([](server::Rules& rules, server::World&) { rules.Unanswered = "drd"; });
+    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Unanswered = "drd"; });
     doors::Hud::Choose(foe);
     EXPECT_TRUE(Game.RunUntil([&] { return Game.CountInSession("drd thick") == 1; }, 5)) << Game.Log.Lines();
     EXPECT_EQ(GameRun::Texts().find("Resists"), std::string::npos);

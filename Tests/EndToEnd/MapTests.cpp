@@ -162,7 +162,8 @@ TEST(Maps, AFleetAtARiftIsSeenThere) {
 
 // As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.
 TEST(Maps, AFleetFliesFightsAndComesHome) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = rules.AreBattlesShort = true; });
+    GameRun game(
+        [](server::ServerOptions& options, server::World&) { options.AreWaysShort = options.AreBattlesShort = true; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     std::vector<Ref<MetaConnectionHandle>> handles;
     for (const int map : {100, 101, 700}) {
@@ -212,9 +213,9 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
 // a battle.
 TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
-    GameRun game([](server::Rules& rules, server::World& world) {
-        rules.AreWaysShort = true;
-        rules.Distance = 1;  // the enemy is known before there is a picture of it
+    GameRun game([](server::ServerOptions& options, server::World& world) {
+        options.AreWaysShort = true;
+        options.Distance = 1;  // the enemy is known before there is a picture of it
         world.Starter().Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -38,7 +38,7 @@ TEST_P(MissionWay, IsShownByWhatShines) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps steps(game);
     steps.Play(fmt::format("mission {}; close", row.Mission));
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         for (server::BaseObject& object : base.Base.Objects) {
             const server::ItemType* type = object.DraftOf ? nullptr : base.Known.Find(object.Type);

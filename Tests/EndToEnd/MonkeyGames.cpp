@@ -70,7 +70,7 @@ public:
 
     // Returns the faults that were found, a line each.
     std::string Play() {
-        mGame.emplace([&](server::Rules& rules, server::World&) { rules.Distance = mDistance; },
+        mGame.emplace([&](server::ServerOptions& options, server::World&) { options.Distance = mDistance; },
             server::LocalServer::Settings{.Folder = testing::TempDir() + "monkey"}, mBegin.Who);
         Screen::SetSize(mSize.first, mSize.second);
         mSteps.emplace(*mGame);
@@ -122,7 +122,7 @@ private:
 
     std::string ComparePurses() {
         std::string differences;
-        mGame->Server->Change([&](server::Rules&, server::World& world) {
+        mGame->Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const server::BaseObject& object : world.Players().front()->Base.Objects) {
                 const std::string path = "instances.base." + object.Type + ".cur";
                 const int has = server::NumberIn(object.Values, "cur"),

@@ -42,7 +42,7 @@ TEST(News, OfABoxAreReadInIt) {
     player.Play("lacks pieces found; tell vp,1799267500001,1,|,-1,bpp,BLU_ARM_REB_HUL_MET_20,2; reads pieces found");
 
     player.Play("wait 9; grant BOX_MISS_01 1; reads Tap to open; wait 1");
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         world.Players().front()->Base.Find("BOX_MISS_01")->Work.About = "BLU_ARM_REB_HUL_MET_20:2";
     });
     const auto pieces = [] { return GameRun::Texts().find("pieces found") != std::string::npos; };

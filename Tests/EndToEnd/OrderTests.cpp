@@ -131,7 +131,7 @@ struct OrderRun : FarGame, testing::TestWithParam<OrderRow> {
 
     std::map<std::string, int> Purse() {
         std::map<std::string, int> purse;
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const char* resource : {"Ore", "Rads", "Coins"})
                 purse[resource] = server::NumberIn(world.Players().front()->Base.Find(resource)->Values, "cur");
         });

@@ -55,7 +55,7 @@ Texts Read(const GameRun::Change& change, std::string_view steps) {
 
 // Each server tells the same news in an order of its own.
 TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
-    const auto backwards = [](server::Rules& rules, server::World&) { rules.Reorder = SayBackwards; };
+    const auto backwards = [](server::ServerOptions& options, server::World&) { options.Reorder = SayBackwards; };
     for (const char* steps : {"mission MIS_NAV_TEC_13; close; building 34; wait 1",
              "bridge 3; event-day 3; event campaign 600; reload; lamps 1; wait 2; close; tap Three dark bases; wait 2"})
         EXPECT_EQ(Read(backwards, steps), Read({}, steps)) << steps;
@@ -64,15 +64,15 @@ TEST(OtherOrder, OfTheSameNewsSaysTheSame) {
 // The base may hear of a battle's end only once the player has left it.
 TEST(OtherOrder, OfABattlesEndAndItsResultTellsItOnce) {
     std::string late;
-    GameRun game([&](server::Rules& rules, server::World&) {
-        rules.Reorder = [&](std::string& lines) {
+    GameRun game([&](server::ServerOptions& options, server::World&) {
+        options.Reorder = [&](std::string& lines) {
             if (lines.find(",BattleResult\n") != lines.npos) late += std::exchange(lines, "");
         };
     });
     PlayedSteps steps(game);
     steps.Play("fast-fleets; close; fight FLT_02; battle; wait 3; win; reads Report");
     ASSERT_FALSE(late.empty());
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Reorder = nullptr; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Reorder = nullptr; });
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(late); });
     steps.Play("reads Radium; wait 1; lacks against Patrol");
 }

@@ -48,7 +48,7 @@ struct OutfitTest : testing::Test {
         Game.RunFrames(3);
     }
 
-    GameRun Game{[](server::Rules&, server::World& world) { GiveSecondBridge(world.Starter()); }};
+    GameRun Game{[](server::ServerOptions&, server::World& world) { GiveSecondBridge(world.Starter()); }};
 };
 
 }  // namespace
@@ -91,7 +91,7 @@ TEST_F(OutfitTest, ABuildingIsFittedOut) {
 // With a finger, from the list into the slot; then another paint, which the building wears in the base.
 TEST_F(OutfitTest, ATurretIsArmedAndPainted) {
     const Ref<BaseController> base = doors::RootView::Base();
-    Game.Server->Change([](server::Rules&, server::World& world) {
+    Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects)
                 for (auto& [key, value] : object.Values)
@@ -187,7 +187,7 @@ TEST_F(OutfitTest, AnOrderIsSeenAtOnceAndTakenBackWhenRefused) {
 // Parts come and go, change places, are refused, and the design is opened anew: what the player sees is what the server
 // keeps, and each design ends once.
 TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
-    Game.Server->Change([](server::Rules&, server::World& world) {
+    Game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects)
                 if (object.Id == Start::BRIDGE) object.Type = "MOD_REB_POP_03";
@@ -197,7 +197,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
         "SHI_REB_MOD_SPE_01_01", "SHI_REB_MOD_SPE_01_02", "WEA_REB_MOD_GRP_01_01"};
     const auto onServer = [&] {  // "AM_01:ARM… "
         std::string text;
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const auto& player : world.Players())
                 for (const server::BaseObject& object : player->Base.Objects) {
                     if (object.Type != "EditModuleEquipment") continue;

@@ -106,7 +106,7 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
     GameRun game;
     PlayedSteps player(game);
     const auto hear = [&](const std::vector<std::string>& orders) {
-        game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const std::string& order : orders)
                 game.Server->GetCommunity().Hear(*world.Players().front(), "alli base " + order);
         });
@@ -144,11 +144,11 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
     GameRun game;
     PlayedSteps player(game);
     const auto change = [&](void (*use)(server::Alliances&, server::Player&)) {
-        game.Server->Change([&](server::Rules&, server::World& world) {
+        game.Server->Change([&](server::ServerOptions&, server::World& world) {
             use(game.Server->GetCommunity().Get<server::Alliances>(), *world.Players().front());
         });
     };
-    game.Server->Change([&](server::Rules&, server::World&) {
+    game.Server->Change([&](server::ServerOptions&, server::World&) {
         game.Server->GetCommunity().Record().Alliances.push_back(
             {.Id = PAPER_BOATS, .Name = "Paper Boats", .Tag = "PB"});
     });
@@ -329,8 +329,9 @@ TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("neighbours");
-    game.Server->Change([](server::Rules& rules, server::World&) {
-        rules.Requests["get_friends"] = R"({"friends":[{"nickname":"Oren","userid":"2034","location":"101","level":"3"},
+    game.Server->Change([](server::ServerOptions& options, server::World&) {
+        options.Requests["get_friends"] =
+            R"({"friends":[{"nickname":"Oren","userid":"2034","location":"101","level":"3"},
             7, {"userid":null}, {"userid":"20 x"}]})";
     });
     doors::Accounts::PrimaryLoginType.SetFunction<&KnowsFriends>();
@@ -343,7 +344,7 @@ TEST(PeopleRun, FriendsOfWhereThePlayerSignsInMayBeNeighbours) {
 static void FoundForTwo(GameRun& game, PlayedSteps& player) {
     player.Play("level 5; tap Not now; name Ada; other name Ben");
     int alliance = 0;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
         server::Player &ada = *world.Players().front(), &ben = *world.Players().back();
         ring.Hear(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
@@ -372,7 +373,7 @@ TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
     FoundForTwo(game, player);
     ASSERT_FALSE(testing::Test::HasFatalFailure());
     player.Play("wait 1; tap Ada; tap Hand over leadership; tap Ben; reads hand the alliance over to Ben; wait 1");
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         const int ben = world.Players().back()->Id;
         game.Server->GetCommunity().Hear(*world.Players().front(), fmt::format("alli base kick {}", ben));
     });
@@ -472,7 +473,7 @@ TEST(PeopleRun, AWarAndItsRankingShowTheSame) {
             };
             EXPECT_TRUE(game.RunUntil(isSame, 20)) << rows("dialog.leaderboard") << "\n" << rows(first);
             points += 700;
-            game.Server->Change([&](server::Rules&, server::World& world) {
+            game.Server->Change([&](server::ServerOptions&, server::World& world) {
                 for (auto& [effort, brought] : world.Players().front()->Social.Brought) brought = points;
             });
         }

@@ -170,7 +170,7 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
 }  // namespace
 
 TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.AreWaysShort = true; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() > 0; }));
@@ -241,7 +241,7 @@ TEST(PlanetViewRun, ShowsThePlanetAsItsSectorDoes) {
     GameRun game;
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     game.Server->Change(
-        [](server::Rules&, server::World& world) { world.Players().front()->Base.Home.Look = "PlanetC"; });
+        [](server::ServerOptions&, server::World& world) { world.Players().front()->Base.Home.Look = "PlanetC"; });
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     ASSERT_TRUE(game.RunUntil(&IsShown<PlanetView>)) << game.Log.Lines();
     ASSERT_FALSE(static_cast<PlanetController&>(PlanetView::Current()->ShownController()).PlanetBackground());

@@ -96,7 +96,7 @@ TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
             const std::string address = *path ? web + path : "";
             config.ZML_LOGIN_PAGE_URL = config.APPLE_LOGIN_URL = config.STEAM_LOGIN_URL = address;
             game.Server->Change(  // forgets who has signed in
-                [](server::Rules&, server::World& world) { world.Community.SignedIn.clear(); });
+                [](server::ServerOptions&, server::World& world) { world.Community.SignedIn.clear(); });
         };
     };
     const auto post = [](const char* message, const char* text) { return [=] { Phone::Post(message, text); }; };

@@ -59,7 +59,7 @@ struct ServerCheckTest : testing::Test {
         Assets::SetFolder("");
     }
 
-    void Begin(const std::function<void(server::Rules& rules)>& change) {
+    void Begin(const std::function<void(server::ServerOptions& options)>& change) {
         ServerCheck::Cancel();
         Config::RecreateSingleton();
         DataManager::RecreateSingleton();
@@ -72,9 +72,9 @@ struct ServerCheckTest : testing::Test {
         DataManager::Inst().Init("Content");
         BootTexts::Load("en_US");
         UserFacingErrorMessage::Inst().OpenDoor();
-        Server->Change([&](server::Rules& rules, server::World&) {
-            rules.Web.clear();
-            change(rules);
+        Server->Change([&](server::ServerOptions& options, server::World&) {
+            options.Web.clear();
+            change(options);
         });
         Told->Heard.clear();
         Log.Clear();
@@ -159,7 +159,7 @@ TEST_F(ServerCheckTest, AsksInTwoWaysForTheInternet) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        Begin([&](server::Rules& rules) { rules.Web["/"] = row.Web; });
+        Begin([&](server::ServerOptions& options) { options.Web["/"] = row.Web; });
         if (!row.HasAddress) Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT.clear();
         if (!row.KnowsDevice) DeviceInformation::RecreateSingleton();
         static int sPingTime;
@@ -215,8 +215,8 @@ TEST_F(ServerCheckTest, GoesThroughWhatTheServersSay) {
         SCOPED_TRACE(row.Name);
         Json answer = good;
         if (row.Change.is_object()) answer.update(row.Change);
-        Begin([&](server::Rules& rules) {
-            rules.Web["/service/status"] = {.Type = "application/json", .Body = WriteJson(answer)};
+        Begin([&](server::ServerOptions& options) {
+            options.Web["/service/status"] = {.Type = "application/json", .Body = WriteJson(answer)};
         });
         ASSERT_TRUE(Scenario::Set("age", row.Age));
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
@@ -254,7 +254,7 @@ TEST_F(ServerCheckTest, AsksTheServersFourTimes) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        Begin([&](server::Rules& rules) { rules.Web["/service/status"] = row.Answer; });
+        Begin([&](server::ServerOptions& options) { options.Web["/service/status"] = row.Answer; });
         const size_t before = asked();
         const double start = Clock::Seconds();
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
@@ -287,8 +287,8 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
     tzset();
     for (const auto& row : PAGES) {
         SCOPED_TRACE(row.Name);
-        Begin([&](server::Rules& rules) {
-            rules.Web["/service/status"] = {
+        Begin([&](server::ServerOptions& options) {
+            options.Web["/service/status"] = {
                 .Body = WriteJson({{"maintenance", true}, {"maintenanceData", row.Page}, {"minVersion", "v9.v0"}})};
         });
         ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
@@ -304,8 +304,8 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
         EXPECT_FALSE(Page());
     }
     // The Back key leaves the game, and an end of the check takes the page along.
-    Begin([&](server::Rules& rules) {
-        rules.Web["/service/status"] = {.Body = WriteJson({{"maintenanceData", PAGES[1].Page}})};
+    Begin([&](server::ServerOptions& options) {
+        options.Web["/service/status"] = {.Body = WriteJson({{"maintenanceData", PAGES[1].Page}})};
     });
     ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
     EXPECT_EQ(Outcome(), "the page");
@@ -320,8 +320,8 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
 
 // Trouble comes unplanned: its end isn't known yet, and 1970 isn't it.
 TEST_F(ServerCheckTest, TellsOnlyTheTimesOfAMaintenanceThatAreKnown) {
-    Begin([&](server::Rules& rules) {
-        rules.Web["/service/status"] = {
+    Begin([&](server::ServerOptions& options) {
+        options.Web["/service/status"] = {
             .Body = WriteJson({{"maintenanceData", {{"type", "Trouble"}, {"startTime", 1'700'000'000}}}})};
     });
     ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));

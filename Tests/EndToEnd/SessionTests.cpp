@@ -86,12 +86,12 @@ TEST(Session, BeginsAnewForWhoHasFoundTheirNetwork) {
         ping->Finish(-1);
         return ping;
     });
-    const auto lose = [](server::Rules& rules, server::World&) { rules.Web["/"] = {.Status = 500}; };
+    const auto lose = [](server::ServerOptions& options, server::World&) { options.Web["/"] = {.Status = 500}; };
     GameRun game(lose);
     for (const char* start : {"the first", "a later one"}) {
         SCOPED_TRACE(start);
         EXPECT_EQ(game.Run(), "pre_check_internet") << game.Log.Lines();
-        game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
+        game.Server->Change([](server::ServerOptions& options, server::World&) { options.Web.clear(); });
         Application::OnPause.Raise(true);
         Application::OnPause.Raise(false);
         EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
@@ -156,9 +156,9 @@ TEST(Session, WaitsForNobodyForEver) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Unanswered);
-        GameRun game([&](server::Rules& rules, server::World& world) {
-            GameRun::Near(rules, world);
-            rules.Unanswered = row.Unanswered;
+        GameRun game([&](server::ServerOptions& options, server::World& world) {
+            GameRun::Near(options, world);
+            options.Unanswered = row.Unanswered;
         });
         ASSERT_TRUE(game.RunUntilStep(row.Step));
         Clock::Manual clock;
@@ -177,17 +177,18 @@ TEST(Session, WaitsForNobodyForEver) {
 TEST(Session, BeginsAnewForAServerOnlySoOften) {
     const struct {
         const char* Name;
-        void (*Change)(server::Rules& rules);
+        void (*Change)(server::ServerOptions& options);
     } ROWS[] = {
         {"the gateway always names another node",
-            [](server::Rules& rules) { rules.RedirectNode = "node-9", rules.IsRedirectKept = true; }},
-        {"the base always does", [](server::Rules& rules) { rules.JoinLines = "v,0,recnt,node-9\n"; }},
-        {"the base always wants to be loaded again", [](server::Rules& rules) { rules.JoinLines = "v,0,rv\n"; }},
+            [](server::ServerOptions& options) { options.RedirectNode = "node-9", options.IsRedirectKept = true; }},
+        {"the base always does", [](server::ServerOptions& options) { options.JoinLines = "v,0,recnt,node-9\n"; }},
+        {"the base always wants to be loaded again",
+            [](server::ServerOptions& options) { options.JoinLines = "v,0,rv\n"; }},
     };
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        GameRun game([&](server::Rules& rules, server::World&) { row.Change(rules); });
+        GameRun game([&](server::ServerOptions& options, server::World&) { row.Change(options); });
         game.Speed = 10;
         const double start = Clock::Seconds();
         std::string seen;

@@ -88,7 +88,7 @@ TEST(SettingsRun, KeepsWhatThePlayerHasSet) {
         std::string wrong;
         const auto isKept = [&] {
             wrong.clear();
-            game.Server->Change([&](server::Rules&, server::World& world) {
+            game.Server->Change([&](server::ServerOptions&, server::World& world) {
                 Json settings, kept;
                 const server::Player& player = *world.Players().front();
                 ASSERT_TRUE(ParseJson(player.ClientSettings, settings) && ParseJson(player.AccountSettings, kept));
@@ -121,8 +121,9 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
     EXPECT_EQ(InputMap::GetCurrentScheme().Id, Scheme::Mobile_Drag);
     EXPECT_TRUE(game.RunUntil([&] {
         std::string language;
-        game.Server->Change(
-            [&](server::Rules&, server::World& world) { language = world.Players().front()->Social.Chat.Language; });
+        game.Server->Change([&](server::ServerOptions&, server::World& world) {
+            language = world.Players().front()->Social.Chat.Language;
+        });
         return language == "de";
     }));
 
@@ -137,9 +138,9 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
 
 // Whatever the captain's own pages ask for: silence is told, and the same can be asked again.
 TEST(SettingsRun, NoPageWaitsForEver) {
-    GameRun game([](server::Rules& rules, server::World& world) {
-        GameRun::Near(rules, world);
-        rules.Unanswered = "get_settings";
+    GameRun game([](server::ServerOptions& options, server::World& world) {
+        GameRun::Near(options, world);
+        options.Unanswered = "get_settings";
     });
     PlayedSteps player(game);
     const struct {
@@ -157,7 +158,7 @@ TEST(SettingsRun, NoPageWaitsForEver) {
             "tap OK; wait 1; tap Accept", "lacks What should other"},
     };
     player.Play("wait 0");
-    game.Server->Change([](server::Rules&, server::World& world) {  // nobody asks for a rating in between
+    game.Server->Change([](server::ServerOptions&, server::World& world) {  // nobody asks for a rating in between
         for (const auto& each : world.Players()) each->Base.Find("RateGameTracker")->Since = Clock::UnixMilliseconds();
     });
     for (const auto& row : ROWS) {

@@ -36,11 +36,11 @@ TEST(SignIn, TellsThePlayerWhyTheyCantPlay) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        GameRun game([&](server::Rules& rules, server::World&) { rules.LoginAnswer = row.Answer; });
+        GameRun game([&](server::ServerOptions& options, server::World&) { options.LoginAnswer = row.Answer; });
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
         EXPECT_TRUE(game.RunUntil([&] { return game.Texts().find(row.Text) != std::string::npos; }, 2)) << game.Texts();
         if (!row.Button) continue;
-        game.Server->Change([](server::Rules& rules, server::World&) { rules.LoginAnswer.clear(); });
+        game.Server->Change([](server::ServerOptions& options, server::World&) { options.LoginAnswer.clear(); });
         if (*row.Button) game.Press(row.Button);
         else UserFacingErrorMessage::Inst().PressButton();
         EXPECT_EQ(game.Run(), row.Then) << game.Log.Lines();
@@ -88,7 +88,7 @@ TEST(SignIn, EndsOnlyForWhoMeansIt) {
 }
 
 TEST(SignIn, GoesToTheNodeThatItIsSentTo) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.RedirectNode = "node-7"; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.RedirectNode = "node-7"; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     EXPECT_EQ(GatewayConnection::GetGatewayNodeId(), "node-7");
     EXPECT_NE(game.Log.Lines().find("IsNew: False"), std::string::npos) << "as the same player";
@@ -112,8 +112,8 @@ TEST(SignIn, AsksTheProviderForANewToken) {
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Answer);
         ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
-        GameRun game([&](server::Rules& rules, server::World&) {
-            rules.LoginAnswer = row.Answer, rules.IsLoginAccepted = row.IsAccepted;
+        GameRun game([&](server::ServerOptions& options, server::World&) {
+            options.LoginAnswer = row.Answer, options.IsLoginAccepted = row.IsAccepted;
         });
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines();
         const std::string log = game.Log.Lines();
@@ -129,7 +129,7 @@ TEST(SignIn, AsksTheProviderForANewToken) {
 // The provider asks the player, who may say no: then they choose how they want to play.
 TEST(SignIn, LetsWhoGivesNoPermissionChooseAnotherAccount) {
     ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", "ok"));
-    GameRun game([](server::Rules& rules, server::World&) { rules.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.LoginAnswer = "REFRESH_TOKEN_EXPIRED"; });
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find("OnLoginComplete: gpl") != std::string::npos; }));
     ASSERT_TRUE(Scenario::Set("signin.google", "cancel"));
     EXPECT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
@@ -145,8 +145,8 @@ TEST(SignIn, WaitsForWhoIsLongAtTheirProvider) {
     for (const auto& [answer, asked] : ROWS) {
         SCOPED_TRACE(asked);
         ASSERT_TRUE(Scenario::Set("signin", "ask") && Scenario::Set("signin.google", *answer ? "ok" : "never"));
-        GameRun game([answer = answer](server::Rules& rules, server::World&) {
-            rules.LoginAnswer = answer, rules.IsLoginAccepted = true;
+        GameRun game([answer = answer](server::ServerOptions& options, server::World&) {
+            options.LoginAnswer = answer, options.IsLoginAccepted = true;
         });
         const auto reads = [&](std::string_view text) {
             return game.RunUntil([&] { return game.Log.Lines().find(text) != std::string::npos; });

@@ -32,8 +32,8 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
 
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);
-        GameRun game([&](server::Rules& rules, server::World&) {
-            if (!row.Status.empty()) rules.Web["/service/status"] = {.Type = "application/json", .Body = row.Status};
+        GameRun game([&](server::ServerOptions& options, server::World&) {
+            if (!row.Status.empty()) options.Web["/service/status"] = {.Type = "application/json", .Body = row.Status};
         });
         EXPECT_EQ(game.Run(), row.Seen) << game.Log.Lines().substr(0, 8000);
         if (std::string_view(row.Seen) == "live") {
@@ -49,18 +49,18 @@ TEST(StartTest, EndsInTheBaseOrWithAMessage) {
 }
 
 TEST(StartTest, AsksAgainWhenThePlayerWantsTo) {
-    GameRun game([](server::Rules& rules, server::World&) {
-        rules.Web["/service/status"] = {.Type = "application/json", .Body = "[]"};
+    GameRun game([](server::ServerOptions& options, server::World&) {
+        options.Web["/service/status"] = {.Type = "application/json", .Body = "[]"};
     });
     EXPECT_EQ(game.Run(), "pre_failed_maint_long");
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Web.clear(); });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Web.clear(); });
     UserFacingErrorMessage::Inst().PressButton();
     EXPECT_EQ(game.Run(), "live") << game.Log.Lines().substr(0, 8000);
 }
 
 TEST(StartTest, TellsWhereAPageIsWhenThereIsNoBrowser) {
-    GameRun game([](server::Rules& rules, server::World&) {
-        rules.Web["/service/status"] = {
+    GameRun game([](server::ServerOptions& options, server::World&) {
+        options.Web["/service/status"] = {
             .Body = R"({"maintenance": true, "maintenanceData": {"type": "Maintenance", "url": "news.test/12"}})"};
     });
     const auto reads = [](std::string_view text) { return GameRun::Texts().find(text) != std::string::npos; };

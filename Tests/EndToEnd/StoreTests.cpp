@@ -28,8 +28,8 @@ struct StoreRun : testing::Test {
 
     // Begins the player's next visit, with a bridge of that level.
     void ComeAgain(int bridge, bool hasGifts) {
-        Game.Server->Change([&](server::Rules& rules, server::World& world) {
-            rules.HasNeighbours = hasGifts;
+        Game.Server->Change([&](server::ServerOptions& options, server::World& world) {
+            options.HasNeighbours = hasGifts;
             world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_0" + std::to_string(bridge);
         });
         Game.JoinAnew();
@@ -38,7 +38,7 @@ struct StoreRun : testing::Test {
     // Gives the player coins, room in the storages, a mine that can grow, and no time tokens, which would be offered in
     // place of coins.
     void BeginAnew() {
-        Game.Server->Change([](server::Rules&, server::World& world) {
+        Game.Server->Change([](server::ServerOptions&, server::World& world) {
             auto& base = world.Players().front()->Base;
             for (const auto& [resource, amount] : {std::pair{"Coins", 500}, {"Ore", 900}, {"Rads", 900}})
                 for (auto& [key, value] : base.Find(resource)->Values)
@@ -166,7 +166,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
         Game.RunFrames(3);
     };
     const auto sellOut = [&](const std::string& key) {
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (int period = 0; period < 9; ++period)
                 world.Players().front()->Social.Shop.Had[key + " " + std::to_string(period)] = 99;
         });
@@ -175,7 +175,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
     const auto ask = [&](const char* button) { Game.TapPart(button), Game.RunFrames(30); };
     constexpr std::string_view BLUEPRINT = "BLU_HUL_REB_DES_MET_01";
     const auto have = [&](int ore) {
-        Game.Server->Change([&](server::Rules&, server::World& world) {
+        Game.Server->Change([&](server::ServerOptions&, server::World& world) {
             server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
             base.Set(*base.Base.Find("Ore"), "cur", ore);
         });
@@ -214,7 +214,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
             "The purchase could not be started."},
         {"blueprint",
             [&] {
-                Game.Server->Change([&](server::Rules&, server::World& world) {
+                Game.Server->Change([&](server::ServerOptions&, server::World& world) {
                     server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
                     base.Grant(BLUEPRINT, 1);
                 });
@@ -224,7 +224,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
             },
             [&] {
                 int id = 0;
-                Game.Server->Change([&](server::Rules&, server::World& world) {
+                Game.Server->Change([&](server::ServerOptions&, server::World& world) {
                     id = world.Players().front()->Base.Find(BLUEPRINT)->Id;
                 });
                 tell(fmt::format("i,{},completeCost.Coins.cost,400\n", id));
@@ -237,8 +237,9 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
                 Pause();
             },
             [&] {
-                Game.Server->Change(
-                    [](server::Rules&, server::World& world) { world.Players().front()->Social.Gifts.Taken = 1; });
+                Game.Server->Change([](server::ServerOptions&, server::World& world) {
+                    world.Players().front()->Social.Gifts.Taken = 1;
+                });
             },
             "Take", OVER},
     };
@@ -259,7 +260,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
 // The shop is open while a week ends: the next crate lies in the place of the last one, with pictures of its own.
 TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
     BeginAnew();
-    Game.Server->Change([&](server::Rules&, server::World& world) {
+    Game.Server->Change([&](server::ServerOptions&, server::World& world) {
         Game.Server->GetCommunity().SetDay(2, 13);
         server::BaseChange base(world.Players().front()->Base, Game.Server->GetDefinitions());
         base.Set(*base.Base.Find("Ore"), "cur", 20000);
@@ -268,7 +269,7 @@ TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
     Game.TapPart("MoreCoins"), Game.TapText("Pell Hadrin");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("40"); })) << "scrap in the first one";
     Pause();
-    Game.Server->Change([&](server::Rules&, server::World&) { Game.Server->GetCommunity().SetDay(9, 13); });
+    Game.Server->Change([&](server::ServerOptions&, server::World&) { Game.Server->GetCommunity().SetDay(9, 13); });
     Game.TapPart("Details/Buy");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("No questions"); })) << GameRun::Texts();
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("40"); })) << GameRun::Texts();
@@ -351,11 +352,11 @@ TEST_F(StoreRun, SellsNothingWithoutAPrice) {
 }
 
 TEST_F(StoreRun, SellsAShipThatStandsReady) {
-    Game.Server->Change([](server::Rules&, server::World& world) {
+    Game.Server->Change([](server::ServerOptions&, server::World& world) {
         world.Players().front()->Social.Gifts.Taken = 100;
         world.Players().front()->Social.Shop.Shown = "crate_0";
     });
-    Game.Server->Change([&](server::Rules&, server::World&) { Game.Server->GetCommunity().SetDay(5, 13); });
+    Game.Server->Change([&](server::ServerOptions&, server::World&) { Game.Server->GetCommunity().SetDay(5, 13); });
     ComeAgain(2, true);
     const int ore = Amount("Ore");
     Game.TapPart("MoreCoins");
@@ -426,7 +427,7 @@ TEST_F(StoreRun, GivesAGiftOnTheNextVisit) {
     EXPECT_TRUE(Game.RunUntil([&] {
         int taken = 0;
         Game.Server->Change(
-            [&](server::Rules&, server::World& world) { taken = world.Players().front()->Social.Gifts.Taken; });
+            [&](server::ServerOptions&, server::World& world) { taken = world.Players().front()->Social.Gifts.Taken; });
         return taken == 1;
     })) << Game.Log.Lines();
 }

@@ -128,7 +128,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
     doors::Views::RequestMetaView(100, nullptr);
     ASSERT_TRUE(game.RunUntil([&] { return isShown(100); }));
     const auto answer = [&](std::string_view unanswered) {
-        game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = unanswered; });
+        game.Server->Change([&](server::ServerOptions& options, server::World&) { options.Unanswered = unanswered; });
     };
     answer("vb");
     const auto arrival = New<Arrival>();
@@ -148,7 +148,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
 
 // The change of views would close the dialog that the link opens.
 TEST(ViewWishes, ALinkWaitsForTheViewThatComes) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.Distance = 0.3; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.Distance = 0.3; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::Views::RequestMetaView(101, nullptr);
     Phone::Post("HandleDeepLink", "launch=alliances");

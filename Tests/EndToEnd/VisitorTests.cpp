@@ -156,7 +156,8 @@ Ref<MonkeyPlayer> MakeMonkey(GameRun& game) {
 
 // The first twenty minutes of a new player, with all dialogs that open by themselves meanwhile.
 TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
-    GameRun game([](server::Rules& rules, server::World&) { rules.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
+    GameRun game(
+        [](server::ServerOptions& options, server::World&) { options.HasLessons = true; }, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     constexpr int MINUTES = 20;
     const auto monkey = MakeMonkey(game);
@@ -166,7 +167,7 @@ TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
     EXPECT_EQ(monkey->BadPopups(), "");
     EXPECT_EQ(monkey->Unreadable(), "");
     ptrdiff_t missions = 0;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         missions = std::ranges::count(world.Players().front()->Base.Find("Missions")->Values, "claim",
             [](const auto& value) { return value.second; });
     });

@@ -392,7 +392,7 @@ TEST(LocalServerUpgrade, GoesOnWhileTheServerIsDown) {
         clock.Advance(seconds);
         const auto server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(server) << problem;
-        server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+        server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
         {
             GatewayClient client(*server);
             code = client.SignIn("guestid", code.empty() ? "" : code.substr(code.find('|') + 1));

@@ -109,8 +109,8 @@ TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
     client.SendLine("vb 1");
     client.WaitFor("map_100 join");
     client.Leave();
-    mServer->Change([&](server::Rules& rules, server::World& world) {
-        rules.HasNeighbours = true;
+    mServer->Change([&](server::ServerOptions& options, server::World& world) {
+        options.HasNeighbours = true;
         mServer->GetCommunity().SetDay(5, 12);
         server::Player& player = *world.Players().front();
         player.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
@@ -129,7 +129,7 @@ TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAwayAndHearsTheirLastWor
     constexpr double DISTANCE = 0.04;
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
-    mServer->Change([](server::Rules& rules, server::World&) { rules.Distance = DISTANCE; });
+    mServer->Change([](server::ServerOptions& options, server::World&) { options.Distance = DISTANCE; });
     const double begun = Clock::Seconds();
     client.SendLine("c 1001\nral");
     client.SendLine("ping");
@@ -182,7 +182,7 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
     const std::string file = mFolder + "/players.json";
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Words);
-        mServer->Change([](server::Rules&, server::World& world) { world.FinishSaving(); });
+        mServer->Change([](server::ServerOptions&, server::World& world) { world.FinishSaving(); });
         std::filesystem::remove(file);
         std::filesystem::create_directory(file);  // no file can replace a folder
         if (row.Request.empty()) client.SendLine(row.Words);
@@ -226,7 +226,7 @@ TEST_F(LocalServerTests, FindsTheOnlyGuestWhoseMachineHasLostTheToken) {
     GatewayClient(*mServer).SignIn("guestid", "");
     const std::string token = start();
     EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", token), std::string(GUEST) + token);
-    mServer->Change([](server::Rules&, server::World& world) { EXPECT_EQ(world.PlayerCount(), 1); });
+    mServer->Change([](server::ServerOptions&, server::World& world) { EXPECT_EQ(world.PlayerCount(), 1); });
     {
         GatewayClient client(*mServer);
         client.SignIn("guestid", token);
@@ -250,7 +250,7 @@ TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
         ASSERT_NE(client.WaitFor("map_100 join"), "");
     };
     const auto look = [&](auto use) {
-        mServer->Change([&](server::Rules&, server::World& world) { use(*world.Players().front()); });
+        mServer->Change([&](server::ServerOptions&, server::World& world) { use(*world.Players().front()); });
     };
     {
         GatewayClient client(Start());
@@ -316,7 +316,7 @@ TEST_F(LocalServerTests, BothDevicesOfAPlayerSeeWhatOneOfThemSpends) {
         device->SendLine("c 1001\nvb 1");
         EXPECT_NE(device->WaitFor("hs\n"), "");
     }
-    mServer->Change([](server::Rules&, server::World& world) {
+    mServer->Change([](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         for (const std::string_view type : {"Ore", "Rads"})
             for (auto& [key, value] : base.Find(type)->Values)
@@ -391,7 +391,7 @@ TEST_F(LocalServerTests, ABaseThatIsGivenUpBringsItsCoinsOnce) {
         EXPECT_NE(client.WaitFor("yes"), "");
     }
     std::vector<int> coins;
-    mServer->Change([&](server::Rules&, server::World& world) {
+    mServer->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             coins.push_back(server::BaseChange(player->Base, mServer->GetDefinitions()).Available("Coins"));
     });
@@ -412,11 +412,11 @@ TEST_F(LocalServerTests, AnswersSignInsAsItIsTold) {
     Start();
     for (std::string_view code :
         {"REFRESH_TOKEN_EXPIRED", "CLOSED_BETA", "SUSPENDED|{\"timeleft\":5,\"message\":\"x\"}"}) {
-        mServer->Change([&](server::Rules& rules, server::World&) { rules.LoginAnswer = code; });
+        mServer->Change([&](server::ServerOptions& options, server::World&) { options.LoginAnswer = code; });
         EXPECT_EQ(GatewayClient(*mServer).SignIn("guestid", ""), code);
     }
-    mServer->Change([](server::Rules& rules, server::World& world) {
-        rules.LoginAnswer.clear();
+    mServer->Change([](server::ServerOptions& options, server::World& world) {
+        options.LoginAnswer.clear();
         while (world.Add("mockid", ToText(world.PlayerCount()))) {}
     });
     EXPECT_EQ(GatewayClient(*mServer).SignIn("access_token", ""), "INVALID_LOGIN");

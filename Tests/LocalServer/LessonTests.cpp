@@ -64,7 +64,7 @@ struct LessonTest : testing::Test {
         std::string problem;
         mServer = server::LocalServer::Open({}, problem);
         EXPECT_TRUE(mServer) << problem;
-        mServer->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
+        mServer->Change([](server::ServerOptions& options, server::World&) { options.HasLessons = true; });
     }
 
     ~LessonTest() override {
@@ -138,7 +138,7 @@ TEST_F(LessonTest, GiveWayToTheOneThatIsAskedForUntilTheyHaveBegun) {
 TEST_F(LessonTest, EndWhenThePlayerGoesAnotherWay) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_2"));  // it asks to empty the mine, which the player doesn't do
-    mServer->Change([&](server::Rules&, server::World& world) {
+    mServer->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
         server::BaseObject& missions = *base.Base.Find("Missions");
         base.Set(missions, "MIS_CON_RES_03.state", "claim");
@@ -151,7 +151,7 @@ TEST_F(LessonTest, AreOfferedOnlyWhileTheyHelp) {
     Join();
     ASSERT_TRUE(ReadUntil("lesson_welcome_2"));
     const auto set = [&](const char* mission, const char* state) {
-        mServer->Change([&](server::Rules&, server::World& world) {
+        mServer->Change([&](server::ServerOptions&, server::World& world) {
             server::BaseChange base(world.Players().front()->Base, mServer->GetDefinitions());
             base.Set(*base.Base.Find("Missions"), std::string(mission) + ".state", state);
         });

@@ -64,8 +64,8 @@ struct MapOrderTests : testing::Test {
         std::string problem;
         Server = server::LocalServer::Open({}, problem);
         EXPECT_TRUE(Server) << problem;
-        Server->Change([](server::Rules& rules, server::World& world) {
-            rules.AreWaysShort = rules.AreBattlesShort = true;
+        Server->Change([](server::ServerOptions& options, server::World& world) {
+            options.AreWaysShort = options.AreBattlesShort = true;
             BeginAsVeteran(world.Starter());
         });
         Client.emplace(*Server);
@@ -99,7 +99,7 @@ struct MapOrderTests : testing::Test {
     }
 
     template <class Use> void Inspect(Use use) {
-        Server->Change([&](server::Rules&, server::World& world) { use(world.Players().front()->Base); });
+        Server->Change([&](server::ServerOptions&, server::World& world) { use(world.Players().front()->Base); });
     }
 
     Clock::Manual Time;
@@ -225,8 +225,8 @@ TEST_F(MapOrderTests, ARandomCaptainSeesWhatIsThere) {
         Client->SendLine("c 18 p,-1\nping");
         client.Hear(Client->WaitFor("#\n"));
         if (i % 10 == 0)
-            Server->Change([&](server::Rules& rules, server::World& world) {
-                rules.AreBattlesShort = i % 20 == 0;
+            Server->Change([&](server::ServerOptions& options, server::World& world) {
+                options.AreBattlesShort = i % 20 == 0;
                 server::Base& base = world.Players().front()->Base;
                 for (const server::Fight& fight : std::vector(base.Fights))
                     Server->GetBattles().Find(ToText(fight.BattleId))->Finish();
@@ -260,7 +260,7 @@ TEST_F(MapOrderTests, WhoLooksForAnEnemyIsLedOnlyWhereTheyMayAttackIt) {
         Pass(21'000);
         return Say(0, "ftb FLT_11");
     };
-    Server->Change([&](server::Rules&, server::World& world) {
+    Server->Change([&](server::ServerOptions&, server::World& world) {
         Server->GetMaps().Open(1200, 60);
         for (int number = 10'000; number < 11'000; ++number)  // all who fly in the nearer sector
             world.Beaten[fmt::format("700:{}", number)] = std::numeric_limits<int64_t>::max();
@@ -337,7 +337,7 @@ TEST_F(MapOrderTests, NothingIsDoneThatLosesSomething) {
 // The new planet looks unlike the old one, so that the player sees the move, and unlike all others of its sector.
 TEST_F(MapOrderTests, WhoMovesFarFindsAnotherWorldThere) {
     const auto read = [&](int& planet, std::string& kind) {
-        Server->Change([&](server::Rules&, server::World& world) {
+        Server->Change([&](server::ServerOptions&, server::World& world) {
             const server::Player& player = *world.Players().front();
             planet = player.HomePlanet, kind = player.Base.Home.Look.substr(0, player.Base.Home.Look.find(';'));
         });
@@ -363,7 +363,7 @@ TEST_F(MapOrderTests, GuardsJoinTheBattle) {
     EXPECT_NE(Say(0, "ry lf,61,e,101:100100060").find("ea,101:100100061,1001;60;61;1001,3\n"), std::string::npos);
     EXPECT_NE(Say(101, "c 101:100100060 de").find("ea,101:100100061,1001;60;61;1001,0\n"), std::string::npos);
     Say(101, "c 101:100100061 g,101:100100060");
-    Server->Change([](server::Rules& rules, server::World&) { rules.AreBattlesShort = false; });
+    Server->Change([](server::ServerOptions& options, server::World&) { options.AreBattlesShort = false; });
     const std::string heard = Say(101, "c 101:100100060 a," + enemy);
     for (const std::string& who : {std::string("101:100100060"), std::string("101:100100061"), enemy})
         EXPECT_NE(heard.find("bj," + who + ",501,501|"), heard.npos) << who << "\n" << heard;
@@ -401,7 +401,7 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
 TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     Look(100);
     Say(0, "ry lf,60,ps");
-    Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = false; });
+    Server->Change([](server::ServerOptions& options, server::World&) { options.AreWaysShort = false; });
     const std::string heard = Say(100, "c 100:100100060 a,100:201,p"), begin = "mi,100:100100060,100:201,";
     ASSERT_NE(heard.find(begin), heard.npos) << heard;
     const auto words = Split(
@@ -449,18 +449,18 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     };
     const auto isOpen = [&] {
         bool is = false;
-        Server->Change([&](server::Rules&, server::World&) { is = Server->GetMaps().IsOpen(800); });
+        Server->Change([&](server::ServerOptions&, server::World&) { is = Server->GetMaps().IsOpen(800); });
         return is;
     };
     while (isOpen()) Pass(3'600'000);
-    Server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreWaysShort = false;
+    Server->Change([](server::ServerOptions& options, server::World& world) {
+        options.AreWaysShort = false;
         world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
     });
 
     Say(0, "ry lf,60,a," + enemy + ",f");
     EXPECT_FALSE(isIdle(Start::FIRST_FLEET));
-    Server->Change([&](server::Rules&, server::World& world) {
+    Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Player& other = *world.Players().back();
         server::Voyage voyage{.Fleet = Start::FIRST_FLEET, .Map = 101, .Battle = Start::FIRST_FLEET};
         EXPECT_TRUE(FromText(enemy.substr(4), voyage.Against));
@@ -472,7 +472,7 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     EXPECT_NE(heard.find("v,60,ad,late\n"), heard.npos) << heard;
     EXPECT_TRUE(isIdle(Start::FIRST_FLEET));
 
-    Server->Change([&](server::Rules&, server::World&) { Server->GetMaps().Open(800, 0.05); });
+    Server->Change([&](server::ServerOptions&, server::World&) { Server->GetMaps().Open(800, 0.05); });
     Say(0, "ry lf,61,wnp,800");
     EXPECT_FALSE(isIdle(Start::SECOND_FLEET));
     Pass(6000);
@@ -484,15 +484,15 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
 // The player chooses who may join their battles.
 TEST_F(MapOrderTests, WhomThePlayerTrustsComesToHelp) {
     constexpr int JUN = 2003;
-    Server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreBattlesShort = false;
+    Server->Change([](server::ServerOptions& options, server::World& world) {
+        options.AreBattlesShort = false;
         server::Player& player = *world.Players().front();
         player.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
         player.Social.Friends = {JUN};
     });
     const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
     EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj,"), std::string::npos);
-    Server->Change([&](server::Rules&, server::World&) {
+    Server->Change([&](server::ServerOptions&, server::World&) {
         server::RunningBattle& battle = *Server->GetBattles().Find("501");
         battle.Fight.HoldsUntil = 16;  // he comes after 15 seconds
         battle.Finish();
@@ -508,8 +508,8 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
     friendly.SignIn("guestid", "");
     friendly.SendLine("c 1002\nvb 1");
     friendly.WaitFor("hs\n");
-    Server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreBattlesShort = false;
+    Server->Change([](server::ServerOptions& options, server::World& world) {
+        options.AreBattlesShort = false;
         for (const auto& player : world.Players()) player->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
     });
     const std::string leader = "700:100100060", own = "700:100100061", other = "700:100200060";
@@ -528,7 +528,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
         const std::string heard = said + Say(0, "ry lf,61,as," + leader);
         EXPECT_NE(heard.find("bj," + (isOwn ? own : other) + ",50"), heard.npos) << heard;
         EXPECT_NE(heard.find(isOwn ? "v,61,ad,out\n" : "v,61,ad,crowd\n"), heard.npos) << heard;
-        Server->Change([&](server::Rules&, server::World& world) {
+        Server->Change([&](server::ServerOptions&, server::World& world) {
             server::RunningBattle& battle = *Server->GetBattles().Find(isOwn ? "501" : "502");
             EXPECT_EQ(battle.Fight.Fleets.size(), isOwn ? 2u : 3u);
             battle.Finish();
@@ -548,7 +548,7 @@ TEST_F(MapOrderTests, OthersComeToHelp) {
     }
     const std::string gate = Look(700), enemy = gate.substr(gate.rfind("ac,", gate.find(",FLT_10\n")) + 3, 9);
     EXPECT_NE(Say(0, "ry lf,60,a," + enemy + ",f").find("bj," + leader), std::string::npos);
-    Server->Change([&](server::Rules&, server::World&) {
+    Server->Change([&](server::ServerOptions&, server::World&) {
         server::RunningBattle& battle = *Server->GetBattles().Find("503");
         for (const auto& ship : battle.Fight.Ships) ship->Health = 1e6f;  // so that the battle lasts until help comes
         battle.Finish();
@@ -628,9 +628,9 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
         Server = server::LocalServer::Open({.Folder = folder}, problem);
         ASSERT_TRUE(Server) << problem;
         // Those who were out are where they were.
-        Server->Change([&](server::Rules& rules, server::World& world) {
-            rules.AreWaysShort = random.Range(0, 3) > 0;
-            rules.AreBattlesShort = random.Range(0, 2) > 0;
+        Server->Change([&](server::ServerOptions& options, server::World& world) {
+            options.AreWaysShort = random.Range(0, 3) > 0;
+            options.AreBattlesShort = random.Range(0, 2) > 0;
             // A high bridge brings strong enemies.
             for (const auto& player : world.Players()) player->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
             for (const auto& player : world.Players())
@@ -658,7 +658,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
             Pass(random.Range(0, 12));
         }
         std::string bytes;  // the file as a kill at this moment would leave it
-        Server->Change([&](server::Rules&, server::World& world) {
+        Server->Change([&](server::ServerOptions&, server::World& world) {
             while (!world.Save()) std::this_thread::yield();
             world.FinishSaving();
             ASSERT_TRUE(ReadFile(file, bytes));
@@ -669,8 +669,8 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
     EXPECT_GT(away, 5) << "or it has tried hardly anything";
 
     Server = server::LocalServer::Open({.Folder = folder}, problem);
-    Server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreWaysShort = rules.AreBattlesShort = true;
+    Server->Change([](server::ServerOptions& options, server::World& world) {
+        options.AreWaysShort = options.AreBattlesShort = true;
         // nobody waits for a warp
         for (server::Voyage& voyage : world.Players().front()->Base.Voyages)
             voyage.Course.End = voyage.Course.Begin + 1;
@@ -694,7 +694,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     std::string problem;
     const Ref<server::LocalServer> server = server::LocalServer::Open({}, problem);
     ASSERT_TRUE(server) << problem;
-    server->Change([](server::Rules&, server::World& world) { BeginAsVeteran(world.Starter()); });
+    server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
     GatewayClient client(*server);
     client.SignIn("guestid", "");
     client.SendLine("c 1001\nvb 1");
@@ -716,10 +716,11 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     EXPECT_NE(look(101).find("m,101:100100061,1000,105,1150,105,0.5,10000,5\n"), std::string::npos);
     EXPECT_NE(wait(5).find("i,101:100100061,1150,105,0\n"), std::string::npos);
 
-    server->Change([](server::Rules& rules, server::World& world) {  // from the third bridge on, enemies hunt fleets
-        rules.AreBattlesShort = true;
-        world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
-    });
+    server->Change(
+        [](server::ServerOptions& options, server::World& world) {  // from the third bridge on, enemies hunt fleets
+            options.AreBattlesShort = true;
+            world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
+        });
     const auto meetHunter = [&](const auto& goTo, int patience = 300) {
         std::string heard;
         for (int i = 0; i < patience && heard.find("br,101:100100061,") == heard.npos; ++i) {
@@ -740,7 +741,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
         client.SendToMap(101, "c 101:100100061 m," + x + "," + y + ",101");
     };
     const auto befriend = [&](int alliance) {  // with all captains: those of the alliance, and each other one
-        server->Change([&](server::Rules&, server::World& world) {
+        server->Change([&](server::ServerOptions&, server::World& world) {
             world.Players().front()->Social.Alliance = alliance;
             world.Community.Friendships.clear();
             for (int i = 0; alliance && i < server->GetPlan().CountCaptains(); ++i)
@@ -755,7 +756,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     const std::string heard = meetHunter(fly);
     EXPECT_NE(heard.find("br,101:100100061,"), heard.npos) << heard.substr(0, 2000);
 
-    server->Change([](server::Rules&, server::World& world) {  // with twenty more ships the fleet wins
+    server->Change([](server::ServerOptions&, server::World& world) {  // with twenty more ships the fleet wins
         server::Base& base = world.Players().front()->Base;
         for (int ship = 97001; ship < 97040; ship += 2) {
             base.Objects.push_back({.Id = ship + 1, .Type = "WEA_REB_HUL_GRA_01_01"});
@@ -766,7 +767,7 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
     });
     const auto ask = [&](const auto& use) {
         server->Change(
-            [&](server::Rules&, server::World& world) { use(*world.Players().front()->Base.FindVoyage(61)); });
+            [&](server::ServerOptions&, server::World& world) { use(*world.Players().front()->Base.FindVoyage(61)); });
     };
     const std::string again = meetHunter([&](const std::string& x, const std::string& y) {
         ask([&](server::Voyage& voyage) {
@@ -796,15 +797,15 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     client.SignIn("guestid", "");
     client.SendLine("c 1001\nvb 1");
     client.WaitFor("hs\n");
-    server->Change([](server::Rules& rules, server::World& world) {
-        rules.AreWaysShort = true;
+    server->Change([](server::ServerOptions& options, server::World& world) {
+        options.AreWaysShort = true;
         world.Players().front()->HomePlanet = 203;
         for (server::BaseObject& object : world.Players().front()->Base.Objects)  // who may go there
             if (object.Type == "MOD_REB_POP_01") object.Type = "MOD_REB_POP_04";
     });
     const auto isOpen = [&] {
         bool is = false;
-        server->Change([&](server::Rules&, server::World&) { is = server->GetMaps().IsOpen(800); });
+        server->Change([&](server::ServerOptions&, server::World&) { is = server->GetMaps().IsOpen(800); });
         return is;
     };
     const auto go = [&](const std::string& order, std::string_view there) {

@@ -13,7 +13,9 @@ TEST(LocalWebServer, AnswersWhatClientsAskOutsideOfTheGateway) {
     std::string problem;
     const auto server = server::LocalServer::Open({.Folder = folder}, problem);
     ASSERT_TRUE(server) << problem;
-    server->Change([](server::Rules& rules, server::World&) { rules.Web["/busy"] = {.Status = 503, .Body = "later"}; });
+    server->Change([](server::ServerOptions& options, server::World&) {
+        options.Web["/busy"] = {.Status = 503, .Body = "later"};
+    });
     HttpTransfer::SetRootCertificates(server->Certificate());
 
     using Kind = HttpRequest::Kind;

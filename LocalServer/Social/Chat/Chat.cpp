@@ -244,15 +244,16 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
                 "{}@{}@{}:{}@{}@{}@{}", id, who, message.Attributes, message.Date, message.Language, target, text));
     };
     const std::string& own = to.Social.Chat.Language;
-    const Rules::Translations translations = mCommunity.GetHall().GetRules().ChatTranslations;
+    const ServerOptions::Translations translations = mCommunity.GetHall().GetOptions().ChatTranslations;
     // A text that begins with "{" is printed by each client in its own language.
     const bool isReadyMade = message.Text.starts_with('{');
-    const bool isTranslated = translations != Rules::Translations::NONE && own != message.Language && !isReadyMade;
+    const bool isTranslated = translations != ServerOptions::Translations::NONE && own != message.Language
+        && !isReadyMade;
     const std::string translated = fmt::format("({}) {}", own, message.Text);
-    if (isTranslated && translations == Rules::Translations::BEFORE) say(own, translated);
+    if (isTranslated && translations == ServerOptions::Translations::BEFORE) say(own, translated);
     say("", message.Text);
     if (!message.English.empty() && own != message.Language) return say("en", message.English);
-    if (isTranslated && translations == Rules::Translations::AFTER) say(own, translated);
+    if (isTranslated && translations == ServerOptions::Translations::AFTER) say(own, translated);
 }
 
 void Chat::Say(std::string_view channel, const Message& message) {

@@ -713,7 +713,7 @@ TEST(OtherPeople, NothingIsOfferedThatTheirServerLeavesOut) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("close");
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         constexpr std::string_view LEFT_OUT[] = {"WhatsNewManager", "SocialInviteSystem", "Friends"};
         for (const auto& each : world.Players())
             std::erase_if(each->Base.Objects,

@@ -17,7 +17,7 @@ namespace qd {
 namespace {
 
 void Give(GameRun& game, std::string_view type, int count) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects)
                 for (auto& [key, value] : object.Values)
@@ -30,7 +30,7 @@ void Give(GameRun& game, std::string_view type, int count) {
 }
 
 void Grant(GameRun& game, std::string_view type, int count) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Player& player = *world.Players().front();
         server::BaseChange base(player.Base, game.Server->GetDefinitions());
         base.Grant(type, count);
@@ -69,12 +69,12 @@ void Carry(GameRun& game, std::string_view building, float x, float y) {
 }
 
 void BeginLessons(GameRun& game) {
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.HasLessons = true; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.HasLessons = true; });
     game.Server->ForPlayers([](server::GatewaySession& session) { session.Lessons().Begin(); });
 }
 
 void ShowPurse(GameRun& game) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (const server::BaseObject& object : player->Base.Objects)
                 for (const auto& [key, value] : object.Values)
@@ -115,7 +115,7 @@ void PlayUntilMission(GameRun& game, std::string_view missions) {
                 if (const server::BaseObject* box = base.Find(type)) rules.Run(base, "cab " + ToText(box->Id));
         }
     };
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         Random::Shared().SetSeed(1);  // what boxes hold decides what else is done by then
         for (const auto& player : world.Players())
             for (int i = 0; i < 1000 && !isThere(player->Base); ++i) play(player->Base);
@@ -128,7 +128,7 @@ void Have(GameRun& game, std::string_view prefix, int count) {
     if (const Context* objects = Context::Root().Exists("objects"))
         for (const std::string_view key : objects->Keys())
             if (key.starts_with(prefix)) types.emplace_back(key);
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (const std::string& type : types) {
                 std::erase_if(player->Base.Types, [&](const auto& entry) { return entry.first == type; });
@@ -142,7 +142,7 @@ void Have(GameRun& game, std::string_view prefix, int count) {
 
 void GiveBridge(GameRun& game, int level) {
     ASSERT_TRUE(level >= 1 && level <= 6) << "There is no bridge " << level;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             if (server::BaseObject* bridge = player->Base.Find(Start::BRIDGE))
                 bridge->Type = fmt::format("MOD_REB_POP_{:02}", level);
@@ -151,7 +151,7 @@ void GiveBridge(GameRun& game, int level) {
 }
 
 void GiveLevel(GameRun& game, int level) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             server::BaseChange base(player->Base, game.Server->GetDefinitions());
             base.Set(*player->Base.Find("PlayerInfo"), "playerLevel", level);

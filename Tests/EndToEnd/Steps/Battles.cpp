@@ -17,7 +17,7 @@ namespace {
 void GiveCrowd(GameRun& game, int count) {
     static constexpr std::string_view HULLS[] = {
         "HUL_REB_COR_MET_01", "HullA", "HUL_REB_CRU_MET_01", "HUL_IVR_FRI_MET_01"};
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         for (int i = 0; i < count; ++i) {
             const int ship = 97000 + 2 * i, gun = ship + 1;
@@ -33,14 +33,14 @@ void GiveCrowd(GameRun& game, int count) {
 }
 
 void LeaveOneShip(GameRun& game) {
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         server::BaseObject& fleet = *world.Players().front()->Base.Find(Start::FIRST_FLEET);
         fleet.Fitted.resize(1), fleet.Slots.resize(std::min<size_t>(fleet.Slots.size(), 1));
     });
 }
 
 void TakeShips(GameRun& game) {
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         for (server::BaseObject& fleet : base.Objects)
             if (fleet.Type == "Fleet") fleet.Fitted.clear(), fleet.Slots.clear();
@@ -54,7 +54,7 @@ void AwaitBattle(GameRun& game) {
 }
 
 void BeginSiege(GameRun& game) {
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         int id = 96000;
         for (const int building : {Start::BRIDGE, Start::LAB, Start::ORE_MINE}) {
@@ -69,7 +69,7 @@ void BeginSiege(GameRun& game) {
 
 // Raiders come by themselves to each base that has guns, so this mounts some.
 void SendRaiders(GameRun& game, int wave) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         int id = 96500;
         for (const int building : {Start::BRIDGE, Start::ORE_MINE}) {
@@ -83,7 +83,7 @@ void SendRaiders(GameRun& game, int wave) {
 }
 
 void HurtShips(GameRun& game, float health) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange change(world.Players().front()->Base, game.Server->GetDefinitions());
         for (server::BaseObject& fleet : change.Base.Objects) {
             if (fleet.Type != "Fleet") continue;
@@ -97,7 +97,7 @@ void HurtShips(GameRun& game, float health) {
 }
 
 void Meet(GameRun& game, std::string_view enemy) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         for (server::Voyage& voyage : base.Voyages)
             if (voyage.Fleet == Start::FIRST_FLEET) voyage.Battle = voyage.Fleet;
@@ -107,7 +107,7 @@ void Meet(GameRun& game, std::string_view enemy) {
 }
 
 void BeginBlitz(GameRun& game, std::string_view enemy) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         server::KeepLoot(base.Base, Start::FIRST_FLEET, server::RollLoot(base, enemy, 3));
         server::BeginBlitz(base, {.Fleet = Start::FIRST_FLEET, .Enemy = std::string(enemy)});
@@ -154,7 +154,7 @@ void GiveArmada(GameRun& game) {
             {{"HA_01", "WEA_REB_HUL_ALI_02_01"}, {"HA_02", "WEA_REB_HUL_ALI_02_01"},
                 {"LB_01", "WEA_REB_HUL_GRA_02_01"}}}};
 
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Base& base = world.Players().front()->Base;
         int id = 95000;
         for (size_t place = 0; const auto& [hull, parts] : SHIPS) {

@@ -9,7 +9,7 @@ namespace {
 // Begins a hunt that lasts a day, or is over already.
 void SetHunt(GameRun& game, int points, bool isOver) {
     constexpr double A_DAY = 24 * 60;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         game.Server->BeginEvent("hunt", A_DAY);
         for (const auto& player : world.Players()) {
             server::BaseObject* hunt = player->Base.Find(game.Server->GetDefinitions().GetHunt().Event);
@@ -23,8 +23,8 @@ void SetHunt(GameRun& game, int points, bool isOver) {
 
 // The player comes back after days away, on that day of the month, and finds a parcel.
 void BeginMonthDay(GameRun& game, int day) {
-    game.Server->Change([&](server::Rules& rules, server::World& world) {
-        rules.HasNeighbours = true;
+    game.Server->Change([&](server::ServerOptions& options, server::World& world) {
+        options.HasNeighbours = true;
         game.Server->GetCommunity().SetDay(day, 12);
         for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = 100};
     });
@@ -32,15 +32,15 @@ void BeginMonthDay(GameRun& game, int day) {
 }
 
 void GiveGifts(GameRun& game, int taken) {
-    game.Server->Change([&](server::Rules& rules, server::World& world) {
-        rules.HasNeighbours = true;
+    game.Server->Change([&](server::ServerOptions& options, server::World& world) {
+        options.HasNeighbours = true;
         for (const auto& player : world.Players()) player->Social.Gifts = {.Taken = taken, .HasParcel = true};
     });
     game.JoinAnew();
 }
 
 void InviteFriends(GameRun& game, int count) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         for (int i = 0; i < count; ++i) server::ThankInviter(base);
     });
@@ -51,8 +51,8 @@ void InviteFriends(GameRun& game, int count) {
 void SetWar(GameRun& game, int secondsLeft, int points) {
     constexpr int LAMP_LIGHTERS = 11;
     const int64_t begin = Clock::UnixMilliseconds() + (secondsLeft - 3600) * 1000;
-    game.Server->Change([&](server::Rules& rules, server::World& world) {
-        rules.HasNeighbours = true;
+    game.Server->Change([&](server::ServerOptions& options, server::World& world) {
+        options.HasNeighbours = true;
         game.Server->GetCommunity().Dates().Force("war", begin, 60);
         for (const auto& player : world.Players()) {
             player->Social.Alliance = LAMP_LIGHTERS;
@@ -64,7 +64,7 @@ void SetWar(GameRun& game, int secondsLeft, int points) {
 }
 
 void LightLamps(GameRun& game, int count) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::BaseChange base(world.Players().front()->Base, game.Server->GetDefinitions());
         server::BaseObject* campaign = base.Base.Find("TLCEvent");
         ASSERT_TRUE(campaign) << "No campaign is on";
@@ -79,11 +79,11 @@ void LightLamps(GameRun& game, int count) {
 }
 
 void BeginEvent(GameRun& game, std::string_view name, float minutes) {
-    game.Server->Change([&](server::Rules&, server::World&) { game.Server->BeginEvent(name, minutes); });
+    game.Server->Change([&](server::ServerOptions&, server::World&) { game.Server->BeginEvent(name, minutes); });
 }
 
 void OpenSector(GameRun& game, int sector, float minutes) {
-    game.Server->Change([&](server::Rules&, server::World&) { game.Server->GetMaps().Open(sector, minutes); });
+    game.Server->Change([&](server::ServerOptions&, server::World&) { game.Server->GetMaps().Open(sector, minutes); });
     game.JoinAnew();
 }
 

@@ -95,7 +95,7 @@ Sights LookAtAll(GameRun& game) {
         for (const auto& dialog : layer->Children())
             if (dialog->IsActiveInHierarchy() && layer->Name() != "HUD")
                 all.emplace_back("dialog", dialog->Name().substr(0, dialog->Name().find('(')));
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const server::BaseObject& object : world.Players().front()->Base.Objects)
             for (const auto& [key, value] : object.Values)
                 if (int count = 0; (key == "cur" || key == "count") && value.Read(count) && count > 0)
@@ -201,7 +201,7 @@ void Choose(GameRun& game, std::string_view name) {
 
 // With a far server: does the press show at once, and what comes to somebody who has gone on meanwhile?
 void ChooseFar(GameRun& game, std::string_view name, void (*then)(GameRun&, const Choice&)) {
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.Distance = 3; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 3; });
     const Press press = FindAndTap(game, name);
     if (!press.What) return;
     game.Wait(0.9f);

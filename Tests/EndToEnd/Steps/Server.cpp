@@ -15,7 +15,7 @@ void AwaitLive(GameRun& game) {
 }
 
 void TellPlayer(GameRun& game, std::string_view line) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         game.Server->TellPlayer(*world.Players().front(), fmt::format("{}\n", line));
     });
 }
@@ -26,19 +26,20 @@ void Tell(GameRun& game, std::string_view line) {
 }
 
 void FallSilent(GameRun& game) {
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.IsSilent = true; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.IsSilent = true; });
 }
 
 void MoveAway(GameRun& game, double seconds) {
-    game.Server->Change([=](server::Rules& rules, server::World&) { rules.Distance = seconds; });
+    game.Server->Change([=](server::ServerOptions& options, server::World&) { options.Distance = seconds; });
 }
 
 void IgnoreCommand(GameRun& game, std::string_view command) {
-    game.Server->Change([&](server::Rules& rules, server::World&) { rules.Unanswered = command; });
+    game.Server->Change([&](server::ServerOptions& options, server::World&) { options.Unanswered = command; });
 }
 
 void RepeatAnswers(GameRun& game, std::string_view state) {
-    game.Server->Change([&](server::Rules& rules, server::World&) { rules.RepeatsAnswers = state == "on"; });
+    game.Server->Change(
+        [&](server::ServerOptions& options, server::World&) { options.RepeatsAnswers = state == "on"; });
 }
 
 void Cut(GameRun& game) {
@@ -49,9 +50,9 @@ void Cut(GameRun& game) {
 void ShutOut(GameRun& game, std::string_view why) {
     if (why == "update")
         return game.Server->ForPlayers([](server::GatewaySession& session) { session.SendBroadcast(2, "v9.v0"); });
-    game.Server->Change([&](server::Rules& rules, server::World&) {
-        if (why == "maintenance") rules.MaintenanceAt = Clock::UnixMilliseconds() - 60'000;
-        else rules.LoginAnswer = why;
+    game.Server->Change([&](server::ServerOptions& options, server::World&) {
+        if (why == "maintenance") options.MaintenanceAt = Clock::UnixMilliseconds() - 60'000;
+        else options.LoginAnswer = why;
     });
     doors::Session::ReloadGame("Shut out");
     game.RunFrames(2);
@@ -62,15 +63,15 @@ void ShutOut(GameRun& game, std::string_view why) {
 void FillDisk(GameRun& game, std::string_view state) {
     ASSERT_FALSE(game.Server->WebFolder().empty()) << "this server keeps nothing";
     const std::filesystem::path file = std::filesystem::path(game.Server->WebFolder()).parent_path() / "players.json";
-    game.Server->Change([](server::Rules&, server::World& world) { world.FinishSaving(); });
+    game.Server->Change([](server::ServerOptions&, server::World& world) { world.FinishSaving(); });
     std::filesystem::remove(file);
     if (state == "full") std::filesystem::create_directory(file);
 }
 
 void AnswerRequest(GameRun& game, std::string_view name, std::string_view answer) {
-    game.Server->Change([&](server::Rules& rules, server::World&) {
-        if (answer == "usual") return (void)rules.Requests.erase(std::string(name));
-        rules.Requests[std::string(name)] = answer == "refused" ? std::nullopt : std::optional<std::string>(answer);
+    game.Server->Change([&](server::ServerOptions& options, server::World&) {
+        if (answer == "usual") return (void)options.Requests.erase(std::string(name));
+        options.Requests[std::string(name)] = answer == "refused" ? std::nullopt : std::optional<std::string>(answer);
     });
 }
 

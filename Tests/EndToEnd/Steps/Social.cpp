@@ -89,15 +89,15 @@ void Babble(GameRun& game, int count) {
 }
 
 void SetNeighbours(GameRun& game) {
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.HasNeighbours = true; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.HasNeighbours = true; });
 }
 
 void SetTime(GameRun& game, int day, float hour) {
-    game.Server->Change([&](server::Rules&, server::World&) { game.Server->GetCommunity().SetDay(day, hour); });
+    game.Server->Change([&](server::ServerOptions&, server::World&) { game.Server->GetCommunity().SetDay(day, hour); });
 }
 
 void JoinAlliance(GameRun& game, std::string_view alliance) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             game.Server->GetCommunity().Hear(*player, fmt::format("alli base join {}", alliance));
     });
@@ -105,7 +105,7 @@ void JoinAlliance(GameRun& game, std::string_view alliance) {
 
 void LeadAlliance(GameRun& game) {
     constexpr int TOLL_OFFICE = 12, NIGHT_SHIFT = 13, MEMBERS[] = {2005, 2003, 2007, 2020}, ASKING[] = {2038, 2018};
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
         server::Player& player = *world.Players().front();
         for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
@@ -122,7 +122,7 @@ void LeadAlliance(GameRun& game) {
 
 void FillAlliance(GameRun& game) {
     constexpr int MOST = 15;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
         auto& alliances = ring.Get<server::Alliances>();
         const int own = world.Players().front()->Social.Alliance;
@@ -135,13 +135,13 @@ void FillAlliance(GameRun& game) {
 }
 
 void LoseAlliance(GameRun& game) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         game.Server->GetCommunity().Get<server::Alliances>().Leave(*world.Players().front(), "aki");
     });
 }
 
 void SetOwnRank(GameRun& game, int rank) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         auto& alliances = game.Server->GetCommunity().Get<server::Alliances>();
         const server::Player& player = *world.Players().front();
         auto* alliance = alliances.Find(player.Social.Alliance);
@@ -151,7 +151,7 @@ void SetOwnRank(GameRun& game, int rank) {
 }
 
 void ChangeNotices(GameRun& game, std::string_view text) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
         server::Player& player = *world.Players().front();
         const auto* alliance = ring.Get<server::Alliances>().Find(player.Social.Alliance);
@@ -161,7 +161,7 @@ void ChangeNotices(GameRun& game, std::string_view text) {
 }
 
 void WriteLetters(GameRun& game, int count) {
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
         std::set<int> writers;
         for (const server::Conversation& old : ring.Record().Conversations) writers.insert(old.Second);
@@ -190,7 +190,7 @@ void NameAll(GameRun& game, std::string_view letters) {
         while (Utf16Length(name) + end.size() < most) name += letters;
         return std::string(Utf16Prefix(name, most - end.size())) + end;
     };
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         constexpr size_t PLAYER = 16, ALLIANCE = 24, TAG = 4, BOOKMARK = 20;
         server::Community& ring = game.Server->GetCommunity();
         for (const server::Person& person : ring.Neighbours().All())
@@ -211,8 +211,8 @@ void NameAll(GameRun& game, std::string_view letters) {
 
 // The server fills missing rows with strangers.
 void FillBoards(GameRun& game, int count, int medals) {
-    game.Server->Change([&](server::Rules& rules, server::World& world) {
-        rules.BoardRows = count;
+    game.Server->Change([&](server::ServerOptions& options, server::World& world) {
+        options.BoardRows = count;
         world.Players().front()->Social.Medals = medals;
     });
 }
@@ -220,7 +220,7 @@ void FillBoards(GameRun& game, int count, int medals) {
 // More than our own server takes: others have their own limits.
 void Befriend(GameRun& game, int count) {
     int own = 0;
-    game.Server->Change([&](server::Rules&, server::World& world) { own = world.Players().front()->Id; });
+    game.Server->Change([&](server::ServerOptions&, server::World& world) { own = world.Players().front()->Id; });
     const int64_t now = Clock::UnixMilliseconds();
     game.Server->ForPlayers([&](server::GatewaySession& session) {
         for (int other = 7000; other < 7000 + count; ++other)
@@ -231,7 +231,7 @@ void Befriend(GameRun& game, int count) {
 }
 
 void Gossip(GameRun& game) {
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             player->Social.Chat.Next = player->Social.Chat.Busy = player->Social.NextWork = 0;
     });
@@ -243,8 +243,9 @@ void SetLanguage(GameRun& /*game*/, std::string_view code) {
 }
 
 void Translate(GameRun& game) {
-    game.Server->Change(
-        [](server::Rules& rules, server::World&) { rules.ChatTranslations = server::Rules::Translations::AFTER; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) {
+        options.ChatTranslations = server::ServerOptions::Translations::AFTER;
+    });
 }
 
 void SayAsChat(GameRun& game, std::string_view text) {

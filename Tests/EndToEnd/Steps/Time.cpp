@@ -11,7 +11,7 @@ namespace {
 
 void FinishWork(GameRun& game) {
     std::string lines;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects) {
                 object.Work.End = 0;
@@ -25,7 +25,7 @@ void FinishWork(GameRun& game) {
 }
 
 void BeginDay(GameRun& game) {  // as if today had been yesterday
-    game.Server->Change([](server::Rules&, server::World& world) {
+    game.Server->Change([](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players()) {
             --player->Base.Today.Day;
             for (auto& [key, value] : player->Base.Find("Missions")->Values)
@@ -39,7 +39,7 @@ void BeginDay(GameRun& game) {  // as if today had been yesterday
 void Pass(GameRun& game, int seconds) {
     const server::Definitions& definitions = game.Server->GetDefinitions();
     std::string lines;
-    game.Server->Change([&](server::Rules&, server::World& world) {
+    game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
             for (server::BaseObject& object : player->Base.Objects) {
                 if (object.Work.End) object.Work.End -= seconds * 1000;
@@ -67,7 +67,7 @@ void Sleep(GameRun& game, double seconds) {
 }
 
 void ShortenWays(GameRun& game) {
-    game.Server->Change([](server::Rules& rules, server::World&) { rules.AreWaysShort = true; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.AreWaysShort = true; });
 }
 
 void PlayMonkey(GameRun& game, double minutes, int seed, bool MonkeyPlayer::* kind) {

@@ -9,7 +9,7 @@ struct CampaignsTest : SocialTest {
     // The first fleet never loses.
     void Begin() {
         Start(true);
-        mServer->Change([](server::Rules& rules, server::World&) { rules.AreBattlesShort = true; });
+        mServer->Change([](server::ServerOptions& options, server::World&) { options.AreBattlesShort = true; });
         Network::Run([&] { People().SetDay(12, 9); });
         mAda = &Come("Ada");
         Network::Run([&] {

@@ -7,7 +7,7 @@ TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     Start(true);
     server::Player& ada = Come("Ada");
     SetBridge(ada, 3);
-    mServer->Change([&](server::Rules&, server::World&) { mServer->BeginEvent("siege", 48 * 60); });
+    mServer->Change([&](server::ServerOptions&, server::World&) { mServer->BeginEvent("siege", 48 * 60); });
     Pass(40 * 3600);
     server::BaseObject* event = ada.Base.Find("EVT_SIEGE");
     ASSERT_TRUE(event);

@@ -131,8 +131,8 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
             for (int minute = 0; minute < 15; ++minute) Pass(60);
         };
         const auto set = [&](const char* type, const std::string& key, const Value& value) {
-            mServer->Change([&](server::Rules& rules, server::World&) {
-                rules.HasLessons = isRead;
+            mServer->Change([&](server::ServerOptions& options, server::World&) {
+                options.HasLessons = isRead;
                 server::BaseChange(ada.Base, mServer->GetDefinitions()).Set(*ada.Base.Find(type), key, value);
             });
             wait();
@@ -158,8 +158,8 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
     Start(true);
     server::Player& ada = Come("Ada");
     const int hale = People().Neighbours().Find("Corvin Hale")->Id;
-    mServer->Change([&](server::Rules& rules, server::World&) {
-        rules.HasLessons = true;
+    mServer->Change([&](server::ServerOptions& options, server::World&) {
+        options.HasLessons = true;
         ada.Social.Reached[server::story::FIRST_RAID_LOST] = Clock::UnixMilliseconds();
     });
     const auto isHeard = [&] {

@@ -23,7 +23,7 @@ TEST_F(LongTableTest, IsSetByAllAndForThoseWhoBringSomething) {
         if (key == "playerLevel") value = 3;
     Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We");
     ASSERT_GT(ada.Social.Alliance, 0);
-    mServer->Change([&](server::Rules&, server::World&) { mServer->BeginEvent("table", HOURS); });
+    mServer->Change([&](server::ServerOptions&, server::World&) { mServer->BeginEvent("table", HOURS); });
     Pass(1);
     ASSERT_TRUE(Event(ada));
     EXPECT_FALSE(Event(eve)) << "she is in no alliance";

@@ -29,7 +29,7 @@ protected:
         std::string problem;
         mServer = server::LocalServer::Open({.Folder = mFolder}, problem);
         ASSERT_EQ(problem, "");
-        mServer->Change([&](server::Rules& rules, server::World&) { rules.HasNeighbours = hasNeighbours; });
+        mServer->Change([&](server::ServerOptions& options, server::World&) { options.HasNeighbours = hasNeighbours; });
         People().OnTold = [this](const server::Player& player, std::string_view line) {
             (mTold[player.Id] += line) += '\n';
         };

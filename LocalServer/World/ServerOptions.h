@@ -14,7 +14,7 @@ struct WebAnswer {
 };
 
 // What tests and flags such as `+gateway.lag` change in how the server answers.
-struct Rules {
+struct ServerOptions {
     std::string LoginAnswer;       // the code with which signing in is refused, such as "CLOSED_BETA"
     bool IsLoginAccepted = false;  // signing in works in spite of that code
     std::string RedirectNode;      // the server to which the next one who signs in is sent
