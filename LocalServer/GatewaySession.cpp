@@ -25,7 +25,7 @@ void GatewaySession::Arrive() {
 
 void GatewaySession::Hear(std::string_view bytes) {
     if (mServer.GetOptions().IsSilent) return;
-    const Hall::Hold answers(mServer);
+    const ServerCore::Hold answers(mServer);
     mFrames.Add(bytes);
     while (!IsCut()) {
         std::string problem;

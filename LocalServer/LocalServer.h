@@ -6,7 +6,7 @@
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/Transcript.h"
-#include "LocalServer/World/Hall.h"
+#include "LocalServer/World/ServerCore.h"
 #include "Platform/Base/FileLock.h"
 #include "Platform/Net/Network.h"
 #include "Platform/Net/Stream.h"
@@ -21,7 +21,7 @@ class Visitor;
 // Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of
 // battles, to which clients connect without TLS. So does the player's browser for its pages, as it doesn't trust our
 // certificate. All of it runs on the network's thread; these members are for any other one.
-class LocalServer : public ZelObject, public Hall {
+class LocalServer : public ZelObject, public ServerCore {
 public:
     struct Settings {
         std::string World = "LocalServer/World.json";

@@ -93,14 +93,14 @@ std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
         rows.push_back({person.Id, people.MedalsOf(person, mCommunity.Dates(), now)});
         earlier.push_back({person.Id, people.MedalsOf(person, mCommunity.Dates(), before)});
     }
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         const bool isThere = map % 100 ? player->HomePlanet == map : player->HomePlanet / 100 == map / 100;
         if (!isThere && player.get() != &viewer) continue;
         rows.push_back({player->Id, player->Social.Medals});
         const auto then = player->Social.MedalsOn.upper_bound(since);
         earlier.push_back({player->Id, then == player->Social.MedalsOn.begin() ? 0 : std::prev(then)->second});
     }
-    const int wanted = mCommunity.GetHall().GetOptions().BoardRows;
+    const int wanted = mCommunity.GetCore().GetOptions().BoardRows;
     for (int id = FIRST_STRANGER; std::ssize(rows) < wanted; ++id) rows.push_back({id, (id * 37) % 900});
     SetPlaces(rows);
     SetPlaces(earlier);
@@ -157,7 +157,7 @@ int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now
 std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
     Profile profile = mCommunity.ProfileOf(row.Who, viewer);
     if (!profile.Id) profile = {.Id = row.Who, .Name = fmt::format("Captain {}", row.Who), .Home = viewer.HomePlanet};
-    const Player* player = mCommunity.GetHall().GetWorld().Find(row.Who);
+    const Player* player = mCommunity.GetCore().GetWorld().Find(row.Who);
     return fmt::format("{};{};{};{};{};{}:{};{};{};{};{};{}", row.Who, PlainName(profile.Name), profile.Level,
         profile.Home, row.Score, profile.AllianceId, PlainName(profile.AllianceTag),
         player ? std::max(RestSeconds(*player), 0) : 0, row.Place, row.Change, row.Place, profile.VipRank);

@@ -31,7 +31,7 @@ std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Play
         const double share = busiest > 0 ? person.Fights / busiest * form : 0;
         rows.push_back({person.Id, static_cast<int>(rules.Best * share * Efforts::PartOf(time, now))});
     }
-    for (const auto& other : mCommunity.GetHall().GetWorld().Players())
+    for (const auto& other : mCommunity.GetCore().GetWorld().Players())
         if (const BaseObject* event = other->Base.Find(rules.Event))
             rows.push_back({other->Id, NumberIn(event->Values, rules.Points)});
     std::erase_if(rows, [](const Row& row) { return row.Points == 0; });

@@ -52,7 +52,7 @@ std::vector<Feud::Share> Feud::Captains(int64_t now) const {
         const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
         board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
     }
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players())
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players())
         if (const int brought = BroughtBy(*player)) board.push_back({player->Id, brought});
     std::erase_if(board, [](const Share& share) { return share.Points == 0; });
     std::ranges::stable_sort(board, std::greater(), &Share::Points);
@@ -62,7 +62,7 @@ std::vector<Feud::Share> Feud::Captains(int64_t now) const {
 std::vector<Feud::Share> Feud::Alliances(int64_t now) const {
     std::map<int, int> sums;
     for (const Share& share : Captains(now)) {
-        const Player* player = mCommunity.GetHall().GetWorld().Find(share.Who);
+        const Player* player = mCommunity.GetCore().GetWorld().Find(share.Who);
         const int alliance = player ? SideOf(*player) : mCommunity.AllianceOf(share.Who);
         if (alliance) sums[alliance] += share.Points;
     }

@@ -165,8 +165,8 @@ std::string Battles::Lines(const Player& player) {
 
 void Battles::Help(Player& player, const Fight& fight, int fleet) {
     RunningBattle& battle = *Find(ToText(fight.BattleId));
-    Reinforce(BaseChange(player.Base, mHall.GetDefinitions()), *player.Base.Find(fleet), battle.Fight, player.Id);
-    mHall.TellPlayer(player, LineOf(battle, fleet, player));
+    Reinforce(BaseChange(player.Base, mCore.GetDefinitions()), *player.Base.Find(fleet), battle.Fight, player.Id);
+    mCore.TellPlayer(player, LineOf(battle, fleet, player));
 }
 
 void Battles::End(Player& player, RunningBattle& battle) {
@@ -174,15 +174,15 @@ void Battles::End(Player& player, RunningBattle& battle) {
     if (over == player.Base.Fights.end()) return;
     const Fight fight = *over;
     player.Base.Fights.erase(over);
-    BaseChange base(player.Base, mHall.GetDefinitions());
+    BaseChange base(player.Base, mCore.GetDefinitions());
     battle::Fleet& own = *std::ranges::find(battle.Fight.Fleets, player.Id, &battle::Fleet::Player);
     own.Medals = std::max(MedalsFor(base, fight, battle.Fight.OutcomeFor(own.Side)), -player.Social.Medals);
     EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
     const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
-    FollowHunt(base, mHall.GetPlan());
+    FollowHunt(base, mCore.GetPlan());
     if (hasWon) EarnPoints(base, fight.Enemy, ToText(battle.Id()));
     FollowMissions(base);
-    mHall.TellPlayer(player, base.Lines);
+    mCore.TellPlayer(player, base.Lines);
     if (OnEnd) OnEnd(player, fight, battle.Fight);
 }
 
@@ -196,17 +196,17 @@ static bool IsRaider(const Definitions& known, std::string_view captain) {
 // Lets the base join as it is now, with what was built, mended or called home since the raiders were announced.
 void Battles::Defend(Player& player, RunningBattle& battle) {
     const auto fight = std::ranges::find(player.Base.Fights, battle.Id(), &Fight::BattleId);
-    BaseChange base(player.Base, mHall.GetDefinitions());
+    BaseChange base(player.Base, mCore.GetDefinitions());
     CallDefenders(base);
     Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
-    if (!base.Lines.empty()) mHall.TellPlayer(player, base.Lines);
+    if (!base.Lines.empty()) mCore.TellPlayer(player, base.Lines);
 }
 
 // Who has come home while the player looked around takes part, too. Clients hear that it has begun.
 void Battles::BeginRaid(Player& player, RunningBattle& battle) {
-    BaseChange base(player.Base, mHall.GetDefinitions());
+    BaseChange base(player.Base, mCore.GetDefinitions());
     for (const int fleet : CallDefenders(base)) Reinforce(base, *player.Base.Find(fleet), battle.Fight, player.Id);
-    mHall.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
+    mCore.TellPlayer(player, base.Lines + LineOf(battle, 0, player));
 }
 
 // A captain who may join the player's battles: one of their friends, if they have any, else anybody but foes and those
@@ -229,7 +229,7 @@ static int HelperOf(const Player& player, const Definitions& known, const MapPla
 // If nobody else has come against an enemy that is meant for several, one of the captains who live here does.
 void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle) {
     constexpr double ON_HIS_WAY = 5;
-    const Definitions& known = mHall.GetDefinitions();
+    const Definitions& known = mCore.GetDefinitions();
     const ItemType* enemy = known.Find(fight.Enemy);
     const auto helpers = std::ranges::count_if(
         player.Base.Voyages, [&](const Voyage& out) { return out.Battle == fight.Fleet && out.Fleet != fight.Fleet; });
@@ -239,7 +239,7 @@ void Battles::CallNeighbour(Player& player, const Fight& fight, battle::Battle& 
     while (home && home->Guards.empty())  // a base without ships can't send any: a stronger one does
         home = known.FindBase(std::string(Definitions::CAPTAINS_BASE) + ToText(++bridge));
     if (!home) return;
-    const MapPlan& plan = mHall.GetPlan();
+    const MapPlan& plan = mCore.GetPlan();
     const int captain = HelperOf(player, known, plan, fight);
     if (!captain) return;
     battle.Join({.Player = captain,
@@ -272,10 +272,10 @@ void Battles::Begin(Player& player) {
     for (;;) {  // from the start again: a battle that is over at once has changed the list
         const auto fight = std::ranges::find(player.Base.Fights, 0, &Fight::BattleId);
         if (fight == player.Base.Fights.end()) return;
-        const BaseChange base(player.Base, mHall.GetDefinitions());
+        const BaseChange base(player.Base, mCore.GetDefinitions());
         // An attack from home says only how strong the base is: any captain's will do.
         const bool isCaptains = base.Known.FindBase(fight->Enemy) && !base.Known.Find(fight->Enemy);
-        if (const MapPlan& plan = mHall.GetPlan(); isCaptains && !fight->Captain) {
+        if (const MapPlan& plan = mCore.GetPlan(); isCaptains && !fight->Captain) {
             fight->Captain = plan.AnyCaptain(fight->Seed);
             fight->Whose = plan.NameOfCaptain(fight->Captain);
         }
@@ -283,7 +283,7 @@ void Battles::Begin(Player& player) {
         const Voyage* out = player.Base.FindVoyage(fight->Fleet);
         const auto ofRaid = [&](void (Battles::*method)(Player&, RunningBattle&)) {
             return [this, method, id = player.Id, isRaid = !fight->Fleet](RunningBattle& battle) {
-                if (isRaid) (this->*method)(*mHall.GetWorld().Find(id), battle);
+                if (isRaid) (this->*method)(*mCore.GetWorld().Find(id), battle);
             };
         };
         RunningBattle& battle = Make({.Seed = fight->Seed,
@@ -294,19 +294,19 @@ void Battles::Begin(Player& player) {
             .OnEnd =
                 [this, id = player.Id](RunningBattle& over) {
                     // First the one whose victory it is, then those who have helped.
-                    End(*mHall.GetWorld().Find(id), over);
-                    for (const auto& helper : mHall.GetWorld().Players()) End(*helper, over);
+                    End(*mCore.GetWorld().Find(id), over);
+                    for (const auto& helper : mCore.GetWorld().Players()) End(*helper, over);
                 },
             .OnCall = [this, id = player.Id, fight = *fight](
-                          RunningBattle& battle) { CallNeighbour(*mHall.GetWorld().Find(id), fight, battle.Fight); }});
+                          RunningBattle& battle) { CallNeighbour(*mCore.GetWorld().Find(id), fight, battle.Fight); }});
         fight->BattleId = battle.Id();
         if (fight->Fleet) Prepare(base, *fight, battle.Middle(), battle.Fight, player.Id);
         constexpr double EXPLAINED = 15;  // seconds
-        if (IsExplained(mHall.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
-        if (mHall.GetOptions().AreBattlesShort) battle.Finish();
+        if (IsExplained(mCore.GetOptions(), player, *fight)) battle.Fight.HoldsUntil = EXPLAINED;
+        if (mCore.GetOptions().AreBattlesShort) battle.Finish();
         else {
             battle.Begin(fight->Fleet ? COUNTDOWN : RaidCountdown(player.Base));
-            mHall.TellPlayer(player, LineOf(battle, fight->Fleet, player));
+            mCore.TellPlayer(player, LineOf(battle, fight->Fleet, player));
             if (out && OnBegin) OnBegin(player, *fight);
         }
     }

@@ -1,7 +1,7 @@
 #pragma once
 #include "LocalServer/Fights/Recording.h"
 #include "LocalServer/Fights/Snapshots.h"
-#include "LocalServer/World/Hall.h"
+#include "LocalServer/World/ServerCore.h"
 #include "Platform/Net/Network.h"
 #include <list>
 
@@ -86,7 +86,7 @@ private:
 // All battles that go on, and what they are to players. Network's thread.
 class Battles {
 public:
-    explicit Battles(Hall& hall) : mHall(hall) {}
+    explicit Battles(ServerCore& core) : mCore(core) {}
     // Recordings are kept below the folder of the web server, if there is one.
     [[nodiscard]] bool Load(const std::string& definitions, const std::string& webFolder, std::string& problem);
     RunningBattle& Make(RunningBattle::Setting setting);
@@ -100,7 +100,7 @@ public:
     // The player's fleet joins a battle that goes on, and its client is led there.
     void Help(Player& player, const Fight& fight, int fleet);
 
-    // ---- For the rooms above ----
+    // ---- For the folders above ----
 
     std::function<void(Player& player)> OnAttack;  // the player attacks a captain; the battle is about to begin
     // The battle of a fleet that is out has begun.
@@ -113,7 +113,7 @@ private:
     void BeginRaid(Player& player, RunningBattle& battle);
     void CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle);
     static constexpr int FIRST = 501;
-    Hall& mHall;
+    ServerCore& mCore;
     battle::Armoury mArmoury;
     std::string mReplayFolder;
     std::list<RunningBattle> mBattles;

@@ -10,7 +10,7 @@ static constexpr int PLANETS = 99;               // in a sector
 bool Maps::HasRoom(int planet) const {
     const auto lives = [planet](const auto& player) { return player->HomePlanet == planet; };
     return !IsSector(planet) && IsHomeSector(SectorOf(planet))
-        && std::ranges::count_if(mHall.GetWorld().Players(), lives) < MOST_HOMES;
+        && std::ranges::count_if(mCore.GetWorld().Players(), lives) < MOST_HOMES;
 }
 
 Vector2 Maps::HomeOn(int planet) const {
@@ -61,7 +61,7 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
         if (who == beside) near = at;
     };
     for (const MapPlace& place : mPlan.PlacesOn(planet)) take(place.Number, place.At);
-    for (const auto& other : mHall.GetWorld().Players())
+    for (const auto& other : mCore.GetWorld().Players())
         if (other->HomePlanet == planet && other.get() != &player)
             take(other->Id, {other->Base.Home.At[0], other->Base.Home.At[1]});
     const Player* owner = OwnerOf(planet);

@@ -39,7 +39,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
         owner.Base.Fights.back().Whose = enemy.Place->Name;
         owner.Base.Fights.back().Captain = enemy.Place->Number;
     }
-    mHall.SaveSoon(owner);
+    mCore.SaveSoon(owner);
     mBattles.Begin(owner);
 }
 
@@ -80,7 +80,7 @@ int Maps::CaptainAgainst(const Player& player, const Fight& fight) {
 
 void Maps::CallOff(std::string_view enemy, const Player& victor) {
     const std::string attack = fmt::format("a,{},", enemy);
-    for (const auto& owner : mHall.GetWorld().Players())
+    for (const auto& owner : mCore.GetWorld().Players())
         for (Voyage& voyage : owner->Base.Voyages) {
             if (voyage.Battle || voyage.WarpsTo || !(voyage.Order + ",").starts_with(attack)) continue;
             MapOrders::Trip trip{*this, *owner, voyage, Words{enemy, "f"}};
@@ -116,7 +116,7 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
     }
     const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
     if (outcome == 1)
-        mHall.GetWorld().Beaten[enemy] = now
+        mCore.GetWorld().Beaten[enemy] = now
             + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
     if (roamer != map->Roamers.end() && !roamer->Victor) {  // each who has helped hears of it
         roamer->IsFighting = false;
@@ -126,9 +126,9 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         if (roamer->Victor) AppendCondition(lines, *map, *roamer);
         map->Next = now;
         if (roamer->Victor && roamer->IsRich) {
-            BaseChange base(player.Base, mHall.GetDefinitions());
+            BaseChange base(player.Base, mCore.GetDefinitions());
             BeginBlitz(base, fight);
-            mHall.TellPlayer(player, base.Lines);
+            mCore.TellPlayer(player, base.Lines);
         }
     } else if (const auto place = std::ranges::find(map->Places, number, &MapPlace::Number);
         place != map->Places.end()) {

@@ -72,7 +72,7 @@ std::string Maps::AllianceOf(int person) const {
 }
 
 void Maps::TellAlliance(int person) {
-    const Player* player = mHall.GetWorld().Find(person);
+    const Player* player = mCore.GetWorld().Find(person);
     const auto isHome = [&](const MapPlace& place) {
         return place.Is == MapPlace::Kind::BASE && place.Number == person;
     };
@@ -130,9 +130,9 @@ void Maps::AppendGate(std::string& lines, const Map& map, const MapPlace& gate, 
 
 // Who was beaten is left alone for a while.
 void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& place) const {
-    const bool isBeaten = mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
+    const bool isBeaten = mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number));
     AppendState(lines, {map.Id, place.Number}, LevelOf(map, place), place.Name, isBeaten);
-    const BasePlan* plan = mHall.GetDefinitions().FindBase(FoeAt(map, place));
+    const BasePlan* plan = mCore.GetDefinitions().FindBase(FoeAt(map, place));
     if (!plan) return;
     std::string turrets = fmt::format("{}*{}", plan->Turrets, plan->Turret);
     std::ranges::replace(turrets, ',', ';');
@@ -141,7 +141,7 @@ void Maps::AppendCaptain(std::string& lines, const Map& map, const MapPlace& pla
 
 // A planet belongs to the player who lives there, and looks as their base says.
 const Player* Maps::OwnerOf(int planet) const {
-    const auto& players = mHall.GetWorld().Players();
+    const auto& players = mCore.GetWorld().Players();
     const auto owner = std::ranges::find(players, planet, [](const auto& player) { return player->HomePlanet; });
     return owner == players.end() ? nullptr : owner->get();
 }
@@ -172,7 +172,7 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
     std::vector<int> planets;
     for (const MapPlace& place : sector.Places)
         if (place.Is == MapPlace::Kind::PLANET) planets.push_back(place.Leads);
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         if (SectorOf(player->HomePlanet) == sector.Id && !std::ranges::count(planets, player->HomePlanet))
             planets.push_back(player->HomePlanet);
     return planets;
@@ -180,7 +180,7 @@ std::vector<int> Maps::PlanetsOf(const Map& sector) const {
 
 // On a planet the bases of players, in a sector the planets where they live that aren't in the plan.
 void Maps::AppendHomes(std::string& lines, const Map& map) const {
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         if (player->HomePlanet == map.Id) AppendWholeHome(lines, *player);
     if (!IsSector(map.Id)) return;
     for (const int planet : PlanetsOf(map))
@@ -251,7 +251,7 @@ void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roa
 
 void Maps::AppendNames(std::string& lines, const Map& map, const Roamer& roamer) const {
     const MapId id{map.Id, roamer.Number};
-    const ItemType* enemy = mHall.GetDefinitions().Find(roamer.Enemy);
+    const ItemType* enemy = mCore.GetDefinitions().Find(roamer.Enemy);
     const int level = enemy ? enemy->Level : 1;
     const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
     if (roamer.Owner)
@@ -267,7 +267,7 @@ void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer
         roamer.Owner ? std::string_view("p") : roamer.Enemy);
     AppendNames(lines, map, roamer);
     AppendCondition(lines, map, roamer);
-    if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mHall.GetDefinitions(), roamer.Enemy));
+    if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mCore.GetDefinitions(), roamer.Enemy));
     AppendWay(lines, map, roamer);
     AppendLine(lines, "end", id);
 }
@@ -441,12 +441,12 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
         AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y),
             owner ? owner->Base.Home.Look : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
-        if (place.Is != MapPlace::Kind::FIELD || !mHall.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
+        if (place.Is != MapPlace::Kind::FIELD || !mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))
             AppendPlace(lines, map, place, &viewer);
     AppendHomes(lines, map);
     AppendUnrest(lines, map, viewer);
     for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         for (const Voyage& voyage : player->Base.Voyages)
             if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);
     if (IsSector(map.Id)) {

@@ -37,7 +37,7 @@ const MapOrders::Row* MapOrders::Find(std::string_view word, size_t values) {
 const char* MapOrders::WhyNotTo(Trip& trip, int map) {
     if (!trip.World.mPlan.Exists(map)) return "type";
     if (!trip.World.mPlan.IsOpen(SectorOf(map), Clock::UnixMilliseconds())) return "closed";
-    const BaseChange base(trip.Owner.Base, trip.World.mHall.GetDefinitions());
+    const BaseChange base(trip.Owner.Base, trip.World.mCore.GetDefinitions());
     if (base.BridgeLevel() < trip.World.mPlan.BridgeFor(SectorOf(map))) return "bridge";
     return SectorOf(map) == SectorOf(trip.Out.Map) || trip.World.mPlan.NextSector(SectorOf(trip.Out.Map), SectorOf(map))
         ? nullptr
@@ -112,8 +112,8 @@ const char* MapOrders::WhyNotAttack(Trip& trip) {
     if (target.Fleet) return target.Fleet->IsFighting || what == "s" ? "away" : nullptr;
     switch (target.Place->Is) {
         case MapPlace::Kind::BASE:
-            if (trip.World.mHall.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "safe";
-            return IsFoughtOver(trip.World.mHall.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
+            if (trip.World.mCore.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "safe";
+            return IsFoughtOver(trip.World.mCore.GetWorld(), target.Map, target.Number) ? "away" : nullptr;
         case MapPlace::Kind::GATE: return what == "p" ? WhyNotTo(trip, target.Place->Leads) : "type";
         case MapPlace::Kind::PLANET: return what == "p" ? nullptr : "type";
         case MapPlace::Kind::MARKET: return what == "m" ? nullptr : "type";
@@ -146,7 +146,7 @@ MapOrders::Step MapOrders::Attack(Trip& trip) {
 const char* MapOrders::WhyNotMine(Trip& trip) {
     const Maps::Target target = trip.World.FindTarget(trip.Values[0]);
     if (!target.Place || target.Place->Is != MapPlace::Kind::FIELD) return target.Map ? "type" : "away";
-    if (trip.World.mHall.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "away";
+    if (trip.World.mCore.GetWorld().IsBeaten(std::string(trip.Values[0]))) return "away";
     return trip.World.CapacityOf(trip.Owner, trip.Out) <= LoadOf(trip.Out) ? "full" : WhyNotTo(trip, target.Map);
 }
 
@@ -172,7 +172,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
         }
     }
     const Vector2 place = target.Place->PlaceAt(now);  // clients see by this place who digs in the field
-    out.Course = {place, place, now, now + (trip.World.mHall.GetOptions().AreWaysShort ? 1 : PORTION)};
+    out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreWaysShort ? 1 : PORTION)};
     return Step::GOES_ON;
 }
 
@@ -219,9 +219,9 @@ const char* MapOrders::WhyNotHelp(Trip& trip) {
         ? nullptr
         : trip.World.mBattles.Find(ToText(fight->BattleId));
     if (!battle || battle->Fight.HasEnded()) return "away";
-    const ItemType* enemy = trip.World.mHall.GetDefinitions().Find(fight->Enemy);
+    const ItemType* enemy = trip.World.mCore.GetDefinitions().Find(fight->Enemy);
     const bool isTaken = target.Owner != &trip.Owner && battle->Fight.Fleets.size() > 2;  // by a neighbour
-    if (!enemy || isTaken || CountFleetsIn(trip.World.mHall.GetWorld(), fight->BattleId) > enemy->Helpers)
+    if (!enemy || isTaken || CountFleetsIn(trip.World.mCore.GetWorld(), fight->BattleId) > enemy->Helpers)
         return "crowd";
     return WhyNotTo(trip, target.Map);
 }

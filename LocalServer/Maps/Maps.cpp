@@ -46,7 +46,7 @@ void Maps::Tell(const Map& map, const std::string& lines) {
 void Maps::Follow() {
     FollowSectors();
     int64_t next = mNextPhase;
-    for (const auto& player : mHall.GetWorld().Players()) {
+    for (const auto& player : mCore.GetWorld().Players()) {
         auto& voyages = player->Base.Voyages;
         for (auto one = voyages.begin(); one != voyages.end();) {
             Voyage& voyage = *one++;
@@ -68,7 +68,7 @@ void Maps::Follow() {
     }
     for (auto& [id, map] : mMaps) {
         if (map.Viewers.empty()) continue;
-        for (const auto& player : mHall.GetWorld().Players()) {
+        for (const auto& player : mCore.GetWorld().Players()) {
             std::string names;
             AppendNames(names, map, *player);
             if (!names.empty() && std::exchange(map.Names[player->Id], names) != names) Tell(map, names);
@@ -100,12 +100,12 @@ void Maps::FollowSectors() {
         const SectorState state = mPlan.StateOf(sector.Map, now);
         if (state.End) mNextPhase = std::min(mNextPhase, state.End);
         if (std::exchange(mPhases[sector.Map], state.Is) == state.Is || isFirst) continue;
-        for (const auto& player : mHall.GetWorld().Players()) {
-            BaseChange base(player->Base, mHall.GetDefinitions());
+        for (const auto& player : mCore.GetWorld().Players()) {
+            BaseChange base(player->Base, mCore.GetDefinitions());
             FollowHunt(base, mPlan);
             AppendSector(base.Lines, *player, sector);
             AppendActivity(base.Lines, *player, sector);
-            mHall.TellPlayer(*player, base.Lines);
+            mCore.TellPlayer(*player, base.Lines);
         }
         for (auto& [id, map] : mMaps) {
             std::string gates;
@@ -123,9 +123,9 @@ void Maps::FollowSectors() {
 // The best bridge of those who live there, or in any sector.
 int Maps::StrengthOf(int map) const {
     int best = 1;
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         if (IsSector(map) || player->HomePlanet == map)
-            best = std::max(best, BaseChange(player->Base, mHall.GetDefinitions()).BridgeLevel());
+            best = std::max(best, BaseChange(player->Base, mCore.GetDefinitions()).BridgeLevel());
     return best;
 }
 
@@ -143,7 +143,7 @@ int Maps::BridgeOf(const Map& map, const MapPlace& captain) {
 }
 
 std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
-    const int strength = std::min(BridgeOf(map, captain), mHall.GetDefinitions().StrongestBase());
+    const int strength = std::min(BridgeOf(map, captain), mCore.GetDefinitions().StrongestBase());
     return std::string(Definitions::CAPTAINS_BASE) + ToText(strength);
 }
 
@@ -196,7 +196,7 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
         if (next.Rift != &rift) continue;
         const std::string& ships = ShipsOf(
             mPlan, *next.Of, map.Strength, map.Strength, static_cast<uint32_t>(next.Number));
-        const ItemType* enemy = mHall.GetDefinitions().Find(ships);
+        const ItemType* enemy = mCore.GetDefinitions().Find(ships);
         const int64_t left = std::max(next.Date - Clock::UnixMilliseconds(), int64_t(1));
         all += fmt::format("{}:{}:{}:{}", all.empty() ? "" : ";", left,
             next.Of->Enemy.empty() ? CAPTAIN : std::string_view(ships), enemy ? enemy->Level : 1);
@@ -243,7 +243,7 @@ void Maps::Fill(Map& map) {
     const int strength = StrengthOf(map.Id);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
     map.Strength = strength;
-    const World& world = mHall.GetWorld();
+    const World& world = mCore.GetWorld();
     int first = FIRST_ROAMER;
     std::string lines;
     for (const MapPlace& place : map.Places) {  // whose peace has just ended, and fields that are full again
@@ -315,7 +315,7 @@ bool Maps::IsAwaiting(const Map& map, const Roamer& roamer) const {
     const auto comes = [&](const Voyage& voyage) {
         return voyage.Map == map.Id && !voyage.Battle && (voyage.Order + ",").starts_with(attack);
     };
-    return std::ranges::any_of(mHall.GetWorld().Players(),
+    return std::ranges::any_of(mCore.GetWorld().Players(),
         [&](const auto& player) { return std::ranges::any_of(player->Base.Voyages, comes); });
 }
 
@@ -362,7 +362,7 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
     const Vector2 at = hunter.Course.To;
     hunter.Prey.clear();
     if (!hunter.Course.Begin) return false;  // nobody has seen it yet
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         for (Voyage& voyage : player->Base.Voyages) {
             const bool isDocked = voyage.IsStaying && voyage.Order.starts_with("a,");  // nobody gets into a market
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now || isDocked) continue;

@@ -33,7 +33,7 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
 // still while nobody looks. What moves says once whither and for how long. Network's thread.
 class Maps {
 public:
-    Maps(Hall& hall, Battles& battles) : mHall(hall), mBattles(battles), mPlan(hall.GetPlan()) {}
+    Maps(ServerCore& core, Battles& battles) : mCore(core), mBattles(battles), mPlan(core.GetPlan()) {}
     void Clear() { mNext.Clear(); }
 
     // Tells the viewer the whole map at once, then what changes. False when there is no such map.
@@ -221,7 +221,7 @@ private:
         if (const auto found = mMaps.find(map); found != mMaps.end()) Tell(found->second, lines);
     }
 
-    Hall& mHall;
+    ServerCore& mCore;
     Battles& mBattles;
     MapPlan& mPlan;
     std::map<int, Map> mMaps;

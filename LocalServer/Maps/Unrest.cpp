@@ -44,7 +44,7 @@ void AppendEnd(std::string& lines, const UnrestRules& rules, int phase, bool isW
 
 // Tells the base what the event's phases are about.
 std::string Maps::UnrestLines(const Player& player) const {
-    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     const BaseObject* object = player.Base.Find(UnrestRules::OBJECT);
     if (!object) return {};
     std::string lines, waves;
@@ -58,7 +58,7 @@ std::string Maps::UnrestLines(const Player& player) const {
 }
 
 void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer) const {
-    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
     AppendLine(lines, 't', IdOf(rules), "Unrest");
     AppendLine(lines, "ac", IdOf(rules), "1", "nest");
@@ -66,7 +66,7 @@ void Maps::AppendUnrest(std::string& lines, const Map& map, const Player& viewer
 }
 
 void Maps::TellUnrest(const Player& player, std::string lines) {
-    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     AppendPhase(lines, rules, player.Base.Stirred);
     const auto map = mMaps.find(rules.Sector);
     if (map == mMaps.end()) return;
@@ -82,7 +82,7 @@ bool CountVictory(const UnrestRules& rules, Unrest& now, std::string_view beaten
 }
 
 void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
-    const UnrestRules& rules = mHall.GetDefinitions().GetUnrest();
+    const UnrestRules& rules = mCore.GetDefinitions().GetUnrest();
     if (map.Id != rules.Sector) return;
     const int phase = player.Base.Stirred.Phase;
     std::string lines;
@@ -91,10 +91,10 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
         if (closes) player.Base.Stirred.End = std::min(player.Base.Stirred.End, closes);  // who is there is led out
         AppendEnd(lines, rules, phase, true);
         if (phase == WAVES) CallLeader(map);
-        BaseChange base(player.Base, mHall.GetDefinitions());
+        BaseChange base(player.Base, mCore.GetDefinitions());
         if (phase == LEADER)
             for (const auto& [prize, count] : rules.Prizes) GivePrize(base, prize, count);
-        mHall.TellPlayer(player, base.Lines);
+        mCore.TellPlayer(player, base.Lines);
     }
     TellUnrest(player, std::move(lines));
 }
@@ -103,8 +103,8 @@ void Maps::StirUp(Player& player, Map& map, std::string_view beaten) {
 void Maps::CallLeader(Map& map) {
     const std::vector<const FleetPack*> packs = mPlan.PacksOn(map.Id);
     const auto pack = std::ranges::find(
-        packs, mHall.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
-    mHall.GetWorld().Beaten.erase(
+        packs, mCore.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
+    mCore.GetWorld().Beaten.erase(
         fmt::format("{}:{}", map.Id, FIRST_ROAMER + NUMBERS * static_cast<int>(pack - packs.begin())));
     map.NextFill = 0;
     Fill(map);
@@ -116,9 +116,9 @@ int64_t Maps::FollowUnrest(Player& player) {
     if (now.Phase == 0) return BaseRules::NEVER;
     if (now.End > Clock::UnixMilliseconds()) return now.End;
     std::string lines;
-    AppendEnd(lines, mHall.GetDefinitions().GetUnrest(), now.Phase, false);
+    AppendEnd(lines, mCore.GetDefinitions().GetUnrest(), now.Phase, false);
     now = {};
-    mHall.SaveSoon(player);
+    mCore.SaveSoon(player);
     TellUnrest(player, std::move(lines));
     return BaseRules::NEVER;
 }

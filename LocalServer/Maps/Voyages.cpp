@@ -38,7 +38,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
             target.Place = &place;
             return at(place.PlaceAt(Clock::UnixMilliseconds()));
         }
-    for (const auto& player : mHall.GetWorld().Players()) {
+    for (const auto& player : mCore.GetWorld().Players()) {
         target.Owner = player.get();
         if (player->HomePlanet == map->Id && player->Id == target.Number)
             return at({player->Base.Home.At[0], player->Base.Home.At[1]});
@@ -58,7 +58,7 @@ Maps::Target Maps::FindTarget(std::string_view id) {
 // ---- Orders ----
 
 void Maps::Refuse(Player& player, int fleet, const char* reason) const {
-    if (reason) mHall.TellPlayer(player, fmt::format("v,{},ad,{}\n", fleet, reason));
+    if (reason) mCore.TellPlayer(player, fmt::format("v,{},ad,{}\n", fleet, reason));
 }
 
 void Maps::Order(Player& player, std::string_view id, std::string_view order) {
@@ -94,7 +94,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
     if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // it goes home from there
-    const BaseChange base(owner.Base, mHall.GetDefinitions());
+    const BaseChange base(owner.Base, mCore.GetDefinitions());
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (fleet && words[0] != "rc"
         && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; }))
@@ -123,7 +123,7 @@ int Maps::CapacityOf(const Player& owner, const Voyage& voyage) const {
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
         const BaseObject* ship = owner.Base.Find(id);
-        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mHall.GetDefinitions().Find(ship->Type) : nullptr;
+        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mCore.GetDefinitions().Find(ship->Type) : nullptr;
         if (hull && hull->Tag == "Hull") capacity += hull->Capacity;
     }
     return capacity;
@@ -137,7 +137,7 @@ void Maps::TellLoad(const Player& owner, const Voyage& voyage) {
 
 void Maps::UseUp(const Target& field, int64_t until) {
     const std::string id = fmt::format("{}:{}", field.Map, field.Number);
-    mHall.GetWorld().Beaten[id] = until;
+    mCore.GetWorld().Beaten[id] = until;
     Tell(field.Map, fmt::format("r,{},destroyed\n", id));
 }
 
@@ -162,10 +162,10 @@ const char* Maps::Disband(Player& owner, const Voyage& voyage) {
 
 // Repairs a fleet on the spot, while it goes on with its order.
 const char* Maps::Repair(Player& owner, const Voyage& voyage) {
-    BaseChange base(owner.Base, mHall.GetDefinitions());
+    BaseChange base(owner.Base, mCore.GetDefinitions());
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (const char* reason = fleet ? RepairOutside(base, *fleet) : "gone") return reason;
-    mHall.TellPlayer(owner, base.Lines);
+    mCore.TellPlayer(owner, base.Lines);
     TellLoad(owner, voyage);
     return nullptr;
 }
@@ -181,7 +181,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
         TellPlace(owner, voyage);
         Tell(voyage.Map, lines);
     }
-    mHall.SaveSoon(owner);
+    mCore.SaveSoon(owner);
     const std::string line = voyage.Order;  // the order may lead to another one
     const Words words = Split(line, ',');
     const MapOrders::Row* row = MapOrders::Find(words[0], words.size() - 1);
@@ -227,7 +227,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     const int64_t now = Clock::UnixMilliseconds();
     if (leg.WarpsTo) {
         voyage.WarpsTo = leg.WarpsTo;
-        voyage.Course = {at, leg.To, now, now + (mHall.GetOptions().AreWaysShort ? 1 : WARP)};
+        voyage.Course = {at, leg.To, now, now + (mCore.GetOptions().AreWaysShort ? 1 : WARP)};
     } else if (length(mPlan.RoomOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
     return true;
@@ -240,7 +240,7 @@ const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) c
         const BaseObject* ship = owner.Base.Find(id);
         for (const int part : ship&& HealthOf(*ship) > 0 ? ship->Fitted : std::vector<int>()) {
             const BaseObject* drive = owner.Base.Find(part);
-            const ItemType* type = drive ? mHall.GetDefinitions().Find(drive->Type) : nullptr;
+            const ItemType* type = drive ? mCore.GetDefinitions().Find(drive->Type) : nullptr;
             if (type && type->Jumps) return drive;
         }
     }
@@ -253,7 +253,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     const int64_t now = Clock::UnixMilliseconds();
     const BaseObject* part = JumpDriveOf(owner, voyage);
     if (!part || now < voyage.JumpsAgain || !IsSector(voyage.Map) || !IsSector(map)) return false;
-    const ItemType& drive = *mHall.GetDefinitions().Find(part->Type);
+    const ItemType& drive = *mCore.GetDefinitions().Find(part->Type);
     const Vector2 at = voyage.Course.To;
     int sectors = 0, last = voyage.Map;
     for (int next = last; next && next != map; ++sectors) last = std::exchange(next, mPlan.NextSector(next, map));
@@ -262,7 +262,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     voyage.IsJump = true;
     voyage.JumpsAgain = now + REST;
     voyage.WarpsTo = map;
-    voyage.Course = {at, to.value_or(DoorTo(map, last)), now, now + (mHall.GetOptions().AreWaysShort ? 1 : WARP)};
+    voyage.Course = {at, to.value_or(DoorTo(map, last)), now, now + (mCore.GetOptions().AreWaysShort ? 1 : WARP)};
     return true;
 }
 
@@ -290,12 +290,12 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // places a second for each unit of speed
     constexpr int WRECK = 60;
-    if (mHall.GetOptions().AreWaysShort) return 0.01;
+    if (mCore.GetOptions().AreWaysShort) return 0.01;
     int slowest = 0;
     const BaseObject* fleet = std::as_const(owner.Base).Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
         const BaseObject* ship = owner.Base.Find(id);
-        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mHall.GetDefinitions().Find(ship->Type) : nullptr;
+        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mCore.GetDefinitions().Find(ship->Type) : nullptr;
         if (hull && hull->MapSpeed > 0 && (slowest == 0 || hull->MapSpeed < slowest)) slowest = hull->MapSpeed;
     }
     return way / ((slowest ? slowest : WRECK) * (IsSector(map) ? IN_SECTORS : ON_PLANETS));
@@ -348,16 +348,16 @@ void Maps::TellWay(const Player& owner, const Voyage& voyage) {
 void Maps::TellPlace(Player& owner, const Voyage& voyage) const {
     BaseObject* fleet = owner.Base.Find(voyage.Fleet);
     if (!fleet) return;
-    BaseChange base(owner.Base, mHall.GetDefinitions());
+    BaseChange base(owner.Base, mCore.GetDefinitions());
     base.Set(*fleet, "meta", voyage.Map);
     base.Set(*fleet, "miid", fmt::format("{}:{}", voyage.Map, NumberOf(owner, voyage)));
-    mHall.TellPlayer(owner, base.Lines);
+    mCore.TellPlayer(owner, base.Lines);
 }
 
 // ---- What players ask for ----
 
 int Maps::Locate(Player& player, std::string_view enemy) {
-    const int bridge = BaseChange(player.Base, mHall.GetDefinitions()).BridgeLevel();
+    const int bridge = BaseChange(player.Base, mCore.GetDefinitions()).BridgeLevel();
     std::vector<int> maps{player.HomePlanet, SectorOf(player.HomePlanet)};
     for (const MapPlan::EventSector& sector : mPlan.EventSectors())
         if (sector.Bridge <= bridge && mPlan.IsOpen(sector.Map, Clock::UnixMilliseconds())) maps.push_back(sector.Map);
@@ -376,7 +376,7 @@ std::string Maps::BaseLine(int planet, int owner) const {
     const auto line = [](int map, auto x, auto y) {
         return fmt::format("lb,{},{},{}\n", map, std::lround(x), std::lround(y));
     };
-    if (const Player* other = mHall.GetWorld().Find(owner))
+    if (const Player* other = mCore.GetWorld().Find(owner))
         return line(other->HomePlanet, other->Base.Home.At[0], other->Base.Home.At[1]);
     for (const MapPlace& place : mPlan.PlacesOn(planet))
         if (place.Is == MapPlace::Kind::BASE && place.Number == owner) return line(planet, place.At.x, place.At.y);
@@ -410,9 +410,9 @@ void Maps::Depart(Player& owner, Voyage& voyage) {
     Tell(voyage.Map, lines);
     const std::string wish = std::exchange(voyage.Wish, {});
     // This leads the client to that map.
-    if (wish.empty()) mHall.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
+    if (wish.empty()) mCore.TellPlayer(owner, fmt::format("v,{},l\n", voyage.Map));
     const char* reason = wish.empty() ? nullptr : Command(owner, voyage, wish);
-    if (!reason) return mHall.SaveSoon(owner);
+    if (!reason) return mCore.SaveSoon(owner);
     Refuse(owner, voyage.Fleet, reason);
     ComeHome(owner, voyage);  // it stays at home
 }
@@ -423,7 +423,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     const int id = voyage.Fleet;
     const Amounts cargo(voyage.Cargo.begin(), voyage.Cargo.end());
     std::erase_if(owner.Base.Voyages, [id](const Voyage& one) { return one.Fleet == id; });
-    BaseChange base(owner.Base, mHall.GetDefinitions());
+    BaseChange base(owner.Base, mCore.GetDefinitions());
     base.Give(cargo);  // whole, even if the storage is full
     for (const auto& [resource, amount] : cargo)
         if (amount > 0) base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', id, "frc", resource, amount);
@@ -433,7 +433,7 @@ void Maps::ComeHome(Player& owner, Voyage& voyage) {
     base.Set(*fleet, "miid", "0:0");
     base.Set(*fleet, "state", "ready");
     TellFleet(base, *fleet);
-    mHall.TellPlayer(owner, base.Lines);
+    mCore.TellPlayer(owner, base.Lines);
 }
 
 }  // namespace qd::server

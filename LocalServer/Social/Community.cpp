@@ -8,8 +8,8 @@
 
 namespace qd::server {
 
-Community::Community(Hall& hall, Battles& battles, Maps& maps, std::span<const MakeService> services)
-    : mHall(hall), mBattles(battles), mMaps(maps) {
+Community::Community(ServerCore& core, Battles& battles, Maps& maps, std::span<const MakeService> services)
+    : mCore(core), mBattles(battles), mMaps(maps) {
     for (const auto make : services) mServices.push_back(make(*this));
     mAlliances = &Get<Alliances>();
 }
@@ -50,7 +50,7 @@ void Community::Clear() {
 void Community::SetDay(int day, double hour) {
     mCalendar.SetDay(day, hour, Clock::UnixMilliseconds());
     const int64_t before = std::exchange(Record().Begin, mCalendar.Begin());
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         if (player->Social.Since) player->Social.Since += Record().Begin - before;
     SaveSoon();
     FollowSoon();
@@ -110,11 +110,11 @@ void Community::Rename(Player& player) {
 
 std::vector<Player*> Community::Here() const {
     std::vector<Player*> players;
-    for (const auto& [id, connections] : mHere) players.push_back(mHall.GetWorld().Find(id));
+    for (const auto& [id, connections] : mHere) players.push_back(mCore.GetWorld().Find(id));
     return players;
 }
 
-bool Community::AreNeighboursAwake() const { return mHall.GetOptions().HasNeighbours; }
+bool Community::AreNeighboursAwake() const { return mCore.GetOptions().HasNeighbours; }
 
 static void SetAlliance(Profile& profile, const AllianceRecord* alliance) {
     if (!alliance) return;
@@ -133,7 +133,7 @@ std::string_view Community::TagOf(int alliance) const {
 Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) const {
     if (int id = 0; FromText(idOrName, id)) return ProfileOf(id, viewer);
     const auto isMeant = [&](std::string_view name) { return EqualIgnoringCase(WordOf(name), idOrName); };
-    for (const auto& player : mHall.GetWorld().Players())
+    for (const auto& player : mCore.GetWorld().Players())
         if (isMeant(PlayerName(player->Base))) return ProfileOf(player->Id, viewer);
     for (const Person& person : mPeople.All())
         if (isMeant(person.Name)) return ProfileOf(person.Id, viewer);
@@ -142,7 +142,7 @@ Profile Community::FindPerson(std::string_view idOrName, const Player& viewer) c
 
 bool Community::IsBusy(const Player& player) const {
     const auto isGoingOn = [](const Fight& fight) { return fight.BattleId != 0; };
-    return std::ranges::any_of(player.Base.Fights, isGoingOn) || mHall.IsLearning(player);
+    return std::ranges::any_of(player.Base.Fights, isGoingOn) || mCore.IsLearning(player);
 }
 
 EventTime Community::TimeOf(std::string_view event, const Player& player, int64_t now) const {
@@ -154,13 +154,13 @@ EventTime Community::TimeOf(std::string_view event, const Player& player, int64_
 // Events are for players with the third bridge, the campaign is for those with the fourth.
 bool Community::IsOn(std::string_view event, const Player& player, int64_t now) const {
     if (!TimeOf(event, player, now).IsOn(now)) return false;
-    const int bridge = BaseChange(const_cast<Player&>(player).Base, mHall.GetDefinitions()).BridgeLevel();
+    const int bridge = BaseChange(const_cast<Player&>(player).Base, mCore.GetDefinitions()).BridgeLevel();
     if (bridge < (event == "campaign" ? 4 : 3)) return false;
     return event == "hunt" || event == "campaign" || player.Social.Alliance != 0;
 }
 
 void Community::Note(Player& player, const Deed& deed) {
-    const Hall::Hold answers(mHall);
+    const ServerCore::Hold answers(mCore);
     mEfforts.Note(player, deed);
     for (const auto& service : mServices) service->Note(player, deed);
 }
@@ -173,7 +173,7 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
     const auto own = std::ranges::find(battle.Fleets, player.Id, &battle::Fleet::Player);
     const int outcome = own == battle.Fleets.end() ? 2 : battle.OutcomeFor(own->Side);
     if (outcome == 2 || (fight.Fleet && outcome == 0)) return;
-    const BaseChange base(player.Base, mHall.GetDefinitions());
+    const BaseChange base(player.Base, mCore.GetDefinitions());
     Deed deed{.Enemy = fight.Enemy, .Captain = captain, .Battle = ToText(fight.BattleId)};
     if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
     deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
@@ -183,7 +183,7 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
 
 Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
     const int64_t now = Clock::UnixMilliseconds();
-    if (const Player* player = mHall.GetWorld().Find(id)) {
+    if (const Player* player = mCore.GetWorld().Find(id)) {
         Profile profile{.Id = id, .Name = std::string(PlayerName(player->Base)), .Home = player->HomePlanet};
         if (const BaseObject* info = player->Base.Find("PlayerInfo")) {
             profile.VipRank = TextIn(info->Values, "vipRank");
@@ -211,7 +211,7 @@ int Community::PlaceOf(const Player& player) const {
     int place = 1;
     for (const Person& person : mPeople.All())
         place += mPeople.MedalsOf(person, mCalendar, now) >= player.Social.Medals;
-    for (const auto& other : mHall.GetWorld().Players()) place += other->Social.Medals > player.Social.Medals;
+    for (const auto& other : mCore.GetWorld().Players()) place += other->Social.Medals > player.Social.Medals;
     return place;
 }
 
@@ -231,21 +231,21 @@ std::string WordOf(std::string_view name) {
 
 // ---- What services do ----
 
-CommunityRecord& Community::Record() const { return mHall.GetWorld().Community; }
-void Community::SaveSoon() { mHall.SaveAtOnce(); }
+CommunityRecord& Community::Record() const { return mCore.GetWorld().Community; }
+void Community::SaveSoon() { mCore.SaveAtOnce(); }
 void Community::SaveSoon(Player& player) {
-    mHall.SaveSoon(player);
-    mHall.SaveAtOnce();
+    mCore.SaveSoon(player);
+    mCore.SaveAtOnce();
 }
-void Community::TellBase(Player& player, const std::string& lines) { mHall.TellPlayer(player, lines); }
+void Community::TellBase(Player& player, const std::string& lines) { mCore.TellPlayer(player, lines); }
 void Community::TellBase(Player& player, const BaseChange& base) {
     if (!base.Lines.empty()) TellBase(player, base.Lines);
 }
-BaseChange Community::Change(Player& player) const { return {player.Base, mHall.GetDefinitions()}; }
+BaseChange Community::Change(Player& player) const { return {player.Base, mCore.GetDefinitions()}; }
 
-void Community::Tell(const Player& player, std::string_view line, Hall::Devices devices) {
+void Community::Tell(const Player& player, std::string_view line, ServerCore::Devices devices) {
     if (OnTold) OnTold(player, line);
-    mHall.TellSocial(player, line, devices);
+    mCore.TellSocial(player, line, devices);
 }
 
 void Community::FollowSoon() {
@@ -254,7 +254,7 @@ void Community::FollowSoon() {
 }
 
 void Community::Follow() {
-    const Hall::Hold answers(mHall);
+    const ServerCore::Hold answers(mCore);
     const int64_t now = Clock::UnixMilliseconds();
     int64_t next = SocialService::NEVER;
     for (const auto& service : mServices) next = std::min(next, service->Follow(now));

@@ -2,7 +2,7 @@
 #include "LocalServer/Social/Efforts.h"
 #include "LocalServer/Social/People.h"
 #include "LocalServer/Social/SocialService.h"
-#include "LocalServer/World/Hall.h"
+#include "LocalServer/World/ServerCore.h"
 #include "Platform/Net/Network.h"
 #include <functional>
 #include <set>
@@ -39,7 +39,7 @@ std::string WordOf(std::string_view name);
 class Community {
 public:
     using MakeService = std::unique_ptr<SocialService> (*)(Community& community);
-    Community(Hall& hall, Battles& battles, Maps& maps, std::span<const MakeService> services);
+    Community(ServerCore& core, Battles& battles, Maps& maps, std::span<const MakeService> services);
     ~Community();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
     Json Read(std::string_view name) const;  // a document of its folder: "Chat"; null when it can't be read
@@ -61,7 +61,7 @@ public:
 
     // ---- For services ----
 
-    Hall& GetHall() const { return mHall; }
+    ServerCore& GetCore() const { return mCore; }
     Battles& GetBattles() const { return mBattles; }
     Maps& GetMaps() const { return mMaps; }
     const People& Neighbours() const { return mPeople; }
@@ -86,7 +86,7 @@ public:
     bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
     std::vector<Player*> Here() const;  // who sees their base
     // on the social channel
-    void Tell(const Player& player, std::string_view line, Hall::Devices devices = Hall::Devices::ALL);
+    void Tell(const Player& player, std::string_view line, ServerCore::Devices devices = ServerCore::Devices::ALL);
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
     BaseChange Change(Player& player) const;
     void TellBase(Player& player, const BaseChange& base);  // if anything has changed
@@ -100,7 +100,7 @@ public:
 
     std::function<void(const Player& player, std::string_view line)> OnTold;  // for tests that have no connection
 private:
-    Hall& mHall;
+    ServerCore& mCore;
     Battles& mBattles;
     Maps& mMaps;
     std::string mFolder;

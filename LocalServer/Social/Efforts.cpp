@@ -40,7 +40,7 @@ bool Efforts::IsAtWar(int alliance, int64_t now) const {
         const auto side = player->Social.Sides.find(key);
         return (side == player->Social.Sides.end() ? player->Social.Alliance : side->second) == alliance;
     };
-    return alliance == mEnemy || std::ranges::any_of(mCommunity.GetHall().GetWorld().Players(), isSide);
+    return alliance == mEnemy || std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), isSide);
 }
 
 // Each day keeps its own: a clock that goes to and fro over midnight lets nothing count twice.
@@ -116,7 +116,7 @@ int Efforts::FightsLeft(const Player& player) const {
 int Efforts::FromPlayers(int alliance, std::string_view event, int64_t begin) const {
     const std::string key = KeyOf(event, begin);
     int points = 0;
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         const auto side = player->Social.Sides.find(key);
         const auto brought = player->Social.Brought.find(key);
         if (side != player->Social.Sides.end() && side->second == alliance && brought != player->Social.Brought.end())
@@ -163,7 +163,7 @@ std::vector<Efforts::Share> Efforts::WarShares(int alliance, int64_t now) const 
     const EventTime war = mCommunity.Dates().Latest("war", now);
     std::vector<Share> shares = Captains(alliance, alliance == mEnemy, war, now);
     const std::string key = KeyOf("war", war.Begin);
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         const auto side = player->Social.Sides.find(key);
         const auto brought = player->Social.Brought.find(key);
         if (side != player->Social.Sides.end() && side->second == alliance)

@@ -157,7 +157,7 @@ void Shop::TellPlaces(std::string& lines) const {
     for (const Category& category : mCategories) {
         const std::vector<Item> items = ItemsOf(category.Key);
         for (size_t i = 0; i < items.size(); ++i) {
-            const ItemType* type = mCommunity.GetHall().GetDefinitions().Find(items[i].Holds[0].first);
+            const ItemType* type = mCommunity.GetCore().GetDefinitions().Find(items[i].Holds[0].first);
             if (!type || !type->IsStack() || !items[i].Title.empty()) continue;
             AppendValueLine(
                 lines, items[i].Holds[0].first, "inMarketList.0", Value(fmt::format("{}.{}", category.Key, i)));
@@ -450,7 +450,7 @@ bool Shop::TakeReceipt(Player& player, std::string_view sku, std::string_view or
     const auto hasGoods = [&](const auto& one) {  // another player may have shown this receipt first
         return std::ranges::find(one->Social.Shop.Paid, order) != one->Social.Shop.Paid.end();
     };
-    if (std::ranges::any_of(mCommunity.GetHall().GetWorld().Players(), hasGoods)) return true;
+    if (std::ranges::any_of(mCommunity.GetCore().GetWorld().Players(), hasGoods)) return true;
     const bool isKnown = std::ranges::find(mPacks, sku, &Pack::Sku) != mPacks.end();
     if (order.empty() || !isKnown || !player.Base.Find("BuyCoins")) return false;
     player.Social.Shop.Paid.emplace_back(order);

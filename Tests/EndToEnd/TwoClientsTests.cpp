@@ -42,7 +42,7 @@ std::string ServersWord(server::Community& people, const server::Player& player)
             known.Facts.insert(fmt::format("asks to join: {}", request.Who));
         for (const auto& [other, stance] : own->Stances)
             known.Facts.insert(fmt::format("stance to {}: {}", other, stance));
-        for (const auto& owner : people.GetHall().GetWorld().Players())
+        for (const auto& owner : people.GetCore().GetWorld().Players())
             for (const server::BaseObject& object : owner->Base.Objects) {
                 const server::HelpRequest& help = object.Work.Help;
                 const bool isOpen = help.Id && !std::ranges::count(help.Helpers, player.Id);

@@ -106,7 +106,7 @@ static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t othe
 
 std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(member, viewer);
-    const Player* player = mCommunity.GetHall().GetWorld().Find(member);
+    const Player* player = mCommunity.GetCore().GetWorld().Find(member);
     const int64_t joined = player ? player->Social.Joined : JoinedAt(alliance, member, mCommunity.Dates().Begin());
     const auto vote = alliance.Votes.find(member);
     std::string lines;
@@ -161,7 +161,7 @@ std::string Alliances::WorkLines(const CaptainsWork& work, std::string_view abou
     return lines;
 }
 
-void Alliances::TellAll(Player& player, Hall::Devices devices) {
+void Alliances::TellAll(Player& player, ServerCore::Devices devices) {
     AllianceRecord* alliance = Own(player);
     if (!alliance) return;
     std::string lines;

@@ -168,7 +168,7 @@ struct AllianceOrders {
         const bool hasAsked = std::erase_if(Own->Requests, [&](const JoinRequest& one) { return one.Who == who; });
         if (hasAsked) All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
         if (isElsewhere) return All.mCommunity.SaveSoon();
-        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
+        Player* player = All.mCommunity.GetCore().GetWorld().Find(who);
         if (player && hasAsked && !isProposed) All.Join(*player, *Own);
         else if (player) All.Invite(*player, Own->Id);
         else if (hasAsked) All.MoveCaptain(who, Own->Id);
@@ -182,7 +182,7 @@ struct AllianceOrders {
         if (request == Own->Requests.end()) return;
         Own->Requests.erase(request);
         All.TellMembers(*Own, fmt::format("d,{}\n", Alliances::FIRST_REQUEST + who));
-        if (Player* player = All.mCommunity.GetHall().GetWorld().Find(who)) All.EndRequest(*player, *Own);
+        if (Player* player = All.mCommunity.GetCore().GetWorld().Find(who)) All.EndRequest(*player, *Own);
         else Own->Refused[who] = Clock::UnixMilliseconds();
         All.mCommunity.SaveSoon();
     }
@@ -200,7 +200,7 @@ struct AllianceOrders {
         if (!IsMember(who)) return;  // they have gone by themselves
         if (All.RankOf(*Own, By.Id) >= All.RankOf(*Own, who)) return (void)RefuseRank();
         if (!Needs(Alliances::KICK)) return;
-        Player* player = All.mCommunity.GetHall().GetWorld().Find(who);
+        Player* player = All.mCommunity.GetCore().GetWorld().Find(who);
         if (All.IsLocked(By) || (player && All.IsLocked(*player))) return All.RefuseTo(By, "fka");
         if (player) return All.Leave(*player, "aki");
         Own->Refused[who] = Clock::UnixMilliseconds();
@@ -239,7 +239,7 @@ struct AllianceOrders {
         All.TellMembers(*Own, fmt::format("i,{},captain,{}\n", who, isOn ? 1 : 0));
         const Profile profile = All.mCommunity.ProfileOf(who, By);
         All.AddEvent(*Own, fmt::format("{},,|,{},acp,{}", WordOf(profile.Name), who, isOn ? 1 : 0));
-        if (Player* player = who == By.Id ? nullptr : All.mCommunity.GetHall().GetWorld().Find(who))
+        if (Player* player = who == By.Id ? nullptr : All.mCommunity.GetCore().GetWorld().Find(who))
             All.mCommunity.TellBase(
                 *player, fmt::format("vp,{},1,|,-1,acp,{}\n", Clock::UnixMilliseconds(), isOn ? 1 : 0));
     }

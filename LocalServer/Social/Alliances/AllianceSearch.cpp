@@ -87,7 +87,7 @@ struct AllianceQuestions {
         return FromText(Values[index], number) ? number : 0;
     }
     int MostRows() const {
-        const int most = All.mCommunity.GetHall().GetOptions().MostRows;
+        const int most = All.mCommunity.GetCore().GetOptions().MostRows;
         return most ? most : MOST_ROWS;
     }
 

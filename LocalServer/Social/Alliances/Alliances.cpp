@@ -91,7 +91,7 @@ AllianceRecord* Alliances::Find(int id) {
 }
 
 int Alliances::AllianceOf(int person) const {
-    if (const Player* player = mCommunity.GetHall().GetWorld().Find(person)) return player->Social.Alliance;
+    if (const Player* player = mCommunity.GetCore().GetWorld().Find(person)) return player->Social.Alliance;
     const std::map<int, int>& moved = mCommunity.Record().Members;
     if (const auto found = moved.find(person); found != moved.end()) return found->second;
     const Person* captain = mCommunity.Neighbours().Find(person);
@@ -109,7 +109,7 @@ bool Alliances::IsOnSideOf(int person, int other) const {
 
 std::vector<int> Alliances::MembersOf(int alliance) const {
     std::vector<int> members;
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players())
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players())
         if (player->Social.Alliance == alliance) members.push_back(player->Id);
     for (const Person& person : mCommunity.Neighbours().All())
         if (AllianceOf(person.Id) == alliance) members.push_back(person.Id);
@@ -127,7 +127,7 @@ int Alliances::MedalsOf(int alliance) const {
     for (const int member : MembersOf(alliance)) {
         const Person* person = mCommunity.Neighbours().Find(member);
         medals += person ? mCommunity.Neighbours().MedalsOf(*person, mCommunity.Dates(), now)
-                         : mCommunity.GetHall().GetWorld().Find(member)->Social.Medals;
+                         : mCommunity.GetCore().GetWorld().Find(member)->Social.Medals;
     }
     return medals;
 }
@@ -243,7 +243,7 @@ void Alliances::FindLeader(AllianceRecord& alliance, int except) {
     std::erase(members, except);
     if (members.empty()) {
         const int gone = alliance.Id;
-        for (const auto& player : mCommunity.GetHall().GetWorld().Players()) EndWaysInto(gone, *player);
+        for (const auto& player : mCommunity.GetCore().GetWorld().Players()) EndWaysInto(gone, *player);
         for (AllianceRecord& other : mCommunity.Record().Alliances)
             if (other.Stances.erase(gone))
                 TellMembers(other,
@@ -253,7 +253,7 @@ void Alliances::FindLeader(AllianceRecord& alliance, int except) {
         return mCommunity.SaveSoon();
     }
     const auto standing = [&](int member) {
-        const Player* player = mCommunity.GetHall().GetWorld().Find(member);
+        const Player* player = mCommunity.GetCore().GetWorld().Find(member);
         return std::pair(RankOf(alliance, member), player ? -player->Social.Medals : 0);
     };
     SetRank(alliance, *std::ranges::min_element(members, {}, standing), LEADER);
@@ -275,7 +275,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     TellMembers(alliance, lines);
     std::string name;
     if (const Person* person = mCommunity.Neighbours().Find(who)) name = person->Name;
-    else name = PlayerName(mCommunity.GetHall().GetWorld().Find(who)->Base);
+    else name = PlayerName(mCommunity.GetCore().GetWorld().Find(who)->Base);
     AddEvent(alliance,
         fmt::format(
             "{},{},,|,{},ar,{},{}", mRanks[rank].Name, WordOf(name), who, FIRST_RANK + rank, isPromotion ? 1 : 0));
@@ -367,7 +367,7 @@ void Alliances::Arrive(Player& player) {
         SetOwn(mCommunity, player, player.Social.Alliance);
     TellOnline(player.Id, true, Clock::UnixMilliseconds());
     if (AllianceRecord* led = Own(player); led && led->LastVote && RankOf(*led, player.Id) == LEADER) EndVote(*led);
-    TellAll(player, Hall::Devices::ASKING);
+    TellAll(player, ServerCore::Devices::ASKING);
     if (!player.Social.Alliance) return;
     player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
 }
@@ -403,7 +403,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
             else if (request.Answer) next = std::min(next, request.Answer);
         }
     for (const auto& [id, who] : due) {
-        Player* player = mCommunity.GetHall().GetWorld().Find(who);
+        Player* player = mCommunity.GetCore().GetWorld().Find(who);
         AllianceRecord& alliance = *Find(id);
         const auto request = std::ranges::find(alliance.Requests, who, &JoinRequest::Who);
         if (request != alliance.Requests.end() && request->By) {  // a member has proposed this person
@@ -533,7 +533,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
             if (leader != alliance->Ranks.end()) SetRank(*alliance, leader->first, OFFICER);
             SetRank(*alliance, mVote.Leader, LEADER);
         }
-        for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+        for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
             if (player->Social.Alliance != alliance->Id) continue;
             player->Social.Reached[story::VOTE_OVER] = now;
             player->Social.Reached.try_emplace(votes.contains(player->Id) ? story::VOTED : story::MISSED_THE_VOTE, now);

@@ -1,7 +1,7 @@
 #pragma once
 #include "LocalServer/Social/SocialService.h"
-#include "LocalServer/World/Hall.h"
 #include "LocalServer/World/Records.h"
+#include "LocalServer/World/ServerCore.h"
 #include "Platform/Base/JsonForward.h"
 #include <map>
 
@@ -104,9 +104,10 @@ private:
     static constexpr int MOST_CAPTAINS = 3, FRIENDLY = 3;  // a stance; the others are no friends
     static int CountRelations(const AllianceRecord& alliance, bool areFriends);
     static constexpr int INFO = 1, FIRST_RANK = 2, FIRST_REQUEST = 100'000, FIRST_RELATION = 200'000;
-    void TellAll(Player& player, Hall::Devices devices = Hall::Devices::ALL);  // to a client that knows nothing yet
-    void TellOnline(int member, bool isOnline, int64_t seen);                  // tells the other members
-    void TellSize(const AllianceRecord& alliance);                             // somebody has come or gone
+    void TellAll(
+        Player& player, ServerCore::Devices devices = ServerCore::Devices::ALL);  // to a client that knows nothing yet
+    void TellOnline(int member, bool isOnline, int64_t seen);                     // tells the other members
+    void TellSize(const AllianceRecord& alliance);                                // somebody has come or gone
     void TellReached(const AllianceRecord& alliance, int member, const Profile& profile);
     void TellMedals(const AllianceRecord& alliance, int64_t now);
     void TellLevels(const Player& player, const AllianceRecord& alliance);

@@ -38,7 +38,7 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
     help.Id = mCommunity.Record().NextId++;
     help.Next = AfterSeconds(mRules.Help.FirstAfter, fmt::format("help {}", help.Id), now);
     const CaptainsWork asked{help.Id, player.Id, object.Work.Tag, object.Type};
-    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), player.Base, object)));
+    TellMembers(*alliance, WorkLines(asked, MadeBy(mCommunity.GetCore().GetDefinitions(), player.Base, object)));
     std::string lines;
     AppendHelp(lines, object);
     mCommunity.TellBase(player, lines);
@@ -49,14 +49,14 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
 std::string Alliances::HelpLines(const Player& viewer) const {
     std::string lines;
     for (const CaptainsWork& work : viewer.Social.Works) lines += WorkLines(work, MadeIn(work));
-    for (const auto& owner : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& owner : mCommunity.GetCore().GetWorld().Players()) {
         if (owner->Social.Alliance != viewer.Social.Alliance) continue;
         for (const BaseObject& object : owner->Base.Objects) {
             const HelpRequest& help = object.Work.Help;
             const bool hasHelped = std::ranges::count(help.Helpers, viewer.Id) > 0;
             if (!help.Id || hasHelped || std::ssize(help.Helpers) >= mRules.Help.Helpers) continue;
             const CaptainsWork asked{help.Id, owner->Id, object.Work.Tag, object.Type};
-            lines += WorkLines(asked, MadeBy(mCommunity.GetHall().GetDefinitions(), owner->Base, object));
+            lines += WorkLines(asked, MadeBy(mCommunity.GetCore().GetDefinitions(), owner->Base, object));
         }
     }
     return lines;
@@ -68,7 +68,7 @@ std::string Alliances::MadeIn(const CaptainsWork& work) const {
         {"research", "Tech"}, {"conship", "Hull"}, {"craft", "Recipe"}};
     const auto kind = std::ranges::find(KINDS, work.Work, &std::pair<std::string_view, std::string_view>::first);
     if (kind == std::end(KINDS)) return work.Module;
-    for (const auto& [name, type] : mCommunity.GetHall().GetDefinitions().Types())
+    for (const auto& [name, type] : mCommunity.GetCore().GetDefinitions().Types())
         if (type.Tag == kind->second && name != "EmptyHull") return name;
     return work.Module;
 }
@@ -99,7 +99,7 @@ bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
     AppendLine(lines, "aa", object.Id, work.Tag, std::max(static_cast<int>(std::ceil(left)), 0));
     AppendHelp(lines, object);
     AppendLine(lines, 'v', -1, "ah", helper, work.Tag,
-        NameOfHelped(mCommunity.GetHall().GetDefinitions(), owner.Base, object));
+        NameOfHelped(mCommunity.GetCore().GetDefinitions(), owner.Base, object));
     if (std::ssize(helpers) == mRules.Help.Helpers) lines += "v,-1,ahf\n";
     mCommunity.TellBase(owner, lines);
     return true;
@@ -110,7 +110,7 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         work != helper.Social.Works.end() && work->Owner == owner)
         helper.Social.Works.erase(work);
     else {
-        Player* player = mCommunity.GetHall().GetWorld().Find(owner);
+        Player* player = mCommunity.GetCore().GetWorld().Find(owner);
         if (!player || player->Social.Alliance != helper.Social.Alliance) return false;
         const auto isAsked = [id](const BaseObject& one) { return one.Work.Help.Id == id; };
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
@@ -127,7 +127,7 @@ bool Alliances::Help(Player& helper, int owner, int id) {
 void Alliances::HelpAll(Player& helper) {
     std::vector<std::pair<int, int>> all;
     for (const CaptainsWork& work : helper.Social.Works) all.emplace_back(work.Owner, work.Id);
-    for (const auto& owner : mCommunity.GetHall().GetWorld().Players())
+    for (const auto& owner : mCommunity.GetCore().GetWorld().Players())
         for (const BaseObject& object : owner->Base.Objects)
             if (object.Work.Help.Id) all.emplace_back(owner->Id, object.Work.Help.Id);
     for (const auto& [owner, id] : all) Help(helper, owner, id);
@@ -138,7 +138,7 @@ void Alliances::HelpAll(Player& helper) {
 void Alliances::FollowHelp(int64_t now, int64_t& next) {
     std::map<int, int> open;  // players' open requests, and the alliance of each
     const bool isAwake = mCommunity.AreNeighboursAwake();
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         if (!player->Social.Alliance) continue;
         for (BaseObject& object : player->Base.Objects) {
             HelpRequest& help = object.Work.Help;
@@ -180,7 +180,7 @@ std::vector<const Person*> Alliances::CaptainsHere(int alliance, int64_t now) co
 }
 
 void Alliances::ForgetWorks(int owner, int alliance) {
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         if (player->Social.Alliance != alliance) continue;
         std::string lines;
         for (const CaptainsWork& work : player->Social.Works)

@@ -52,7 +52,7 @@ struct ChatVerbs {
         if (members.size() >= MOST_IN_GROUP) return;
         chat.Tell(player, channel, "join", "ok");
         const std::string who = Chat::PlayerText(chat.mCommunity.ProfileOf(player.Id, player));
-        for (const int id : members) chat.Tell(*chat.mCommunity.GetHall().GetWorld().Find(id), channel, "mjoin", who);
+        for (const int id : members) chat.Tell(*chat.mCommunity.GetCore().GetWorld().Find(id), channel, "mjoin", who);
         members.push_back(player.Id);
     }
 
@@ -62,7 +62,7 @@ struct ChatVerbs {
         chat.Tell(player, channel, "leave", "left");
         const std::string who = Chat::PlayerText(chat.mCommunity.ProfileOf(player.Id, player)) + " left";
         for (const int id : group->second)
-            chat.Tell(*chat.mCommunity.GetHall().GetWorld().Find(id), channel, "mleave", who);
+            chat.Tell(*chat.mCommunity.GetCore().GetWorld().Find(id), channel, "mleave", who);
         if (group->second.empty()) chat.mGroups.erase(group);
     }
 
@@ -121,7 +121,7 @@ struct ChatVerbs {
         const Chat::Message message{player.Id, text, player.Social.Chat.Language, Chat::PRIVATE, now};
         const std::string id = chat.NextId();
         chat.SayTo(player, channel, message, id);
-        if (Player* other = chat.mCommunity.GetHall().GetWorld().Find(to.Id)) {
+        if (Player* other = chat.mCommunity.GetCore().GetWorld().Find(to.Id)) {
             if (!Chat::IsIgnored(*other, player.Id))
                 chat.SayTo(
                     *other, chat.IsIn(*other, channel) ? channel : Chat::ChannelFor(*other, "sector"), message, id);
@@ -185,7 +185,7 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
 // Only the device that connects joins the channels: the player's other devices are in them already.
 void Chat::Arrive(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
-        mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), Hall::Devices::ASKING);
+        mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), ServerCore::Devices::ASKING);
     if (!player.Social.Chat.Ignored.empty())
         Tell(player, "none", "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
     mTalker.Arrive(player, Clock::UnixMilliseconds());
@@ -244,7 +244,7 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
                 "{}@{}@{}:{}@{}@{}@{}", id, who, message.Attributes, message.Date, message.Language, target, text));
     };
     const std::string& own = to.Social.Chat.Language;
-    const ServerOptions::Translations translations = mCommunity.GetHall().GetOptions().ChatTranslations;
+    const ServerOptions::Translations translations = mCommunity.GetCore().GetOptions().ChatTranslations;
     // A text that begins with "{" is printed by each client in its own language.
     const bool isReadyMade = message.Text.starts_with('{');
     const bool isTranslated = translations != ServerOptions::Translations::NONE && own != message.Language

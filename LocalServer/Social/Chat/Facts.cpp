@@ -24,8 +24,8 @@ void AddEvents(Facts& facts, Community& community, const Player& player, int64_t
     const Calendar& dates = community.Dates();
     std::string on, coming;
     int64_t next = 0;
-    const MapPlan& plan = community.GetHall().GetPlan();
-    const int sector = community.GetHall().GetDefinitions().GetHunt().Sector;
+    const MapPlan& plan = community.GetCore().GetPlan();
+    const int sector = community.GetCore().GetDefinitions().GetHunt().Sector;
     const SectorState hunt = plan.StateOf(sector, plan.OpensAt(sector, now));
     for (const auto& [event, name] : events) {
         const bool isHunt = event == "hunt";
@@ -84,7 +84,7 @@ void AddPlace(Facts& facts, Community& community, const Player& player, int64_t 
         if (medals(person) >= player.Social.Medals && (!ahead || medals(person) < medals(*ahead))) ahead = &person;
     }
     facts["place"] = ToText(community.PlaceOf(player));
-    facts["places"] = ToText(people.All().size() + community.GetHall().GetWorld().Players().size());
+    facts["places"] = ToText(people.All().size() + community.GetCore().GetWorld().Players().size());
     facts["medals"] = ToText(player.Social.Medals);
     if (ahead) {
         facts["ahead"] = ahead->Name, facts["gap"] = ToText(medals(*ahead) - player.Social.Medals + 1);

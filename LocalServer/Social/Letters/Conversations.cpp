@@ -70,7 +70,7 @@ void Conversations::TellLetters(const Player& player, const Conversation& conver
 void Conversations::TellBoth(
     const Conversation& conversation, void (Conversations::*tell)(const Player&, const Conversation&)) {
     for (const int id : {conversation.First, conversation.Second})
-        if (const Player* player = mCommunity.GetHall().GetWorld().Find(id)) (this->*tell)(*player, conversation);
+        if (const Player* player = mCommunity.GetCore().GetWorld().Find(id)) (this->*tell)(*player, conversation);
 }
 
 void Conversations::TellAll(Player& player) {
@@ -85,7 +85,7 @@ void Conversations::Rename(Player& player) {
     for (Conversation& conversation : mCommunity.Record().Conversations) {
         if (!IsOf(conversation, player.Id)) continue;
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
-        const Player* reader = mCommunity.GetHall().GetWorld().Find(other);
+        const Player* reader = mCommunity.GetCore().GetWorld().Find(other);
         if (reader && StateOf(conversation, other) >= PENDING) TellInfo(*reader, conversation);
     }
 }
@@ -93,7 +93,7 @@ void Conversations::Rename(Player& player) {
 // ---- Writing ----
 
 bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, Sight sight) {
-    World& world = mCommunity.GetHall().GetWorld();
+    World& world = mCommunity.GetCore().GetWorld();
     const Player *writer = world.Find(from), *reader = world.Find(to);
     const bool isKnown = (writer || mCommunity.Neighbours().Find(from)) && (reader || mCommunity.Neighbours().Find(to));
     if (from == to || !isKnown || (!writer && !reader)) return false;
@@ -183,7 +183,7 @@ void Conversations::Answer(Player& player, const Person& person, std::string_vie
 
 int64_t Conversations::Follow(int64_t now) {
     int64_t next = NEVER;
-    for (const auto& player : mCommunity.GetHall().GetWorld().Players()) {
+    for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         std::vector<PlannedLetter>& answers = player->Social.Answers;
         for (size_t i = 0; i < answers.size();) {
             if (answers[i].At > now) {
@@ -230,7 +230,7 @@ struct ConversationVerbs {
         StateOf(conversation, player.Id) = state;
         all.TellBoth(conversation, &Conversations::TellInfo);
         const int other = conversation.First == player.Id ? conversation.Second : conversation.First;
-        const bool isKept = all.mCommunity.GetHall().GetWorld().Find(other)
+        const bool isKept = all.mCommunity.GetCore().GetWorld().Find(other)
             && StateOf(conversation, other) >= Conversations::PENDING;  // the other player still reads it
         if (state == Conversations::DELETED && !isKept) {
             conversation.Letters.clear();

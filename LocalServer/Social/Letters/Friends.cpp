@@ -64,7 +64,7 @@ void Friends::TellAll(Player& player) {
 void Friends::Rename(Player& player) {
     for (const Friendship& friendship : mCommunity.Record().Friendships)
         if (friendship.Asker == player.Id || friendship.Asked == player.Id)
-            if (const Player* other = mCommunity.GetHall().GetWorld().Find(OtherOf(friendship, player.Id)))
+            if (const Player* other = mCommunity.GetCore().GetWorld().Find(OtherOf(friendship, player.Id)))
                 TellInfo(*other, friendship);
 }
 
@@ -72,7 +72,7 @@ void Friends::Rename(Player& player) {
 // it ended.
 void Friends::TellNews(const Friendship& friendship, int by, Action action) {
     for (const int id : {friendship.Asker, friendship.Asked}) {
-        Player* player = mCommunity.GetHall().GetWorld().Find(id);
+        Player* player = mCommunity.GetCore().GetWorld().Find(id);
         if (!player) continue;
         const int other = OtherOf(friendship, id);
         const int ended = std::min(friendship.AskerState, friendship.AskedState);
@@ -93,7 +93,7 @@ void Friends::Forget(const Friendship& friendship) {
 }
 
 void Friends::Ask(int asker, int asked) {
-    const World& world = mCommunity.GetHall().GetWorld();
+    const World& world = mCommunity.GetCore().GetWorld();
     const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.Neighbours().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
     if (Friendship* known = Find(asker, asked)) {  // if the other one has asked already, both want it
@@ -124,7 +124,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     const bool isAsker = friendship.Asker == who, wasAccepted = friendship.Accepted > 0;
     const int64_t now = Clock::UnixMilliseconds();
     if (state == ACCEPTED && (isAsker || wasAccepted)) return;
-    const Player* asker = mCommunity.GetHall().GetWorld().Find(friendship.Asker);
+    const Player* asker = mCommunity.GetCore().GetWorld().Find(friendship.Asker);
     if (state == ACCEPTED && asker && Chat::IsIgnored(*asker, who))  // the asker ignores `who` by now
         return SetState(friendship, friendship.Asker, DELETED);
     if (state == ACCEPTED && Count(who) >= MOST_FRIENDS) state = FULL;
@@ -132,7 +132,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
     if (state == ACCEPTED) friendship.Accepted = now;
     const Friendship told = friendship;
     for (const int id : {told.Asker, told.Asked}) {
-        Player* player = mCommunity.GetHall().GetWorld().Find(id);
+        Player* player = mCommunity.GetCore().GetWorld().Find(id);
         if (!player) continue;
         if (state == ACCEPTED)
             if (const Person* friendOf = mCommunity.Neighbours().Find(OtherOf(told, id)))

@@ -127,7 +127,7 @@ bool Letters::IsFor(const Player& player, const Row& row) const {
     return row.In.empty() || row.In == mCommunity.TagOf(own);
 }
 
-bool Letters::IsTold(const Row& row) const { return !row.Told.empty() && mCommunity.GetHall().GetOptions().HasLessons; }
+bool Letters::IsTold(const Row& row) const { return !row.Told.empty() && mCommunity.GetCore().GetOptions().HasLessons; }
 
 bool Letters::IsUnheard(const Player& player, const Row& row) const {
     const BaseObject* lessons = player.Base.Find("ScriptTriggerSystem");

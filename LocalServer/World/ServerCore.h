@@ -6,9 +6,9 @@
 
 namespace qd::server {
 
-// What every room of the server is given: the world, its definitions, plan and options, and the means to send lines to
-// players, as the rooms don't know their connections. It belongs to the network's thread.
-class Hall {
+// What each part of the server is given: the players' data, the definitions, the plan of the maps, the options, and a
+// way to send lines to players, as these parts don't know the connections. For the network's thread.
+class ServerCore {
 public:
     World& GetWorld() { return mWorld; }
     MapPlan& GetPlan() { return mPlan; }
@@ -26,16 +26,16 @@ public:
     // While one exists, gateways hold back their lines, in case that the world must be saved first.
     class Hold {
     public:
-        explicit Hold(Hall& hall) : mHall(hall) { ++mHall.mHolding; }
+        explicit Hold(ServerCore& core) : mCore(core) { ++mCore.mHolding; }
         ~Hold() {
-            if (--mHall.mHolding == 0) mHall.SendHeld();
+            if (--mCore.mHolding == 0) mCore.SendHeld();
         }
         Hold(const Hold&) = delete;
     private:
-        Hall& mHall;
+        ServerCore& mCore;
     };
 protected:
-    ~Hall() = default;
+    ~ServerCore() = default;
     virtual void SendHeld() = 0;
 
     Definitions mDefinitions;
