@@ -58,8 +58,8 @@ void BaseChannel::Order(std::string_view line) {
     if (!lines.empty()) Tell(lines);
     server.TellOtherDevices(mSession, lines);
     server.SaveSoon(mSession.GetPlayer());
-    server.FollowWork();
-    server.GetCommunity().FollowSoon();
+    server.RunDueWork();
+    server.GetCommunity().RunDueWorkSoon();
 }
 
 struct BaseCommands {
@@ -86,10 +86,10 @@ struct BaseCommands {
         session.SendLines("v,0,v\n");
         if (words.size() < 2 || words[1] != "1") return;
         session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().PageAddress() + "/page/community"));
-        session.Server().FollowWork();
+        session.Server().RunDueWork();
         TellNewestNote(session.GetPlayer().Base);
         BaseChange base(channel.OwnBase(), session.Server().GetDefinitions());
-        FollowHunt(base, session.Server().GetPlan());
+        UpdateHunt(base, session.Server().GetPlan());
         session.Server().TellPlayer(session.GetPlayer(), base.Lines);
         channel.mIsShown = true;
         session.SendLines(session.Server().GetBaseRules().Show(session.GetPlayer())

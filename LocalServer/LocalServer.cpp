@@ -77,7 +77,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!server->mPages) return nullptr;
     Network::Run([&] {  // ends what became due while the server was off, battles, too
         server->mOptions.AreBattlesShort = true;
-        server->FollowWork();
+        server->RunDueWork();
         server->mOptions.AreBattlesShort = false;
     });
     return server;
@@ -129,7 +129,7 @@ bool LocalServer::BeginEvent(std::string_view event, double minutes) {
     if (event == "hunt") return mMaps.Open(mDefinitions.GetHunt().Sector, minutes), true;
     if (!mCommunity.Dates().IsKnown(event)) return false;
     mCommunity.Dates().Force(event, Clock::UnixMilliseconds(), minutes);
-    return mCommunity.FollowSoon(), true;
+    return mCommunity.RunDueWorkSoon(), true;
 }
 
 void LocalServer::SaveSoon() {
@@ -188,7 +188,7 @@ void LocalServer::SendHeld() {
         for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(false);
 }
 
-void LocalServer::FollowWork() {
+void LocalServer::RunDueWork() {
     int64_t next = BaseRules::NEVER;
     const int64_t now = Clock::UnixMilliseconds();
     for (const auto& player : mWorld.Players()) {
@@ -200,10 +200,10 @@ void LocalServer::FollowWork() {
         if (!lines.empty()) TellPlayer(*player, lines);
         mBattles.Begin(*player);
     }
-    mMaps.Follow();
+    mMaps.RunDueWork();
     mWork.Clear();
     if (next != BaseRules::NEVER)
-        mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { FollowWork(); });
+        mWork.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
 }
 
 // The lines that the player's other devices need, too. Refusals, answers to questions, and what opens a view or a
@@ -227,7 +227,7 @@ static std::string ChangesIn(std::string_view lines, Base& base) {
 // What has happened by itself, or because of the order that is being handled.
 void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     SaveSoon(player);
-    mWork.Set(0, [this] { FollowWork(); });  // other things may be due now
+    mWork.Set(0, [this] { RunDueWork(); });  // other things may be due now
     KeepNews(player, lines);
     const bool isAnswer = mAsking && mAsking->Sees(player);
     for (Visitor* visitor : std::list(mVisitors))
@@ -269,7 +269,7 @@ void LocalServer::Change(const std::function<void(ServerOptions& options, World&
     Network::Run([&] {
         change(mOptions, mWorld);
         for (const auto& player : mWorld.Players()) player->NextEnd = 0;
-        mCommunity.FollowSoon();
+        mCommunity.RunDueWorkSoon();
     });
 }
 

@@ -82,7 +82,7 @@ public:
     void TellSocial(const Player& player, std::string_view line, Devices devices) override;
     bool IsLearning(const Player& player) const override;
     // Ends what is due in all bases, tells their players, and waits for the next.
-    void FollowWork();
+    void RunDueWork();
 private:
     void SendHeld() override;
     void Save();

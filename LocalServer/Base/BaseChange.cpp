@@ -143,7 +143,7 @@ void BaseChange::Refund(std::string_view name, int count) {
     Grant(name, type && type->Tag == "Resource" ? std::min(count, Room(name)) : count);
 }
 
-void BaseChange::FollowDay() {
+void BaseChange::DropYesterdaysCounts() {
     if (Clock::UnixMilliseconds() >= Base.Today.End()) Base.Today = {Clock::UnixMilliseconds() / Today::LENGTH};
 }
 

@@ -41,8 +41,8 @@ public:
     // Gives all of it, even if the storage is full: what comes back was there before.
     void Give(const Amounts& amounts);
     void Learn(int experience);
-    void FollowDay();  // after midnight nothing counts as done today
-    void NoteToday(std::string_view what) { FollowDay(), ++Base.Today.Done[std::string(what)]; }
+    void DropYesterdaysCounts();  // after midnight nothing counts as done today
+    void NoteToday(std::string_view what) { DropYesterdaysCounts(), ++Base.Today.Done[std::string(what)]; }
     // For anything that can be won, made or bought: whole, even if the storage is full.
     void Grant(std::string_view type, int count);
     // Gives back for what is taken apart or exchanged; resources only as far as there is room, as the client has

@@ -177,7 +177,7 @@ void TellLimits(BaseChange& base) {
         if (isNew || base.Have(name, "max") != most) base.SetHave(name, "max", most);
         if (base.Have(name, "cb") != mayUse) base.SetHave(name, "cb", mayUse);
     }
-    FollowFleets(base);
+    UpdateFleets(base);
 }
 
 std::string BaseRules::Show(Player& player) const {
@@ -189,12 +189,12 @@ std::string BaseRules::Show(Player& player) const {
     TellLimits(change);
     TellShips(change);
     TellReports(change);
-    FollowMissions(change);
+    UpdateMissions(change);
     for (BaseObject& object : player.Base.Objects)
         // A new player's mine begins to dig now.
         if (!object.Since && KindOf(change, object) == "Production" && !object.IsToPlace && object.Work.Tag != "build")
             object.Since = Clock::UnixMilliseconds();
-    FollowAsteroids(change);
+    UpdateAsteroids(change);
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* offer = player.Base.Find("NewPlayerIncentive");
     // A new player's discount begins now, too.
@@ -226,8 +226,8 @@ std::string BaseRules::Run(Base& base, std::string_view line) const {
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
     if (reason) change.Tell('v', id, "ad", reason);
     else {
-        FollowAsteroids(change);
-        FollowMissions(change);
+        UpdateAsteroids(change);
+        UpdateMissions(change);
     }
     return change.Lines;
 }
@@ -241,10 +241,10 @@ std::string BaseRules::Finish(Base& base, int64_t& next) const {
     for (const int id : due)
         if (BaseObject* object = base.Find(id)) End(change, *object);
     if (!change.Lines.empty() || now >= base.Today.End()) {
-        FollowAsteroids(change);
-        FollowMissions(change);
+        UpdateAsteroids(change);
+        UpdateMissions(change);
     }
-    next = std::min(FollowRaids(change), base.Today.End());
+    next = std::min(BeginDueRaid(change), base.Today.End());
     for (const BaseObject& object : base.Objects)
         if (!object.Work.Tag.empty()) next = std::min(next, object.Work.End);
     return change.Lines;

@@ -20,13 +20,13 @@ private:
 
 // Called after a change of what sets limits: a bridge, a storage, research.
 void TellLimits(BaseChange& base);
-int64_t FollowRaids(BaseChange& base);  // lets raiders come who are due, and says when the next ones will be
+int64_t BeginDueRaid(BaseChange& base);  // lets raiders come who are due, and says when the next ones will be
 void EndRaid(BaseChange& base, bool isBeaten);
 void TellReports(BaseChange& base);      // how long ago battles were
 void TellDamage(BaseChange& base);       // to a client that has just seen the base
-void FollowAsteroids(BaseChange& base);  // after any change: asteroids beside a mine get used up
+void UpdateAsteroids(BaseChange& base);  // after any change: asteroids beside a mine get used up
 // Called after any change: shows the next missions, and ends those that are done.
-void FollowMissions(BaseChange& base);
+void UpdateMissions(BaseChange& base);
 // The object that says how long a daily mission can still be done.
 constexpr std::string_view DAILY_MISSION = "DailyMission";
 void TellTimeLeft(BaseChange& base, const BaseObject& timed);

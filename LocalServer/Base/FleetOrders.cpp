@@ -307,7 +307,7 @@ bool IsAtHome(const BaseObject& fleet) {
 }
 
 // Makes as many fleets as the bridge can lead, and tells how heavy they may be for the repair yard.
-void FollowFleets(BaseChange& base) {
+void UpdateFleets(BaseChange& base) {
     static constexpr std::string_view NAMES[] = {
         "Vanguard", "Long Night", "Cinder", "Tall Order", "Second Wind", "Last Word"};
     int most = 0;

@@ -53,7 +53,7 @@ int LeftOver(const Hunt& rules, int points) {
 }
 
 // Tells what follows from the points, as far as it has changed.
-void FollowPoints(BaseChange& base, BaseObject& hunt) {
+void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
     const int left = Clock::UnixMilliseconds() >= base.Base.Hunted.End ? LeftOver(rules, PointsOf(hunt)) : 0;
     const int waiting = RoadOf(rules).HasWaiting(hunt);
@@ -72,7 +72,7 @@ const char* ListHuntPrizes(BaseChange& base, BaseObject& hunt, const Words&) {
 const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     if (!IsHunt(base, hunt)) return "unknown";
     const char* refused = RoadOf(base.Known.GetHunt()).Take(base, hunt, values);
-    if (!refused) FollowPoints(base, hunt);
+    if (!refused) UpdateHuntPoints(base, hunt);
     return refused;
 }
 
@@ -91,7 +91,7 @@ const char* Exchange(BaseChange& base, BaseObject& hunt, const Words& values) {
     if (values[0] != "1" && values[0] != "2") return "unknown";
     base.Set(hunt, "points", PointsOf(hunt) - left);
     base.Refund("Ore", left * ORE_A_POINT);
-    FollowPoints(base, hunt);
+    UpdateHuntPoints(base, hunt);
     return nullptr;
 }
 
@@ -141,7 +141,7 @@ std::string HuntLines(const BaseChange& base) {
 }
 
 // Prizes that were reached and not taken are given when the hunt ends.
-void FollowHunt(BaseChange& base, const HuntTime& open) {
+void UpdateHunt(BaseChange& base, const HuntTime& open) {
     const Hunt& rules = base.Known.GetHunt();
     BaseObject* hunt = base.Base.Find(rules.Event);
     const bool isNew = open.Begin && open.Begin != base.Base.Hunted.Begin;
@@ -172,15 +172,15 @@ void FollowHunt(BaseChange& base, const HuntTime& open) {
         base.Set(*hunt, "targetSector", sector);
         if (const BaseObject* den = base.Base.Find(NEST)) base.Tell('v', den->Id, "nrs", sector);
     }
-    FollowPoints(base, *hunt);
+    UpdateHuntPoints(base, *hunt);
 }
 
 // Its prizes wait until the sector opens again.
-void FollowHunt(BaseChange& base, const MapPlan& plan) {
+void UpdateHunt(BaseChange& base, const MapPlan& plan) {
     const int sector = base.Known.GetHunt().Sector;
     const SectorState state = plan.StateOf(sector, Clock::UnixMilliseconds());
     const bool isOpen = state.Is == SectorState::Phase::OPEN;
-    FollowHunt(base, isOpen ? HuntTime{state.Begin, state.End, plan.OpensAt(sector, state.End)} : HuntTime());
+    UpdateHunt(base, isOpen ? HuntTime{state.Begin, state.End, plan.OpensAt(sector, state.End)} : HuntTime());
 }
 
 void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battleId) {
@@ -190,7 +190,7 @@ void EarnPoints(BaseChange& base, std::string_view enemy, std::string_view battl
     if (!hunt || points == rules.Points.end() || Clock::UnixMilliseconds() >= base.Base.Hunted.End) return;
     base.Set(*hunt, "points", PointsOf(*hunt) + points->second);
     base.Tell("pg", battleId, points->second, hunt->Id);
-    FollowPoints(base, *hunt);
+    UpdateHuntPoints(base, *hunt);
 }
 
 }  // namespace qd::server

@@ -21,7 +21,7 @@ std::string StateOf(const BaseObject& missions, const std::string& id) {
 }
 
 // Of things held in stacks only those count that came after the mission: boxes bring many before.
-void FollowStack(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
+void UpdateStackCount(BaseChange& base, BaseObject& missions, const Mission& mission, bool isNew) {
     const ItemType* type = base.Known.Find(mission.Type);
     if (!type || !type->IsStack()) return;
     const std::string key = mission.Id + ".before";
@@ -168,10 +168,10 @@ static void BeginDaily(BaseChange& base, const Mission& mission) {
 }
 
 // A reward that waits keeps its mission from beginning anew.
-void FollowMissions(BaseChange& base) {
+void UpdateMissions(BaseChange& base) {
     BaseObject* missions = base.Base.Find("Missions");
     if (!missions) return;
-    base.FollowDay();
+    base.DropYesterdaysCounts();
     const auto today = static_cast<int>(base.Base.Today.Day);
     for (const Mission& mission : base.Known.Missions()) {
         const std::string state = StateOf(*missions, mission.Id);
@@ -181,7 +181,7 @@ void FollowMissions(BaseChange& base) {
         if (isNew && !mission.After.empty() && StateOf(*missions, mission.After) != "claim") continue;
         // What was done before the mission came doesn't count.
         if (mission.IsDaily && state.empty()) base.Base.Today.Done.erase(mission.Type);
-        FollowStack(base, *missions, mission, isNew);
+        UpdateStackCount(base, *missions, mission, isNew);
         const int count = CountFor(base, mission);
         if (isNew || NumberIn(missions->Values, mission.Id + ".progress") != count)
             base.Set(*missions, mission.Id + ".progress", count);

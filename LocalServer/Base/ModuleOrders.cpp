@@ -273,7 +273,7 @@ constexpr Work MODULE_WORKS[] = {{"build", &EndBuild, &UndoBuild}, {"upgrade", &
 }  // namespace
 
 // Asteroids that no mine works on are full again at once.
-void FollowAsteroids(BaseChange& base) {
+void UpdateAsteroids(BaseChange& base) {
     std::vector<GridArea> mines;  // finding a type takes longer than all else here
     for (const BaseObject& object : base.Base.Objects)
         if (object.Since && object.At.size() == 2)

@@ -105,7 +105,7 @@ constexpr Work RAID_WORKS[] = {{"repair", &EndRepair, &UndoRepair}};
 
 const Rulebook RAID_RULES{RAID_ORDERS, RAID_WORKS};
 
-int64_t FollowRaids(BaseChange& base) {
+int64_t BeginDueRaid(BaseChange& base) {
     qd::server::Base& own = base.Base;
     // The next raid waits for the end of this one.
     if (std::ranges::find(own.Fights, 0, &Fight::Fleet) != own.Fights.end()) return BaseRules::NEVER;

@@ -32,6 +32,6 @@ void PutIntoFleet(BaseChange& base, BaseObject& fleet, int old, int ship);
 void TellFleet(BaseChange& base, BaseObject& fleet);             // after its ships have changed
 void LeaveYard(BaseChange& base);                                // repairs end where they are
 const char* RepairOutside(BaseChange& base, BaseObject& fleet);  // at once, for coins; answers like an order
-void FollowFleets(BaseChange& base);                             // after a bridge or a repair yard has changed
+void UpdateFleets(BaseChange& base);                             // after a bridge or a repair yard has changed
 
 }  // namespace qd::server

@@ -125,7 +125,7 @@ void Campaigns::TellNeeds(BaseChange& base, BaseObject& campaign) {
     base.Set(campaign, "restrictionsData", Value(fmt::format("M:{}:{}:GE:1:{}={}", GetRules().Needs, has, has, has)));
 }
 
-void Campaigns::FollowBridge(BaseChange& base, BaseObject& campaign) {
+void Campaigns::UpdateRequirements(BaseChange& base, BaseObject& campaign) {
     TellNeeds(base, campaign);
     TellTargets(base, campaign);
 }
@@ -147,7 +147,7 @@ void Campaigns::Update(Player&, BaseChange& base, int64_t now) {
         AppendObject(base.Lines, *campaign);
         TellNeeds(base, *campaign);
         AppendEventTimes(base.Lines, *campaign, "TLC", dates);
-    } else if (campaign) FollowBridge(base, *campaign);
+    } else if (campaign) UpdateRequirements(base, *campaign);
     BaseObject* run = base.Base.Find(RUN);
     if (!IsRunning(run) || now < DateIn(*run, "endsAt") || IsFighting(base.Base, *run)) return;
     base.Set(*run, "remainingTime", 0);  // first: the client then tells that time is up, not that the player gave up
@@ -339,7 +339,7 @@ const char* Campaigns::Obey(Player& player, BaseChange& base, BaseObject& object
 // "otlc": the player looks at campaigns, and may be able to play one by now.
 void Campaigns::Hear(Player& player, const Words&, std::string_view) {
     BaseChange base = mCommunity.Change(player);
-    if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) FollowBridge(base, *campaign);
+    if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) UpdateRequirements(base, *campaign);
     mCommunity.TellBase(player, base);
 }
 
@@ -357,19 +357,19 @@ void Campaigns::Arrive(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-int64_t Campaigns::Follow(int64_t now) {
+int64_t Campaigns::RunDueWork(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     const EventDates dates = DatesAt(now);
     const int64_t coming = mCommunity.Dates().Next("campaign", now).Begin;
     int64_t next = NEVER;
-    const auto follow = [&](int64_t date) { next = date > now ? std::min(next, date) : next; };
+    const auto noteDate = [&](int64_t date) { next = date > now ? std::min(next, date) : next; };
     for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - GetRules().Announced : 0})
-        follow(date);
+        noteDate(date);
     for (Player* player : mCommunity.Here()) {
         BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
         const BaseObject* run = player->Base.Find(RUN);
-        if (IsRunning(run)) follow(DateIn(*run, "endsAt"));
+        if (IsRunning(run)) noteDate(DateIn(*run, "endsAt"));
         if (base.Lines.empty()) continue;
         mCommunity.TellBase(*player, base);
         mCommunity.SaveSoon(*player);

@@ -14,7 +14,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void EndFight(Player& player, const Fight& fight, int outcome) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 private:
     using Prizes = std::vector<std::pair<std::string, int>>;
 
@@ -42,7 +42,7 @@ private:
 
     void Update(Player& player, BaseChange& base, int64_t now);
     void Describe(const BaseChange& base, BaseObject& campaign, const EventDates& dates);
-    void FollowBridge(BaseChange& base, BaseObject& campaign);
+    void UpdateRequirements(BaseChange& base, BaseObject& campaign);
     void TellTargets(BaseChange& base, BaseObject& campaign);
     void TellNeeds(BaseChange& base, BaseObject& campaign);
     static void TellTimes(BaseChange& base, int64_t now);  // how long the run still lasts, and when the next may begin

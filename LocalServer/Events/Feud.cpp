@@ -104,8 +104,8 @@ void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) c
     const int64_t now = Clock::UnixMilliseconds();
     const bool hasFought = BroughtBy(player) > 0;
     const PlacePrizes& places = GetRules().Places;
-    places.FollowPlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
-    places.FollowPlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player)) : 0);
+    places.UpdatePlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
+    places.UpdatePlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player)) : 0);
     SetIfNew(base, war, "points", BroughtBy(player));
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
@@ -168,7 +168,7 @@ void Feud::Arrive(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-int64_t Feud::Follow(int64_t now) {
+int64_t Feud::RunDueWork(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     for (Player* player : mCommunity.Here()) {
         BaseChange base = mCommunity.Change(*player);

@@ -15,7 +15,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 
     std::vector<Share> Captains(int64_t now) const;   // and players; the best first
     std::vector<Share> Alliances(int64_t now) const;  // what their members have brought

@@ -21,7 +21,7 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // Tells what a fight has brought, as `Efforts` has counted it. Other members see it soon.
 void LongTable::Note(Player& player, const Deed& deed) {
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
     BaseChange base = mCommunity.Change(player);
@@ -80,7 +80,7 @@ void LongTable::End(Player& player, BaseChange& base) {
     base.Remove(event.Id);
 }
 
-void LongTable::Follow(Player& player, int64_t now) {
+void LongTable::Update(Player& player, int64_t now) {
     BaseChange base = mCommunity.Change(player);
     const EventTime time = mCommunity.Dates().Latest(TABLE, now);
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -107,11 +107,11 @@ void LongTable::Arrive(Player& player) {
     mCommunity.TellBase(player, lines);
 }
 
-int64_t LongTable::Follow(int64_t now) {
+int64_t LongTable::RunDueWork(int64_t now) {
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // the others bring something, too
     const EventTime time = mCommunity.Dates().Latest(TABLE, now), next = mCommunity.Dates().Next(TABLE, now);
     if (time.IsOpen(now) || mCleared != time.Begin)
-        for (Player* player : mCommunity.Here()) Follow(*player, now);
+        for (Player* player : mCommunity.Here()) Update(*player, now);
     mCleared = time.IsOpen(now) ? -1 : time.Begin;
     int64_t due = next.Begin > now ? next.Begin : NEVER;
     for (const int64_t date : {time.End, time.Closes})

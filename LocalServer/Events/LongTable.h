@@ -13,14 +13,14 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 private:
     struct Rules {
         std::string Event = {};
         int Bridge = 1, Least = 0;
     };
     const Rules& GetRules();
-    void Follow(Player& player, int64_t now);
+    void Update(Player& player, int64_t now);
     BaseObject& Begin(Player& player, BaseChange& base, const EventTime& time);
     void End(Player& player, BaseChange& base);
     void Count(Player& player, BaseChange& base, BaseObject& event, int64_t now);

@@ -62,7 +62,7 @@ bool PlacePrizes::HasWaiting(const BaseObject& war) const {
         mBoards, [&](const auto& board) { return NumberIn(war.Values, BoardKey(board.first, "state")) == READY; });
 }
 
-void PlacePrizes::FollowPlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const {
+void PlacePrizes::UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const {
     const auto steps = mBoards.find(board);
     if (steps == mBoards.end() || NumberIn(war.Values, BoardKey(board, "hasFinalRank")) == 1) return;
     const Step* own = StepAt(board, place);
@@ -73,7 +73,7 @@ void PlacePrizes::FollowPlace(BaseChange& base, BaseObject& war, std::string_vie
 void PlacePrizes::TellPlace(
     BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const {
     if (NumberIn(war.Values, BoardKey(board, "hasFinalRank")) == 1) return;
-    FollowPlace(base, war, board, hasFought ? place : 0);
+    UpdatePlace(base, war, board, hasFought ? place : 0);
     SetIfNew(base, war, BoardKey(board, "hasFinalRank"), 1);
     SetIfNew(base, war, BoardKey(board, "finalRank"), place);
     SetIfNew(base, war, BoardKey(board, "state"), hasFought ? READY : LOCKED);

@@ -13,7 +13,7 @@ public:
     bool HasWaiting(const BaseObject& war) const;
     bool Knows(std::string_view board) const { return mBoards.contains(board); }
     // The player's place while the war is on; 0: none.
-    void FollowPlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
+    void UpdatePlace(BaseChange& base, BaseObject& war, std::string_view board, int place) const;
     // The final place; who hasn't fought gets nothing for it. Told once: neighbours may change sides later.
     void TellPlace(BaseChange& base, BaseObject& war, std::string_view board, int place, bool hasFought) const;
     // "BOARD,STEP": only the player's own, and once

@@ -107,7 +107,7 @@ void Siege::Arrive(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-int64_t Siege::Follow(int64_t now) {
+int64_t Siege::RunDueWork(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     for (Player* player : mCommunity.Here()) {
         BaseChange base = mCommunity.Change(*player);

@@ -13,7 +13,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 private:
     struct Rules {
         std::string Event = {};

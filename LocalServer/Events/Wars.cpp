@@ -111,9 +111,9 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     for (size_t i = 0; i < mTiers.size(); ++i)
         SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
     for (const std::string_view board : BOARDS)
-        mPlaces.FollowPlace(
+        mPlaces.UpdatePlace(
             base, war, board, brought > 0 ? mCommunity.Get<Boards>().WarPlaceOf(player, board, now) : 0);
-    FollowPrizes(base, war);
+    UpdateClaimable(base, war);
 }
 
 // Tells players who have fought for their alliance that they can't leave it before the war ends.
@@ -122,7 +122,7 @@ void Wars::TellLock(const Player& player, BaseChange& base, const BaseObject& wa
 }
 
 // Tells whether a prize waits to be taken.
-void Wars::FollowPrizes(BaseChange& base, BaseObject& war) const {
+void Wars::UpdateClaimable(BaseChange& base, BaseObject& war) const {
     bool hasClaimable = mPlaces.HasWaiting(war);
     const int points = NumberIn(war.Values, "points");
     for (size_t i = 0; i < mTiers.size(); ++i)
@@ -152,7 +152,7 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
     const bool hasFought = efforts.BroughtBy(player, "war") > 0;
     for (const std::string_view board : BOARDS)
         mPlaces.TellPlace(base, war, board, mCommunity.Get<Boards>().WarPlaceOf(player, board, now), hasFought);
-    FollowPrizes(base, war);
+    UpdateClaimable(base, war);
     base.Tell('v', war.Id, "frl");
 }
 
@@ -177,14 +177,14 @@ const char* Wars::TakeTierPrize(BaseChange& base, BaseObject& war, const Words& 
     base.Set(war, "points", points - count * wanted.Cost);
     base.Set(war, claimed, before + count);
     GivePrize(base, wanted.Type, count * wanted.PerClaim);
-    FollowPrizes(base, war);
+    UpdateClaimable(base, war);
     return nullptr;
 }
 
 const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) const {
     if (!mPlaces.Knows(words[1])) return TakeTierPrize(base, war, words);
     const char* refusal = mPlaces.Claim(base, war, words[1], words[2]);
-    return FollowPrizes(base, war), refusal;
+    return UpdateClaimable(base, war), refusal;
 }
 
 // ---- Orders ----
@@ -238,7 +238,7 @@ void Wars::Note(Player& player, const Deed& deed) {
 }
 
 // Looks often while a war is on, as both sides go on bringing points.
-int64_t Wars::Follow(int64_t now) {
+int64_t Wars::RunDueWork(int64_t now) {
     if (!mCommunity.AreNeighboursAwake() || mEvent.empty()) return NEVER;
     constexpr int64_t BETWEEN = 30'000;
     for (Player* player : mCommunity.Here()) {

@@ -14,7 +14,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Note(Player& player, const Deed& deed) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
     void TellPoints(Player& player);  // of both sides and their own, if they have changed
 private:
     struct Prize {
@@ -35,7 +35,7 @@ private:
     void TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     void TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const;
     void TellLock(const Player& player, BaseChange& base, const BaseObject& war) const;
-    void FollowPrizes(BaseChange& base, BaseObject& war) const;
+    void UpdateClaimable(BaseChange& base, BaseObject& war) const;
     const char* TakeTierPrize(BaseChange& base, BaseObject& war, const Words& words) const;
     const char* Claim(BaseChange& base, BaseObject& war, const Words& words) const;
 

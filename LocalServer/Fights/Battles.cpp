@@ -179,9 +179,9 @@ void Battles::End(Player& player, RunningBattle& battle) {
     own.Medals = std::max(MedalsFor(base, fight, battle.Fight.OutcomeFor(own.Side)), -player.Social.Medals);
     EndFight(base, fight, battle.Fight, player.Id, ToText(battle.Id()), battle.Replay());
     const bool hasWon = fight.Fleet && battle.Fight.OutcomeFor(battle.Fight.Fleets[0].Side) == 1;
-    FollowHunt(base, mCore.GetPlan());
+    UpdateHunt(base, mCore.GetPlan());
     if (hasWon) EarnPoints(base, fight.Enemy, ToText(battle.Id()));
-    FollowMissions(base);
+    UpdateMissions(base);
     mCore.TellPlayer(player, base.Lines);
     if (OnEnd) OnEnd(player, fight, battle.Fight);
 }

@@ -24,7 +24,7 @@ bool Maps::Enter(int id, MapViewer& viewer) {
     Advance(*map);  // the map may have stood still while nobody looked
     map->Viewers.push_back(&viewer);
     viewer.Tell(id, Show(*map, viewer.Who()));
-    Follow();
+    RunDueWork();
     return true;
 }
 
@@ -43,8 +43,8 @@ void Maps::Tell(const Map& map, const std::string& lines) {
 }
 
 // Players may have done something meanwhile, so their fleets come first. One that comes home leaves the list.
-void Maps::Follow() {
-    FollowSectors();
+void Maps::RunDueWork() {
+    UpdateSectors();
     int64_t next = mNextPhase;
     for (const auto& player : mCore.GetWorld().Players()) {
         auto& voyages = player->Base.Voyages;
@@ -60,7 +60,7 @@ void Maps::Follow() {
                 Refuse(*player, fleet, Command(*player, voyage, std::exchange(voyage.Wish, {})));
             } else if (isDue() && voyage.Course.End <= Clock::UnixMilliseconds()) GoOn(*player, voyage);
         }
-        next = std::min(next, FollowUnrest(*player));
+        next = std::min(next, EndDueUnrest(*player));
         for (const Voyage& voyage : voyages)
             if (!voyage.Wish.empty()) next = 0;
             else if (!voyage.Battle && !voyage.IsStaying && (voyage.WarpsTo || !voyage.Order.empty()))
@@ -78,20 +78,21 @@ void Maps::Follow() {
     }
     mNext.Clear();
     if (next != BaseRules::NEVER)
-        mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { Follow(); });
+        mNext.Set(static_cast<double>(next - Clock::UnixMilliseconds()) / 1000, [this] { RunDueWork(); });
 }
 
 void Maps::Open(int sector, double minutes) {
     const int64_t now = Clock::UnixMilliseconds();
     mPlan.Open(sector, now, now + std::llround(minutes * 60'000));
     mNextPhase = 0;
-    Follow();
+    RunDueWork();
 }
 
 bool Maps::IsOpen(int sector) const { return mPlan.IsOpen(sector, Clock::UnixMilliseconds()); }
 
-// Tells players when an event sector is announced, opens or closes. `Follow` sends home the fleets that are in it then.
-void Maps::FollowSectors() {
+// Tells players when an event sector is announced, opens or closes. `RunDueWork` sends home the fleets that are in it
+// then.
+void Maps::UpdateSectors() {
     const int64_t now = Clock::UnixMilliseconds();
     if (now < mNextPhase) return;
     mNextPhase = BaseRules::NEVER;
@@ -102,7 +103,7 @@ void Maps::FollowSectors() {
         if (std::exchange(mPhases[sector.Map], state.Is) == state.Is || isFirst) continue;
         for (const auto& player : mCore.GetWorld().Players()) {
             BaseChange base(player->Base, mCore.GetDefinitions());
-            FollowHunt(base, mPlan);
+            UpdateHunt(base, mPlan);
             AppendSector(base.Lines, *player, sector);
             AppendActivity(base.Lines, *player, sector);
             mCore.TellPlayer(*player, base.Lines);

@@ -44,7 +44,7 @@ public:
     // "m,1200,900,101" for the player's fleet with that id on a map. Who refuses says why on the base's channel.
     void Order(Player& player, std::string_view id, std::string_view order);
     // Does what is due and what players have said at their bases, then waits for the next.
-    void Follow();
+    void RunDueWork();
     // A map where the player can attack such a fleet; 0: there is none now.
     int Locate(Player& player, std::string_view enemy);
     // ---- Bases that move: Homes.cpp ----
@@ -181,11 +181,11 @@ private:
     void TellUnrest(const Player& player, std::string lines);        // `lines` come first
     void StirUp(Player& player, Map& map, std::string_view beaten);  // by a victory there
     void CallLeader(Map& map);
-    int64_t FollowUnrest(Player& player);
+    int64_t EndDueUnrest(Player& player);
 
     // ---- How it is told: MapLines.cpp ----
 
-    void FollowSectors();
+    void UpdateSectors();
     void AppendSector(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;
     std::string EnemiesOn(int map) const;  // each with a ";" behind it
     void AppendActivity(std::string& lines, const Player& player, const MapPlan::EventSector& sector) const;

@@ -111,7 +111,7 @@ void Maps::CallLeader(Map& map) {
 }
 
 // Ends the event once its time is over for the player. Answers with the date of that.
-int64_t Maps::FollowUnrest(Player& player) {
+int64_t Maps::EndDueUnrest(Player& player) {
     Unrest& now = player.Base.Stirred;
     if (now.Phase == 0) return BaseRules::NEVER;
     if (now.End > Clock::UnixMilliseconds()) return now.End;

@@ -71,7 +71,7 @@ void Maps::Order(Player& player, std::string_view id, std::string_view order) {
     if (voyage == voyages.end()) return Refuse(player, 0, "away");
     const int fleet = voyage->Fleet;  // it may be at home afterwards
     Refuse(player, fleet, Command(player, *voyage, order));
-    Follow();
+    RunDueWork();
 }
 
 // Whoever flies to the very place of a field digs there.

@@ -53,7 +53,7 @@ void Community::SetDay(int day, double hour) {
     for (const auto& player : mCore.GetWorld().Players())
         if (player->Social.Since) player->Social.Since += Record().Begin - before;
     SaveSoon();
-    FollowSoon();
+    RunDueWorkSoon();
 }
 
 // ---- What clients say ----
@@ -92,7 +92,7 @@ void Community::Arrive(Player& player, Coming coming) {
     if (player.Social.Since == 0) player.Social.Since = Clock::UnixMilliseconds();
     if (coming == Coming::NOW && mHere[player.Id]++ == 0) ++player.Social.Visits;
     for (const auto& service : mServices) service->Arrive(player);
-    FollowSoon();
+    RunDueWorkSoon();
 }
 
 void Community::Depart(Player& player) {
@@ -248,19 +248,19 @@ void Community::Tell(const Player& player, std::string_view line, ServerCore::De
     mCore.TellSocial(player, line, devices);
 }
 
-void Community::FollowSoon() {
+void Community::RunDueWorkSoon() {
     mNext.Clear();
-    mNext.Set(0, [this] { Follow(); });
+    mNext.Set(0, [this] { RunDueWork(); });
 }
 
-void Community::Follow() {
+void Community::RunDueWork() {
     const ServerCore::Hold answers(mCore);
     const int64_t now = Clock::UnixMilliseconds();
     int64_t next = SocialService::NEVER;
-    for (const auto& service : mServices) next = std::min(next, service->Follow(now));
+    for (const auto& service : mServices) next = std::min(next, service->RunDueWork(now));
     mNext.Clear();
     if (next == SocialService::NEVER) return;
-    mNext.Set(static_cast<double>(std::max<int64_t>(next - now, 0)) / 1000, [this] { Follow(); });
+    mNext.Set(static_cast<double>(std::max<int64_t>(next - now, 0)) / 1000, [this] { RunDueWork(); });
 }
 
 }  // namespace qd::server

@@ -90,8 +90,8 @@ public:
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
     BaseChange Change(Player& player) const;
     void TellBase(Player& player, const BaseChange& base);  // if anything has changed
-    void FollowSoon();                                      // something new may be due
-    void Follow();
+    void RunDueWorkSoon();                                  // something new may be due
+    void RunDueWork();
     template <class Service> Service& Get() {
         for (const auto& service : mServices)
             if (auto* found = dynamic_cast<Service*>(service.get())) return *found;

@@ -41,8 +41,8 @@ public:
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
     virtual void Arrive(Player&) {}  // the player sees the base: all there is to tell
     virtual void Depart(Player&) {}  // with the last connection
-    // What happens by itself: does what is due, and answers with the date of what comes next.
-    virtual int64_t Follow(int64_t /*now*/) { return NEVER; }
+    // Does what is due by `now`, and returns the date of what comes next.
+    virtual int64_t RunDueWork(int64_t /*now*/) { return NEVER; }
 protected:
     Community& mCommunity;
 private:

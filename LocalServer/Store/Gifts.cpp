@@ -94,7 +94,7 @@ const char* Gifts::Take(Player& player, BaseChange& base, BaseObject& gifts) {
         base.Tell('v', gifts.Id, "fwrd");
         base.Remove(gifts.Id);
     }
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
     return nullptr;
 }
 
@@ -112,11 +112,11 @@ const char* Gifts::Obey(Player& player, BaseChange& base, BaseObject& object, co
     return NOT_MINE;
 }
 
-int64_t Gifts::Follow(int64_t now) {
+int64_t Gifts::RunDueWork(int64_t now) {
     int64_t next = NEVER;
     for (Player* player : mCommunity.Here()) {
         const GiftRecord& record = player->Social.Gifts;
-        const bool isTold = record.NextAt <= mFollowed;
+        const bool isTold = record.NextAt <= mAnnouncedUntil;
         if (isTold || record.Taken >= static_cast<int>(mGifts.size())) continue;
         BaseObject* gifts = player->Base.Find(OBJECT);
         if (!gifts) continue;
@@ -128,7 +128,7 @@ int64_t Gifts::Follow(int64_t now) {
         Tell(*player, base, *gifts);
         mCommunity.TellBase(*player, base);
     }
-    mFollowed = now;
+    mAnnouncedUntil = now;
     return next;
 }
 

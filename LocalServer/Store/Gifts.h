@@ -10,7 +10,7 @@ public:
     explicit Gifts(Community& community) : SocialService(community, {}) {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
     bool IsAnyWaiting(const Player& player) const;
 private:
     void Load();
@@ -20,7 +20,7 @@ private:
     const char* TakeParcel(Player& player, BaseChange& base, const BaseObject& manager, std::string_view id);
 
     Amounts mGifts, mParcel;
-    int64_t mFollowed = 0;  // the date up to which ready gifts were announced
+    int64_t mAnnouncedUntil = 0;  // the date up to which ready gifts were announced
     // In milliseconds: between two gifts, the absence that brings a parcel, and between two parcels.
     int64_t mEvery = 0, mAway = 0, mAgain = 0;
 };

@@ -75,7 +75,7 @@ void ShipSales::Arrive(Player& player) {
     if (mCommunity.AreNeighboursAwake()) Update(player, Clock::UnixMilliseconds());
 }
 
-int64_t ShipSales::Follow(int64_t now) {
+int64_t ShipSales::RunDueWork(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     Load();
     const Time time = TimeAt(now);
@@ -105,7 +105,7 @@ const char* ShipSales::Obey(Player& player, BaseChange& base, BaseObject& object
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', -1, "tspc", sale);
     base.Tell('v', id, "d");
     base.Remove(id);
-    FollowMissions(base);
+    UpdateMissions(base);
     return nullptr;
 }
 

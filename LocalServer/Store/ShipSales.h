@@ -10,7 +10,7 @@ public:
     explicit ShipSales(Community& community) : SocialService(community, {}) {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 private:
     struct Time {
         int64_t Begin = 0, End = 0;

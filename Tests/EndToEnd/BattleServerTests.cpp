@@ -258,7 +258,7 @@ TEST_F(BattleServerTest, LetsThePlayerLeadTheDefence) {
         server::BaseChange change(base, Server->GetDefinitions());
         server::Raid(change, "FLT_22");
     });
-    Network::Run([&] { Server->FollowWork(); });
+    Network::Run([&] { Server->RunDueWork(); });
     constexpr int TURRET = 90001;
     Server->Change(
         [&](server::ServerOptions&, server::World& world) {  // the turret is finished before the raiders begin

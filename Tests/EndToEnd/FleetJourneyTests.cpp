@@ -143,7 +143,7 @@ struct FleetJourney : testing::Test {
                 if (isShort)
                     for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = 0;
             });
-            Network::Run([&] { Game.Server->FollowWork(); });
+            Network::Run([&] { Game.Server->RunDueWork(); });
         };
         setShort(true);
         Game.RunUntil([] { return !IsOnWay(); });

@@ -300,7 +300,7 @@ void GameRun::Raid(Lasts lasts) {
             player->Base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
         }
     });
-    Network::Run([&] { Server->FollowWork(); });
+    Network::Run([&] { Server->RunDueWork(); });
 }
 
 void GameRun::Fight(std::string_view enemy) {

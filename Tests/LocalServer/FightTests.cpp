@@ -357,9 +357,9 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     const int64_t now = Clock::UnixMilliseconds();
     const server::HuntTime first{now, now + HOUR, now + 2 * HOUR},
         second{now + 2 * HOUR, now + 3 * HOUR, now + 4 * HOUR};
-    const auto follow = [&](const server::HuntTime& open) {
+    const auto update = [&](const server::HuntTime& open) {
         server::BaseChange base(*mBase, mDefinitions);
-        server::FollowHunt(base, open);
+        server::UpdateHunt(base, open);
         return base.Lines;
     };
     const auto beat = [&](const char* enemy) {
@@ -372,14 +372,14 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
         const size_t refused = said.find(",ad,");
         return refused == said.npos ? "" : said.substr(refused + 4, said.size() - refused - 5);
     };
-    follow(first);
+    update(first);
     EXPECT_FALSE(mBase->Find("EVT_THORNBACK")) << "it isn't for a first bridge";
     mBase->Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
-    const std::string begun = follow(first);
+    const std::string begun = update(first);
     EXPECT_NE(begun.find(",et,0,0,3600,7200,0,0\n"), std::string::npos);
     EXPECT_EQ(begun.find(",nrs,"), std::string::npos) << "the nest is empty for a third bridge";
     mBase->Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
-    EXPECT_NE(follow(first).find(",nrs,"), std::string::npos);
+    EXPECT_NE(update(first).find(",nrs,"), std::string::npos);
     EXPECT_EQ(order("cz,1,1"), "need") << "before the first point";
     EXPECT_NE(beat("FLT_09").find("pg,501,900,"), std::string::npos);
     beat("FLT_09");
@@ -394,7 +394,7 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     EXPECT_TRUE(mBase->Find("TimeTokenHour"));
 
     mClock.Advance(3601);
-    EXPECT_NE(follow({}).find("FLT_09,eventpoint,0\n"), std::string::npos) << "nobody is promised more";
+    EXPECT_NE(update({}).find("FLT_09,eventpoint,0\n"), std::string::npos) << "nobody is promised more";
     EXPECT_EQ(beat("FLT_09"), "") << "it is over";
     server::BaseObject& ore = *mBase->Find("Ore");
     ore.Values = {{"cur", 900}, {"max", 1000}};
@@ -407,12 +407,12 @@ TEST_F(FightTests, AHuntHasEachPrizeOnce) {
     EXPECT_EQ(order("cp,2"), "over") << "once";
 
     mClock.Advance(3600);
-    follow(second);
+    update(second);
     EXPECT_EQ(order("cz,1,1"), "need") << "the next hunt begins anew";
     for (const char* enemy : {"FLT_14", "FLT_09", "FLT_09", "FLT_09"}) beat(enemy);
     EXPECT_EQ(order("cz,3,1"), "") << "clients offer it to who has a time token, which is the one before";
     mClock.Advance(7200);
-    follow({});
+    update({});
     EXPECT_FALSE(mBase->Find("EVT_THORNBACK"));
     EXPECT_EQ(Has("BOX_MISS_01"), 2) << "a prize that nobody has taken comes by itself";
 }

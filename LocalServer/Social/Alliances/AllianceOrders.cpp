@@ -141,7 +141,7 @@ struct AllianceOrders {
         request.Values = {{"alliance", Value(ToText(alliance->Id))}, {"remainingTime", Value(-1.f)}};
         AppendObject(base.Lines, request);
         All.mCommunity.TellBase(By, base);
-        All.mCommunity.FollowSoon();
+        All.mCommunity.RunDueWorkSoon();
     }
 
     // Those who may not invite anybody propose them to those who may.
@@ -152,7 +152,7 @@ struct AllianceOrders {
         All.TellMembers(*Own,
             All.RequestLines(Own->Requests.back(), By) + fmt::format("v,{},ivr\n", Alliances::FIRST_REQUEST + who));
         All.mCommunity.SaveSoon();
-        All.mCommunity.FollowSoon();
+        All.mCommunity.RunDueWorkSoon();
     }
 
     // Who has asked is in at once, others get an invitation.
@@ -282,7 +282,7 @@ struct AllianceOrders {
         if (!isOver || count(1) <= count(0) || Leader() == Own->Ranks.end()) return RefuseDone();
         const int removed = Leader()->first;
         All.SetRank(*Own, removed, Alliances::OFFICER);
-        if (IsOfStory() && IsMember(All.mVote.Follows)) All.SetRank(*Own, All.mVote.Follows, Alliances::LEADER);
+        if (IsOfStory() && IsMember(All.mVote.Successor)) All.SetRank(*Own, All.mVote.Successor, Alliances::LEADER);
         else All.FindLeader(*Own, removed);
         if (!IsOfStory()) All.EndVote(*Own);
     }

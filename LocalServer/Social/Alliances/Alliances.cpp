@@ -213,7 +213,7 @@ void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view 
             chat.People().React(player, "welcome", "alliance", {after, after + 0.2f});
     player.Social.NextWork = player.Social.Joined + 4 * MINUTE;
     mCommunity.SaveSoon(player);
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 void Alliances::Leave(Player& player, std::string_view how) {
@@ -331,11 +331,11 @@ void Alliances::InviteCaptain(int who, int alliance) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.Neighbours().Find(who)) return;
     mInvited.try_emplace(who, alliance, now + 1000 * ChanceOf(fmt::format("invited {} {}", who, now)).Range(20, 90));
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 // Captains answer invitations after a while: they join if they have no alliance.
-void Alliances::FollowInvited(int64_t now, int64_t& next) {
+void Alliances::AnswerInvitations(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;
     for (const auto& [who, invitation] : mInvited)
         if (invitation.second <= now) due.emplace_back(who, invitation.first);
@@ -376,24 +376,24 @@ void Alliances::Depart(Player& player) { TellOnline(player.Id, false, Clock::Uni
 
 // ---- What changes with time ----
 
-int64_t Alliances::Follow(int64_t now) {
+int64_t Alliances::RunDueWork(int64_t now) {
     int64_t next = NEVER;
-    FollowHelp(now, next);
-    FollowPlayers();
+    UpdateHelpRequests(now, next);
+    TellPlayersProgress();
     if (!mCommunity.AreNeighboursAwake()) return next;
-    FollowRequests(now, next);
-    FollowInvited(now, next);
-    FollowMoves(now, next);
-    FollowVote(now, next);
-    FollowOnline(now, next);
-    FollowMedals(now);
-    for (Player* player : mCommunity.Here()) FollowRanks(*player, now);
+    AnswerJoinRequests(now, next);
+    AnswerInvitations(now, next);
+    RunDueMoves(now, next);
+    UpdateVote(now, next);
+    TellWhoIsOnline(now, next);
+    TellDailyMedals(now);
+    for (Player* player : mCommunity.Here()) PromoteHelper(*player, now);
     return next;
 }
 
 // Captains answer requests to join their alliances, and captains without an alliance ask to join those that players
 // lead.
-void Alliances::FollowRequests(int64_t now, int64_t& next) {
+void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
     std::vector<std::pair<int, int>> due;  // the alliance, and who asks
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         for (const JoinRequest& request : alliance.Requests) {
@@ -452,7 +452,7 @@ void Alliances::FollowRequests(int64_t now, int64_t& next) {
     }
 }
 
-void Alliances::FollowMoves(int64_t now, int64_t& next) {
+void Alliances::RunDueMoves(int64_t now, int64_t& next) {
     const Calendar& dates = mCommunity.Dates();
     int64_t& until = mCommunity.Record().MovesUntil;
     if (until == 0) until = dates.Begin();
@@ -506,7 +506,7 @@ void Alliances::EndVote(AllianceRecord& alliance) {
 
 // While the leader of one alliance is away, its members vote on whether she stays leader. The captains' votes are
 // evenly split, so the player's vote decides.
-void Alliances::FollowVote(int64_t now, int64_t& next) {
+void Alliances::UpdateVote(int64_t now, int64_t& next) {
     const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
     AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
     if (!alliance) return;
@@ -549,7 +549,7 @@ void Alliances::FollowVote(int64_t now, int64_t& next) {
 }
 
 // Tells members which captains have come online or gone offline. Each captain has hours of their own.
-void Alliances::FollowOnline(int64_t now, int64_t& next) {
+void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     // With nobody connected there is nobody to tell. Whoever connects is told when each captain was last seen.
     if (mCommunity.Here().empty()) return mOnline.clear();
     const People& people = mCommunity.Neighbours();
@@ -566,13 +566,13 @@ void Alliances::FollowOnline(int64_t now, int64_t& next) {
 }
 
 // Tells members the captains' medals once a day, when these change.
-void Alliances::FollowMedals(int64_t now) {
+void Alliances::TellDailyMedals(int64_t now) {
     const int day = mCommunity.Dates().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances) TellMedals(alliance, now);
 }
 
-void Alliances::FollowPlayers() {
+void Alliances::TellPlayersProgress() {
     for (const Player* player : mCommunity.Here()) {
         const Profile profile = mCommunity.ProfileOf(player->Id, *player);
         const std::pair reached(profile.Level, profile.Medals);
@@ -584,7 +584,7 @@ void Alliances::FollowPlayers() {
 }
 
 // In an alliance that a captain leads, a player who has helped others often becomes an officer after some days.
-void Alliances::FollowRanks(Player& player, int64_t now) {
+void Alliances::PromoteHelper(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
     if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;
     if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;

@@ -31,7 +31,7 @@ public:
     void Arrive(Player& player) override;
     void Depart(Player& player) override;
     void Rename(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 
     AllianceRecord* Find(int id);
     int AllianceOf(int person) const;  // 0: none
@@ -94,7 +94,7 @@ private:
         bool ToPlayer = false;
     };
     struct Vote {
-        int Leader = 0, Follows = 0;
+        int Leader = 0, Successor = 0;
         std::vector<int> Stay, Kick;
         double InactiveHours = 72, VoteHours = 24, KickHours = 12;  // for all alliances
     };
@@ -129,20 +129,20 @@ private:
     void EndRequests(Player& player);  // to join others
     void EndRequest(Player& player, AllianceRecord& alliance);
     void EndWays(Player& player, std::string_view type, int alliance);
-    void FollowRequests(int64_t now, int64_t& next);
-    void FollowInvited(int64_t now, int64_t& next);
-    void FollowMoves(int64_t now, int64_t& next);
+    void AnswerJoinRequests(int64_t now, int64_t& next);
+    void AnswerInvitations(int64_t now, int64_t& next);
+    void RunDueMoves(int64_t now, int64_t& next);
     void ForgetWorks(int owner, int alliance);  // of a captain who has left it
     // Whoever leads an alliance and isn't there for long is voted on.
     bool IsMissed(const AllianceRecord& alliance, int member, const Profile& profile) const;
     bool IsLongAgo(int64_t seen) const;
     void BeginVote(AllianceRecord& alliance, int64_t date);
     void EndVote(AllianceRecord& alliance);
-    void FollowVote(int64_t now, int64_t& next);
-    void FollowRanks(Player& player, int64_t now);
-    void FollowOnline(int64_t now, int64_t& next);
-    void FollowMedals(int64_t now);
-    void FollowPlayers();
+    void UpdateVote(int64_t now, int64_t& next);
+    void PromoteHelper(Player& player, int64_t now);
+    void TellWhoIsOnline(int64_t now, int64_t& next);
+    void TellDailyMedals(int64_t now);
+    void TellPlayersProgress();
     void Remember(AllianceRecord& alliance) const;
     void FindLeader(AllianceRecord& alliance, int except = 0);  // when the last one has gone
 
@@ -152,8 +152,8 @@ private:
     bool Help(Player& helper, int owner, int id);  // false: it needs no more hands
     bool GiveHand(Player& owner, BaseObject& object, int helper);
     void HelpAll(Player& helper);
-    void FollowHelp(int64_t now, int64_t& next);
-    void FollowWorks(Player& player, int64_t now);
+    void UpdateHelpRequests(int64_t now, int64_t& next);
+    void UpdateCaptainsWorks(Player& player, int64_t now);
     void SendHelper(Player& player, BaseObject& object, int64_t now);
     std::vector<const Person*> CaptainsHere(int alliance, int64_t now) const;
     std::string MadeIn(const CaptainsWork& work) const;
@@ -166,7 +166,7 @@ private:
     Vote mVote;
     std::map<int, std::pair<int, int64_t>> mInvited;  // captains: to which alliance, and when they answer
     std::map<int, bool> mOnline;                      // captains, as members know it
-    int64_t mLookedAt = 0;                            // when `FollowOnline` last looked
+    int64_t mLookedAt = 0;                            // when `TellWhoIsOnline` last looked
     int mDay = 0;                                     // the one for which members know captains' medals
     std::map<int, std::pair<int, int>> mReached;      // the level and medals that members know of players
     std::map<std::pair<int, int>, int> mLevels;       // of captains, as each player knows them

@@ -42,7 +42,7 @@ const char* Alliances::RequestHelp(Player& player, BaseObject& object, std::stri
     std::string lines;
     AppendHelp(lines, object);
     mCommunity.TellBase(player, lines);
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
     return nullptr;
 }
 
@@ -135,7 +135,7 @@ void Alliances::HelpAll(Player& helper) {
 
 // ---- What changes with time ----
 
-void Alliances::FollowHelp(int64_t now, int64_t& next) {
+void Alliances::UpdateHelpRequests(int64_t now, int64_t& next) {
     std::map<int, int> open;  // players' open requests, and the alliance of each
     const bool isAwake = mCommunity.AreNeighboursAwake();
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
@@ -155,7 +155,7 @@ void Alliances::FollowHelp(int64_t now, int64_t& next) {
     mOpenHelps = std::move(open);
     if (!isAwake) return;
     for (Player* player : mCommunity.Here())
-        if (player->Social.Alliance) FollowWorks(*player, now), next = std::min(next, player->Social.NextWork);
+        if (player->Social.Alliance) UpdateCaptainsWorks(*player, now), next = std::min(next, player->Social.NextWork);
 }
 
 void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
@@ -193,7 +193,7 @@ void Alliances::ForgetWorks(int owner, int alliance) {
 }
 
 // Up to four captains ask for help when the player connects, then one more from time to time.
-void Alliances::FollowWorks(Player& player, int64_t now) {
+void Alliances::UpdateCaptainsWorks(Player& player, int64_t now) {
     std::vector<CaptainsWork>& works = player.Social.Works;
     for (const CaptainsWork& work : works)
         if (work.Until <= now)

@@ -342,10 +342,10 @@ void Chat::SayAsPlayer(Player& player, std::string_view channel, std::string_vie
         if (ChannelFor(player, kind) == channel) mTalker.Answer(player, kind, clean, now);
 }
 
-int64_t Chat::Follow(int64_t now) {
+int64_t Chat::RunDueWork(int64_t now) {
     if (!mCommunity.AreNeighboursAwake()) return NEVER;
     int64_t next = NEVER;
-    for (Player* player : mCommunity.Here()) next = std::min(next, mTalker.Follow(*player, now));
+    for (Player* player : mCommunity.Here()) next = std::min(next, mTalker.RunDueWork(*player, now));
     return next;
 }
 

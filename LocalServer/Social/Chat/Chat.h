@@ -15,7 +15,7 @@ public:
     void Hear(Player& player, const Words& words, std::string_view line) override;
     void Arrive(Player& player) override;
     void Depart(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
 
     void Say(Player& player, const PlannedLine& line);  // a captain says this line in the player's channel
     // Shows a line that was said before the player connected.

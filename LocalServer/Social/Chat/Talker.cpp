@@ -155,7 +155,7 @@ void Talker::Tell(Player& player, std::string_view channel, const Person& who, s
     Moment moment(player, Clock::UnixMilliseconds());
     moment.Record.Busy = Plan(moment, std::max(moment.Now, moment.Record.Busy), channel, who, line, {});
     mCommunity.SaveSoon(player);
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 void Talker::React(
@@ -169,7 +169,7 @@ void Talker::React(
     const int64_t at = moment.Now + Minutes(moment.Chance.Range(minutes.first, minutes.second));
     moment.Record.Reactions.push_back({at, std::string(occasion), std::string(channel), std::move(fill)});
     mCommunity.SaveSoon(player);
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 bool Talker::Speak(Moment& moment, const ChatReaction& about) {
@@ -383,7 +383,7 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
         moment.Record.Reactions.clear();
     }
     mCommunity.SaveSoon(player);
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 std::vector<std::string> Talker::KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice) {
@@ -606,7 +606,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
 }
 
-int64_t Talker::Follow(Player& player, int64_t now) {
+int64_t Talker::RunDueWork(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;

@@ -27,7 +27,7 @@ public:
         Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before = {});
     bool IsUrgent(std::string_view text);  // a cry for help, which even captains who are offline answer
     // Says the lines that are due, and returns when to call this next.
-    int64_t Follow(Player& player, int64_t now);
+    int64_t RunDueWork(Player& player, int64_t now);
     const ChatBook& Book();
     static uint32_t KeyOf(std::string_view line);
 private:

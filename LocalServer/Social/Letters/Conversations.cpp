@@ -178,10 +178,10 @@ void Conversations::Answer(Player& player, const Person& person, std::string_vie
     const int seconds = isUrgent ? 3 : ChanceOf(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
     player.Social.Answers.push_back({std::max(from, now) + 1000 * seconds, person.Id, answer});
     mCommunity.SaveSoon(player);
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
-int64_t Conversations::Follow(int64_t now) {
+int64_t Conversations::RunDueWork(int64_t now) {
     int64_t next = NEVER;
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         std::vector<PlannedLetter>& answers = player->Social.Answers;

@@ -17,7 +17,7 @@ public:
     void Hear(Player& player, const Words& words, std::string_view line) override;
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Rename(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
     enum Sight { UNREAD = 0, READ = 1 };
     // Writes a letter from a captain to a player, or from a player to anybody. False: it can't be delivered.
     bool Send(int from, int to, std::string_view text, std::string_view language = "en", Sight sight = UNREAD);

@@ -117,7 +117,7 @@ void Friends::Ask(int asker, int asked) {
         if (const Player* one = const_cast<World&>(world).Find(id)) TellInfo(*one, friendship);
     TellNews(friendship, asker, REQUEST_CREATED);
     mCommunity.SaveSoon();
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 void Friends::SetState(Friendship& friendship, int who, int state) {
@@ -161,7 +161,7 @@ void Friends::TellOnline(int64_t now) {
     }
 }
 
-int64_t Friends::Follow(int64_t now) {
+int64_t Friends::RunDueWork(int64_t now) {
     int64_t next = NEVER;
     if (mCommunity.AreNeighboursAwake() && !mCommunity.Here().empty()) {
         TellOnline(now);

@@ -17,7 +17,7 @@ public:
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Arrive(Player& player) override;
     void Rename(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
     void Ask(int asker, int asked);
     bool AreFriends(int one, int other);  // both have agreed
 private:

@@ -43,12 +43,12 @@ void Letters::Note(Player& player, const Deed& deed) {
         case Deed::Kind::RAID_LOST: Reach(player, story::FIRST_RAID_LOST, now); break;
         default: break;
     }
-    mCommunity.FollowSoon();
+    mCommunity.RunDueWorkSoon();
 }
 
 // Notes what has happened to the player, as far as the base shows it: the level of its bridge, missions whose reward
 // was taken, long work. A letter may count as an event, too, once it was sent.
-void Letters::FollowReached(Player& player, int64_t now) {
+void Letters::NoteReachedEvents(Player& player, int64_t now) {
     const BaseChange base = mCommunity.Change(player);
     for (int level = 2; level <= base.BridgeLevel(); ++level) Reach(player, story::BRIDGE + ToText(level), now);
     const BaseObject* missions = player.Base.Find("Missions");
@@ -89,7 +89,7 @@ void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
     talker.Tell(player, row.In, from, row.Text);
 }
 
-void Letters::FollowFirsts(Player& player, int64_t now) {
+void Letters::RunDueFirstEvents(Player& player, int64_t now) {
     for (const Row& row : mFirsts) {
         const auto reached = player.Social.Reached.find(row.When);
         const Person* from = mCommunity.Neighbours().Find(row.From);
@@ -165,7 +165,7 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
     return {begin, begin + hours(row.Hours ? row.Hours : longest)};
 }
 
-void Letters::FollowLetters(Player& player, int64_t now) {
+void Letters::SendDueLetter(Player& player, int64_t now) {
     constexpr int64_t APART = 10 * 60'000;
     std::vector<int64_t>& last = player.Social.LastLetters;
     std::erase_if(last, [now](int64_t date) { return date <= now - Calendar::HOUR; });
@@ -192,15 +192,15 @@ void Letters::FollowLetters(Player& player, int64_t now) {
     }
 }
 
-int64_t Letters::Follow(int64_t now) {
+int64_t Letters::RunDueWork(int64_t now) {
     constexpr int64_t LOOK_AGAIN = 20'000;
     if (!mCommunity.AreNeighboursAwake() || mCommunity.Here().empty()) return NEVER;
     if (mLetters.empty()) Load();
     for (Player* player : mCommunity.Here()) {
-        FollowReached(*player, now);
+        NoteReachedEvents(*player, now);
         if (mCommunity.IsBusy(*player)) continue;
-        FollowFirsts(*player, now);
-        FollowLetters(*player, now);
+        RunDueFirstEvents(*player, now);
+        SendDueLetter(*player, now);
     }
     return now + LOOK_AGAIN;
 }

@@ -14,7 +14,7 @@ class Letters : public SocialService {
 public:
     explicit Letters(Community& community) : SocialService(community, {}) {}
     void Arrive(Player& player) override;
-    int64_t Follow(int64_t now) override;
+    int64_t RunDueWork(int64_t now) override;
     void Note(Player& player, const Deed& deed) override;
 private:
     struct Row {  // a letter, or one of the first things that happen to a new player
@@ -37,7 +37,7 @@ private:
     };
     void Load();
     void Reach(Player& player, const std::string& what, int64_t now);
-    void FollowReached(Player& player, int64_t now);
+    void NoteReachedEvents(Player& player, int64_t now);
     int DayInRing(const Player& player, const Row& row) const;
     bool IsFor(const Player& player, const Row& row) const;  // whether the player's alliance fits
     bool IsTold(const Row& row) const;
@@ -45,8 +45,8 @@ private:
     void TellNoMore(Player& player, const Row& row);             // ends its lesson, as the letter has come without it
     EventTime TimeOf(const Player& player, const Row& row, int64_t now) const;  // when the letter can be sent
     void DoFirst(Player& player, const Row& row, const Person& from);
-    void FollowFirsts(Player& player, int64_t now);
-    void FollowLetters(Player& player, int64_t now);
+    void RunDueFirstEvents(Player& player, int64_t now);
+    void SendDueLetter(Player& player, int64_t now);
 
     std::vector<Row> mFirsts, mLetters;
     int mAnHour = 2;

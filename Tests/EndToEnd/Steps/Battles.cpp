@@ -64,7 +64,7 @@ void BeginSiege(GameRun& game) {
         }
         base.Fights.push_back({.Fleet = 0, .Enemy = "FLT_22", .Seed = 1});
     });
-    Network::Run([&] { game.Server->FollowWork(); });
+    Network::Run([&] { game.Server->RunDueWork(); });
 }
 
 // Raiders come by themselves to each base that has guns, so this mounts some.
@@ -79,7 +79,7 @@ void SendRaiders(GameRun& game, int wave) {
         }
         base.RaidWave = wave - 1, base.NextRaid = 1, base.IsRaidSeen = true;
     });
-    Network::Run([&] { game.Server->FollowWork(); });
+    Network::Run([&] { game.Server->RunDueWork(); });
 }
 
 void HurtShips(GameRun& game, float health) {
@@ -103,7 +103,7 @@ void Meet(GameRun& game, std::string_view enemy) {
             if (voyage.Fleet == Start::FIRST_FLEET) voyage.Battle = voyage.Fleet;
         base.Fights.push_back({.Fleet = Start::FIRST_FLEET, .Enemy = std::string(enemy), .Seed = 3});
     });
-    Network::Run([&] { game.Server->FollowWork(); });
+    Network::Run([&] { game.Server->RunDueWork(); });
 }
 
 void BeginBlitz(GameRun& game, std::string_view enemy) {

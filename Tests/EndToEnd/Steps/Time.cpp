@@ -20,7 +20,7 @@ void FinishWork(GameRun& game) {
     });
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     game.Wait(0.2);
-    Network::Run([&] { game.Server->FollowWork(); });
+    Network::Run([&] { game.Server->RunDueWork(); });
     game.Wait(0.8);
 }
 
@@ -32,7 +32,7 @@ void BeginDay(GameRun& game) {  // as if today had been yesterday
                 if (int day = 0; key.ends_with(".day") && value.Read(day)) value = day - 1;
         }
     });
-    Network::Run([&] { game.Server->FollowWork(); });
+    Network::Run([&] { game.Server->RunDueWork(); });
     game.Wait(0.8);
 }
 
@@ -56,7 +56,7 @@ void Pass(GameRun& game, int seconds) {
     });
     game.Server->ForPlayers([&](server::GatewaySession& session) { session.SendLines(lines); });
     game.Wait(0.2);
-    Network::Run([&] { game.Server->FollowWork(); });
+    Network::Run([&] { game.Server->RunDueWork(); });
     game.Wait(0.5);
 }
 

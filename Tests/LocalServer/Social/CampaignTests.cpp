@@ -14,7 +14,7 @@ struct CampaignsTest : SocialTest {
         mAda = &Come("Ada");
         Network::Run([&] {
             mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
-            People().Follow();
+            People().RunDueWork();
         });
     }
     server::BaseObject* Campaign() const { return mAda->Base.Find("TLCEvent"); }
@@ -110,7 +110,7 @@ TEST_F(CampaignsTest, AskForALargerBridge) {
     Network::Run([&] {
         mAda->Base.Objects.remove_if([](const server::BaseObject& object) { return object.Type == "TLCEvent"; });
         mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
-        People().Follow();
+        People().RunDueWork();
     });
     EXPECT_EQ(Value("TLCEvent", "eligibility"), 1);
     Order("TLCEvent", "tes");

@@ -83,7 +83,7 @@ private:
         Network::Run([&] {
             server::BaseChange base(mPlayer->Base, mServer->GetDefinitions());
             base.Set(*mPlayer->Base.Find("PlayerInfo"), "playerLevel", 3 + day);
-            server::FollowHunt(base, mServer->GetPlan());  // as when a client comes
+            server::UpdateHunt(base, mServer->GetPlan());  // as when a client comes
         });
         for (int minute = 0; minute < MINUTES; ++minute) {
             for (int i = 0; i < 2; ++i) Pass(30), Look();

@@ -80,7 +80,7 @@ protected:
     }
     void Pass(double seconds) {
         mClock.Advance(seconds);
-        Network::Run([&] { People().Follow(); });
+        Network::Run([&] { People().RunDueWork(); });
     }
 
     void PassUntil(int day, double hour) {  // by the server's calendar

@@ -116,7 +116,7 @@ TEST_F(StoreTests, QuietHoursThatWerePaidForHoldAlsoWithoutGunsForAMoment) {
                                                               : std::vector<std::string>();
             }
             ada.NextEnd = 0;
-            mServer->FollowWork();
+            mServer->RunDueWork();
         });
         return ada.Base.NextRaid;
     };
@@ -134,7 +134,7 @@ TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
     server::Player& ada = Come("Ada");
     Network::Run([&] {
         People().SetDay(5, 13);
-        People().Follow();
+        People().RunDueWork();
     });
     const server::BaseObject* sale = ada.Base.Find("SALE_PIKE");
     ASSERT_TRUE(sale) << "she knows no better hull yet";

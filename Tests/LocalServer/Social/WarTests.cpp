@@ -48,7 +48,7 @@ struct WarsTest : SocialTest {
             ada.Social.Alliance = LAMP_LIGHTERS;
             ada.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
             People().SetDay(8, 18);
-            People().Follow();
+            People().RunDueWork();
         });
         EXPECT_NE(War(ada), nullptr) << "declared";
         server::Player& again = ComeAgain(ada);
