@@ -19,7 +19,7 @@ void BattleSession::End() {
     Close();
 }
 
-void BattleSession::Hear(std::string_view bytes) {
+void BattleSession::Receive(std::string_view bytes) {
     mFrames.Add(bytes);
     while (!IsCut()) {
         std::string problem;
@@ -44,7 +44,7 @@ void BattleSession::Send(const comms::BattleState& state) {
     if (!(isByDatagram ? Encode(state, bytes, &problem) : EncodeDelimited(state, bytes, &problem)))
         return Note("a state can't be written: " + problem);
     if (isByDatagram) SendDatagrams(bytes);
-    else Visitor::Send(bytes);
+    else ClientConnection::Send(bytes);
 }
 
 // ---- Datagrams: number of the message, number of the part, 1 for the last part ----
@@ -83,7 +83,7 @@ void BattleSession::SendDatagrams(std::string_view message) {
         for (const int byte : {mSeqNum & 0xff, mSeqNum >> 8, part, message.empty() ? 1 : 0})
             datagram += static_cast<char>(byte);
         datagram += body;
-        Go([this, datagram] { mDatagrams->Send(datagram); });
+        SendDelayed([this, datagram] { mDatagrams->Send(datagram); });
     }
 }
 

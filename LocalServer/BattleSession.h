@@ -1,6 +1,6 @@
 #pragma once
+#include "LocalServer/ClientConnection.h"
 #include "LocalServer/Fights/Battles.h"
-#include "LocalServer/Visitor.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Net/Datagrams.h"
 #include "Platform/Net/Network.h"
@@ -12,9 +12,9 @@ namespace qd::server {
 
 // One client of a battle: it may ping, must show its pass, and then gets all states and leads the fleets of its player.
 // Network's thread.
-class BattleSession : public Visitor, public BattleGuest {
+class BattleSession : public ClientConnection, public BattleGuest {
 public:
-    using Visitor::Visitor;
+    using ClientConnection::ClientConnection;
     ~BattleSession() override;
     bool IsKnown() const override { return mBattle != nullptr || mGallery.IsSet(); }
 
@@ -28,8 +28,8 @@ public:
 private:
     static constexpr FrameLimits LIMITS{64 << 10, 64 << 10};
     // A client that doesn't read for a while still gets the whole battle, later.
-    size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : Visitor::MostUnsent(); }
-    void Hear(std::string_view bytes) override;
+    size_t MostUnsent() const override { return mBattle ? Stream::MAX_WAITING : ClientConnection::MostUnsent(); }
+    void Receive(std::string_view bytes) override;
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
     void ShowGallery(int player, int index);  // from this state on

@@ -23,7 +23,7 @@ void GatewaySession::Arrive() {
     mServer.GetCommunity().Arrive(*mPlayer, isAgain ? Community::Coming::AGAIN : Community::Coming::NOW);
 }
 
-void GatewaySession::Hear(std::string_view bytes) {
+void GatewaySession::Receive(std::string_view bytes) {
     if (mServer.GetOptions().IsSilent) return;
     const ServerCore::Hold answers(mServer);
     mFrames.Add(bytes);

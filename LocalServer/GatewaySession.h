@@ -1,9 +1,9 @@
 #pragma once
 #include "LocalServer/BaseChannel.h"
+#include "LocalServer/ClientConnection.h"
 #include "LocalServer/Lessons.h"
 #include "LocalServer/MapChannel.h"
 #include "LocalServer/Requests.h"
-#include "LocalServer/Visitor.h"
 #include "LocalServer/World/World.h"
 #include "QDProto/Framing.h"
 #include "QDProto/GameService.h"
@@ -12,9 +12,9 @@ namespace qd::server {
 
 // One client at the gateway: it may ping, must sign in, then join its base, and gets the base's lines when it asks for
 // that view. What comes in another order, or is unknown, is noted and left unanswered. Network's thread.
-class GatewaySession : public Visitor {
+class GatewaySession : public ClientConnection {
 public:
-    using Visitor::Visitor;
+    using ClientConnection::ClientConnection;
     ~GatewaySession() override;
     bool IsKnown() const override { return mPlayer != nullptr; }
     bool Sees(const Player& player) const { return mPlayer == &player && mBase.IsShown(); }
@@ -42,7 +42,7 @@ private:
     static constexpr FrameLimits LIMITS{256 << 10, 256 << 10};
     static constexpr const char* REFUSED = "INVALID_LOGIN";
 
-    void Hear(std::string_view bytes) override;
+    void Receive(std::string_view bytes) override;
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
     void HearSocially(std::string_view line);

@@ -33,11 +33,11 @@ LocalServer::LocalServer() {
     };
 }
 
-void LocalServer::Enter(Visitor& visitor) {
-    mVisitors.push_back(&visitor);
-    if (mVisitors.size() <= MAX_VISITORS) return;
-    // One is always found, since the new visitor isn't known yet.
-    (*std::ranges::find_if(mVisitors, [&](Visitor* one) { return !one->IsKnown(); }))->Cut();
+void LocalServer::Add(ClientConnection& connection) {
+    mConnections.push_back(&connection);
+    if (mConnections.size() <= MAX_CONNECTIONS) return;
+    // One is always found, since the new client hasn't signed in yet.
+    (*std::ranges::find_if(mConnections, [&](ClientConnection* one) { return !one->IsKnown(); }))->Cut();
 }
 
 template <class Handler> Ref<StreamListener> LocalServer::Listen(
@@ -152,7 +152,7 @@ void LocalServer::Save() {
     }
     if (!std::exchange(mIsSavingAtOnce, false)) return;
     mIsWritingAnswers = true;
-    for (Visitor* visitor : mVisitors) visitor->NoteCopied();
+    for (ClientConnection* connection : mConnections) connection->NoteCopied();
 }
 
 void LocalServer::ResponseOnWritten() {
@@ -164,13 +164,13 @@ void LocalServer::ResponseOnWritten() {
     }
     Explain({});
     if (std::exchange(mIsWritingAnswers, false))
-        for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(HoldsAnswers());
+        for (ClientConnection* connection : std::list(mConnections)) connection->SendHeld(HoldsAnswers());
     if (std::exchange(mIsSavingAgain, false)) Save();
 }
 
 void LocalServer::ForEachKnown(const std::function<void(GatewaySession& session)>& use) {
-    for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->IsKnown()) use(*session);
+    for (ClientConnection* connection : std::list(mConnections))
+        if (auto* session = dynamic_cast<GatewaySession*>(connection); session && session->IsKnown()) use(*session);
 }
 
 void LocalServer::Explain(const std::string& why) {
@@ -185,7 +185,7 @@ void LocalServer::TellDamage() {
 
 void LocalServer::SendHeld() {
     if (!HoldsAnswers())
-        for (Visitor* visitor : std::list(mVisitors)) visitor->SendHeld(false);
+        for (ClientConnection* connection : std::list(mConnections)) connection->SendHeld(false);
 }
 
 void LocalServer::RunDueWork() {
@@ -230,16 +230,16 @@ void LocalServer::TellPlayer(Player& player, const std::string& lines) {
     mWork.Set(0, [this] { RunDueWork(); });  // other things may be due now
     KeepNews(player, lines);
     const bool isAnswer = mAsking && mAsking->Sees(player);
-    for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor); session && session->Sees(player))
+    for (ClientConnection* connection : std::list(mConnections))
+        if (auto* session = dynamic_cast<GatewaySession*>(connection); session && session->Sees(player))
             session->SendChanges(isAnswer && session != mAsking ? ChangesIn(lines, player.Base) : lines);
 }
 
 void LocalServer::TellOtherDevices(const GatewaySession& asking, std::string_view answer) {
     const std::string changes = ChangesIn(answer, asking.GetPlayer().Base);
     if (changes.empty()) return;
-    for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor);
+    for (ClientConnection* connection : std::list(mConnections))
+        if (auto* session = dynamic_cast<GatewaySession*>(connection);
             session && session != &asking && session->Sees(asking.GetPlayer()))
             session->SendChanges(changes);
 }
@@ -252,15 +252,15 @@ void LocalServer::EndOnOtherDevices(const GatewaySession& asking, const Player& 
 
 void LocalServer::TellSocial(const Player& player, std::string_view line, Devices devices) {
     const bool isForOne = devices == Devices::ASKING && mAsking && mAsking->Sees(player);
-    for (Visitor* visitor : std::list(mVisitors))
-        if (auto* session = dynamic_cast<GatewaySession*>(visitor);
+    for (ClientConnection* connection : std::list(mConnections))
+        if (auto* session = dynamic_cast<GatewaySession*>(connection);
             session && session->Sees(player) && (!isForOne || session == mAsking))
             session->SendSocialLine(line);
 }
 
 bool LocalServer::IsLearning(const Player& player) const {
-    return std::ranges::any_of(mVisitors, [&](Visitor* visitor) {
-        auto* session = dynamic_cast<GatewaySession*>(visitor);
+    return std::ranges::any_of(mConnections, [&](ClientConnection* connection) {
+        auto* session = dynamic_cast<GatewaySession*>(connection);
         return session && session->Sees(player) && session->Lessons().IsGoingOn();
     });
 }

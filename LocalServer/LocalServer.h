@@ -16,7 +16,7 @@
 namespace qd::server {
 
 class GatewaySession;
-class Visitor;
+class ClientConnection;
 
 // Every server that the client knows, on the loopback address: a web server and the gateway, each with TLS, and that of
 // battles, to which clients connect without TLS. So does the player's browser for its pages, as it doesn't trust our
@@ -61,8 +61,8 @@ public:
         return mOptions.IsRedirectKept ? mOptions.RedirectNode : std::exchange(mOptions.RedirectNode, {});
     }
     const std::string& WebFolder() const { return mWebFolder; }
-    void Enter(Visitor& visitor);
-    void Leave(Visitor& visitor) { mVisitors.remove(&visitor); }
+    void Add(ClientConnection& connection);
+    void Remove(ClientConnection& connection) { mConnections.remove(&connection); }
     void SaveSoon(Player& changed) override;
     void SaveSoon();  // what players share
     void SaveAtOnce() override;
@@ -91,7 +91,7 @@ private:
     void Explain(const std::string& why);  // why no answer comes; empty: answers come again
     [[nodiscard]] bool OpenGallery(const Settings& settings, std::string& problem);
     static const std::span<const Community::MakeService> SERVICES;  // Services.cpp
-    static constexpr size_t MAX_VISITORS = 300;
+    static constexpr size_t MAX_CONNECTIONS = 300;
     static constexpr double SAVE_SECONDS = 0.5;  // what happens together is written together
     static constexpr double RETRY_SECONDS = 3;   // after a file that couldn't be written
     // How long to wait for the folder: a server whose client was killed still writes its last file.
@@ -111,7 +111,7 @@ private:
     Community mCommunity{*this, mBattles, mMaps, SERVICES};
     Gallery mGallery;
     LessonBook mLessons;
-    std::list<Visitor*> mVisitors;  // in the order of their arrival
+    std::list<ClientConnection*> mConnections;  // in the order of their arrival
     const GatewaySession* mAsking = nullptr;
     Deadline mSaving, mWork;
     bool mIsSavingAtOnce = false, mIsSavingAgain = false, mIsWritingAnswers = false;

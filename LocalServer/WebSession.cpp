@@ -125,7 +125,7 @@ std::string_view HeaderOf(std::string_view head, std::string_view name) {
 
 }  // namespace
 
-void WebSession::Hear(std::string_view bytes) {
+void WebSession::Receive(std::string_view bytes) {
     if (mIsAnswered) return;
     mRequest += bytes;
     const size_t end = mRequest.find("\r\n\r\n");
@@ -166,7 +166,7 @@ void WebSession::Answer(std::string_view method, std::string_view path) {
 void WebSession::Write(const WebAnswer& answer) {
     Send(fmt::format("HTTP/1.1 {} {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n",
         answer.Status, answer.Status < 400 ? "OK" : "No", answer.Type, answer.Body.size()));
-    Go([this, body = answer.Body] { mStream->Send(body); });  // without a limit: our own files may be long
+    SendDelayed([this, body = answer.Body] { mStream->Send(body); });  // without a limit: our own files may be long
     Close();
 }
 

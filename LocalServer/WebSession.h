@@ -1,15 +1,15 @@
 #pragma once
+#include "LocalServer/ClientConnection.h"
 #include "LocalServer/LocalServer.h"
-#include "LocalServer/Visitor.h"
 
 namespace qd::server {
 
 // One web request and its answer; the connection ends with it.
-class WebSession : public Visitor {
+class WebSession : public ClientConnection {
 public:
-    using Visitor::Visitor;
+    using ClientConnection::ClientConnection;
 private:
-    void Hear(std::string_view bytes) override;
+    void Receive(std::string_view bytes) override;
     virtual bool Has(std::string_view /*path*/) const { return true; }
     static constexpr size_t MAX_HEAD = 16 << 10, MAX_BODY = 1 << 20;
     void Answer(std::string_view method, std::string_view path);

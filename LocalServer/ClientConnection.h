@@ -7,37 +7,38 @@ namespace qd::server {
 
 class LocalServer;
 
-// Delays what is said, as if client and server were far apart. All of it arrives in its order.
+// Delays messages, as if client and server were far apart, and keeps their order.
 class LongWay {
 public:
-    void Take(double seconds, std::function<void()> arrive);
-    void Hurry();  // all of it arrives now
+    void Add(double seconds, std::function<void()> deliver);
+    void DeliverAll();  // at once
 private:
-    void Follow();
-    void Arrive();  // delivers the first one
-    std::deque<std::pair<double, std::function<void()>>> mUnderWay;
+    void WaitForNext();
+    void DeliverFirst();
+    std::deque<std::pair<double, std::function<void()>>> mQueue;
     Deadline mNext;
 };
 
-// One connection to the server, which knows all of them and cuts those that take too much. Network's thread.
-class Visitor : public StreamHandler {
+// Base of all connections to the local server, which closes those that take too much memory. Network's thread.
+class ClientConnection : public StreamHandler {
 public:
-    explicit Visitor(LocalServer& server) : mServer(server) {}
-    ~Visitor();
+    explicit ClientConnection(LocalServer& server) : mServer(server) {}
+    ~ClientConnection();
     void OnOpen(Stream& stream) override;
     void OnBytes(Stream& stream, std::string_view bytes) override;
     void OnSent(Stream&, size_t bytes) override { mUnsent -= std::min(bytes, mUnsent); }
-    void OnEnd(Stream&, const StreamEnd&) override { mComing.Hurry(); }  // what it sent before is still handled
-    // Whether it has proved to be a client; others give way when there are many.
+    // What the client sent before the connection ended is still handled.
+    void OnEnd(Stream&, const StreamEnd&) override { mFromClient.DeliverAll(); }
+    // Whether the client has signed in or shown its pass. When there are too many connections, others are closed first.
     virtual bool IsKnown() const { return false; }
     void Cut();
     // The world was copied, to be written: answers that were held back until now go once that copy is in its file.
     void NoteCopied() { mCopied += std::exchange(mHeld, {}); }
     void SendHeld(bool areMoreHeld);
 protected:
-    virtual void Hear(std::string_view bytes) = 0;
+    virtual void Receive(std::string_view bytes) = 0;
     void Send(std::string_view bytes);
-    void Go(std::function<void()> arrive);  // to the client, however far away it is
+    void SendDelayed(std::function<void()> send);  // runs `send` after half the round trip
     void Close();
     void SendOnceSaved(std::string_view bytes);
     bool IsAnyHeld() const { return !mCopied.empty() || !mHeld.empty(); }
@@ -46,7 +47,7 @@ protected:
     LocalServer& mServer;
     Stream* mStream = nullptr;  // it owns this object
 private:
-    LongWay mComing, mGoing;
+    LongWay mFromClient, mToClient;
     size_t mUnsent = 0;
     bool mIsCut = false;
     std::string mCopied, mHeld;  // answers that wait for the save under way, and for the next one
