@@ -265,10 +265,10 @@ bool World::Save() {
     for (const auto& player : mPlayers) {
         if (std::exchange(player->IsSaved, true)) continue;
         mChanged.insert_or_assign(player->Id, WriteRecord(*player));
-        if (!Workers::AreResting() && std::chrono::steady_clock::now() > end) return false;
+        if (!Workers::ArePaused() && std::chrono::steady_clock::now() > end) return false;
     }
     std::erase_if(Beaten, [](const auto& one) { return one.second < Clock::UnixMilliseconds() - 3'600'000; });
-    mSaving = std::async(Workers::AreResting() ? std::launch::deferred : std::launch::async,
+    mSaving = std::async(Workers::ArePaused() ? std::launch::deferred : std::launch::async,
         [this, changed = std::exchange(mChanged, {}), beaten = WriteRecord(Beaten),
             community = WriteRecord(Community)]() mutable {
             Write(std::move(changed), beaten, std::move(community));

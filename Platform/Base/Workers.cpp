@@ -38,24 +38,24 @@ public:
         dropped.swap(mWaiting);
     }
 
-    void Rest(bool rests) {
+    void SetPaused(bool isPaused) {
         {
             std::lock_guard lock(mLock);
-            mRests = rests;
+            mIsPaused = isPaused;
         }
         mChanged.notify_all();
         Finish();  // waits for the work that has begun
     }
 
-    bool AreResting() {
+    bool ArePaused() {
         std::lock_guard lock(mLock);
-        return mRests;
+        return mIsPaused;
     }
 
     void Finish() {
         std::unique_lock lock(mLock);
         while (!mWaiting.empty() || mBusy > 0)
-            if (mRests && !mWaiting.empty()) RunNext(lock);
+            if (mIsPaused && !mWaiting.empty()) RunNext(lock);
             else mIdle.wait(lock);
     }
 
@@ -63,7 +63,7 @@ private:
     void Work() {
         std::unique_lock lock(mLock);
         for (;;) {
-            mChanged.wait(lock, [this] { return mEnds || (!mRests && !mWaiting.empty()); });
+            mChanged.wait(lock, [this] { return mEnds || (!mIsPaused && !mWaiting.empty()); });
             if (mEnds) return;
             RunNext(lock);
         }
@@ -88,7 +88,7 @@ private:
     std::condition_variable mChanged, mIdle;
     std::deque<std::function<void()>> mWaiting;
     int mBusy = 0;
-    bool mEnds = false, mRests = false;
+    bool mEnds = false, mIsPaused = false;
     std::vector<std::thread> mThreads;
 };
 
@@ -99,9 +99,9 @@ static WorkerThreads& Threads() {
 
 void Workers::Run(std::function<void()> work) { Threads().Add(std::move(work)); }
 
-void Workers::Rest(bool rests) { Threads().Rest(rests); }
+void Workers::SetPaused(bool isPaused) { Threads().SetPaused(isPaused); }
 
-bool Workers::AreResting() { return Threads().AreResting(); }
+bool Workers::ArePaused() { return Threads().ArePaused(); }
 
 void Workers::Finish() { Threads().Finish(); }
 

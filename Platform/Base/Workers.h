@@ -11,9 +11,9 @@ public:
     static void Finish();                         // waits until nothing is left; for tests and tools
     // Drops what hasn't begun and waits for the rest; called before the program ends.
     static void Cancel();
-    // For tests: while its threads rest, `Finish` does the work itself, in order.
-    static void Rest(bool rests);
-    static bool AreResting();
+    // For tests: while its threads are paused, `Finish` does the work itself, in order.
+    static void SetPaused(bool isPaused);
+    static bool ArePaused();
 };
 
 }  // namespace qd

@@ -32,7 +32,7 @@ void ResolveHostName(
             onDone(addresses, problem);
         });
     };
-    if (Workers::AreResting()) return Workers::Run(std::move(resolve));
+    if (Workers::ArePaused()) return Workers::Run(std::move(resolve));
     // Each name gets a thread of its own: the system may take many seconds for one, and others mustn't wait for it.
     std::thread(std::move(resolve)).detach();
 }

@@ -31,22 +31,22 @@ public:
         curl_multi_wakeup(mMulti);
     }
 
-    void Rest(bool rests) {
-        mRests = rests;
-        if (!rests) {
+    void SetPaused(bool isPaused) {
+        mIsPaused = isPaused;
+        if (!isPaused) {
             mTurn.unlock();
-            return mRests.notify_all();
+            return mIsPaused.notify_all();
         }
         curl_multi_wakeup(mMulti);
         mTurn.lock();
     }
 
-    bool LookAtSockets() {
-        const bool takesOver = !mRests;
-        if (takesOver) Rest(true);
+    bool RunDueTransfers() {
+        const bool takesOver = !mIsPaused;
+        if (takesOver) SetPaused(true);
         bool hasRun = false;
         while (Work(0)) hasRun = true;
-        if (takesOver) Rest(false);
+        if (takesOver) SetPaused(false);
         return hasRun;
     }
 
@@ -59,7 +59,7 @@ private:
 
     ~HttpThread() {
         mIsStopping = true;
-        if (mRests) Rest(false);
+        if (mIsPaused) SetPaused(false);
         curl_multi_wakeup(mMulti);
         mThread.join();
         for (auto& [handle, running] : mRunning) curl_multi_remove_handle(mMulti, handle);
@@ -73,9 +73,9 @@ private:
         sigaddset(&pipe, SIGPIPE);
         pthread_sigmask(SIG_BLOCK, &pipe, nullptr);
         while (!mIsStopping) {
-            mRests.wait(true);
+            mIsPaused.wait(true);
             std::lock_guard turn(mTurn);
-            if (!mRests) Work(1000);
+            if (!mIsPaused) Work(1000);
         }
     }
 
@@ -104,7 +104,7 @@ private:
 
     std::mutex mLock;
     std::vector<Ref<HttpTransfer>> mAdded;
-    std::atomic<bool> mIsStopping = false, mRests = false;
+    std::atomic<bool> mIsStopping = false, mIsPaused = false;
     std::mutex mTurn;
     CURLM* mMulti = nullptr;
     std::map<CURL*, std::unique_ptr<RunningTransfer>> mRunning;
@@ -187,9 +187,9 @@ void HttpThread::End(CURL* handle, CURLcode result) {
     transfer.Finish();
 }
 
-void HttpTransfer::Rest(bool rests) { HttpThread::Get().Rest(rests); }
+void HttpTransfer::SetPaused(bool isPaused) { HttpThread::Get().SetPaused(isPaused); }
 
-bool HttpTransfer::LookAtSockets() { return sRunning > 0 && HttpThread::Get().LookAtSockets(); }
+bool HttpTransfer::RunDueTransfers() { return sRunning > 0 && HttpThread::Get().RunDueTransfers(); }
 
 void HttpTransfer::Finish() {
     MainThread::Post([self = Ref(this)] {

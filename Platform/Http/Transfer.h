@@ -28,10 +28,10 @@ public:
 
     // The callback comes exactly once, with the posted work of a later frame, however the transfer ends.
     static Ref<HttpTransfer> Start(HttpRequest request, Callback onDone = nullptr);
-    // For tests: handles what is due for transfers. False: nothing was. While the I/O thread rests, only this handles
-    // them.
-    static bool LookAtSockets();
-    static void Rest(bool rests);
+    // For tests: handles what is due for transfers. False: nothing was. While the I/O thread is paused, only this
+    // handles them.
+    static bool RunDueTransfers();
+    static void SetPaused(bool isPaused);
     static int CountRunning() { return sRunning; }  // transfers whose callback hasn't come yet
     const HttpRequest& Request() const { return mRequest; }
     size_t BytesReceived() const { return mBytesReceived; }

@@ -28,7 +28,7 @@ public:
         static const struct Ending {
             ~Ending() {
                 network.mContext.stop();
-                network.mGoesOn.release();  // wakes the thread if it rests
+                network.mResumed.release();  // wakes the thread if it is paused
                 network.mThread.join();
             }
         } ending;
@@ -64,7 +64,7 @@ public:
         return hasRun;
     }
 
-    bool LookAtClock() {
+    bool RunDeadlines() {
         bool hasRun = false, wasDue = false;
         for (bool isDue = RunDue(); isDue || RunReady(); isDue = RunDue()) hasRun = true, wasDue |= isDue;
         if (wasDue) Wait();
@@ -80,23 +80,23 @@ public:
         }
     }
 
-    void Rest(bool rests) {
-        if (!rests) {
+    void SetPaused(bool isPaused) {
+        if (!isPaused) {
             const std::lock_guard turn(mTurn);
             mWorker = mThread.get_id();
-            return mGoesOn.release();
+            return mResumed.release();
         }
         Network::Post([this] {
             mTimer.cancel();
             mWorker = std::thread::id();
-            mRests.release();
-            mGoesOn.acquire();
+            mPaused.release();
+            mResumed.acquire();
             Wait();
         });
-        mRests.acquire();
+        mPaused.acquire();
     }
 
-    void StandIn() {
+    void RunForPausedThread() {
         if (mWorker == mThread.get_id()) return;
         const std::lock_guard turn(mTurn);
         if (mWorker == mThread.get_id()) return;  // the network's thread has gone on meanwhile
@@ -137,8 +137,8 @@ private:
     asio::executor_work_guard<asio::io_context::executor_type> mWork{mContext.get_executor()};
     asio::steady_timer mTimer{mContext};
     std::multimap<double, Deadline*> mDeadlines;
-    std::binary_semaphore mRests{0}, mGoesOn{0};
-    std::mutex mTurn;  // only one thread at a time does the resting thread's work
+    std::binary_semaphore mPaused{0}, mResumed{0};
+    std::mutex mTurn;  // only one thread at a time does the paused thread's work
 public:
     std::thread mThread{&NetworkThread::RunAll, this};  // declared after what the thread uses
     std::atomic<std::thread::id> mWorker = mThread.get_id();
@@ -154,17 +154,17 @@ void Network::Run(const std::function<void()>& work) {
     if (IsHere()) return work();
     std::packaged_task<void()> task(work);
     Post([&] { task(); });
-    NetworkThread::Get().StandIn();
+    NetworkThread::Get().RunForPausedThread();
     task.get_future().get();
 }
 
-bool Network::LookAtClock() {
+bool Network::RunDeadlines() {
     bool hasRun = false;
-    Run([&] { hasRun = NetworkThread::Get().LookAtClock(); });
+    Run([&] { hasRun = NetworkThread::Get().RunDeadlines(); });
     return hasRun;
 }
 
-void Network::Rest(bool rests) { NetworkThread::Get().Rest(rests); }
+void Network::SetPaused(bool isPaused) { NetworkThread::Get().SetPaused(isPaused); }
 
 void Deadline::Set(double secondsFromNow, std::function<void()> work) {
     Clear();

@@ -11,9 +11,9 @@ public:
     static void Post(std::function<void()> work);        // runs work on the network's thread, in order; from any thread
     static void Run(const std::function<void()>& work);  // the same, and waits until it is done
     // For tests that have moved the clock: runs what is due and all that comes of it at once. False: there was nothing.
-    static bool LookAtClock();
-    // For tests: while the network's thread rests, whoever waits for it in `Run` does its work.
-    static void Rest(bool rests);
+    static bool RunDeadlines();
+    // For tests: while the network's thread is paused, its work is done by each thread that waits in `Run`.
+    static void SetPaused(bool isPaused);
 };
 
 // Work for the network's thread at a moment of the clock. Setting it anew, clearing it or destroying it cancels what

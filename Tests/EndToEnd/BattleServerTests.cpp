@@ -114,7 +114,7 @@ struct BattleServerTest : testing::Test {
 
     void Pass(double seconds) {
         Time.Advance(seconds);
-        Network::LookAtClock();
+        Network::RunDeadlines();
     }
 
     void FightOut(Fighter& fighter) {

@@ -105,7 +105,7 @@ TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
     } ROWS[] = {{"the world", SaveWorld, ReadWorld}, {"secrets", SaveSecret, ReadSecret},
         {"preferences", SavePreference, ReadPreference}};
     const CapturedConsole console;
-    Workers::Rest(true);  // the process that stops has no other threads
+    Workers::SetPaused(true);  // the process that stops has no other threads
     sFolder = testing::TempDir() + "qd-faults-" + std::to_string(getpid());
     for (const auto& row : ROWS)
         for (const bool stops : {false, true}) {
@@ -142,7 +142,7 @@ TEST(DiskFaults, LoseNothingWhereverTheyHappen) {
         }
     Secrets::Close();
     Preferences::Close();
-    Workers::Rest(false);
+    Workers::SetPaused(false);
     std::filesystem::remove_all(sFolder);
 }
 

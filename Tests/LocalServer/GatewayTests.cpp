@@ -192,7 +192,7 @@ TEST_F(LocalServerTests, TriesAgainToSaveBeforeItAnswers) {
         EXPECT_EQ(before.find(row.Answer), before.npos) << before;
         std::filesystem::remove(file);
         clock.Advance(5);
-        Network::LookAtClock();
+        Network::RunDeadlines();
         EXPECT_NE(client.WaitFor(row.Answer), "");
         std::string kept;
         EXPECT_TRUE(ReadFile(file, kept));
@@ -264,7 +264,7 @@ TEST_F(LocalServerTests, GoesOnAfterAClockThatWasWrong) {
     join(client);
     look([](server::Player& player) { EXPECT_EQ(player.Base.Find(Start::LAB)->Work.Tag, "research"); });
     clock.Advance(3600);
-    Network::LookAtClock();
+    Network::RunDeadlines();
     look([&](server::Player& player) {
         EXPECT_EQ(player.Base.Find(Start::LAB)->Work.Tag, "");
         EXPECT_GT(

@@ -83,7 +83,7 @@ struct MapOrderTests : testing::Test {
 
     void Pass(int milliseconds) {
         Time.Advance(milliseconds / 1000.0);
-        Network::LookAtClock();
+        Network::RunDeadlines();
     }
 
     // All that is told until the server has nothing more to do.

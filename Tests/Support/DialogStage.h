@@ -39,7 +39,7 @@ public:
         UIManager::RecreateSingleton();
         Config::Inst().WAIT_FOR_CDN_PATH = false;
         ReadPicturesLate(true);
-        Workers::Rest(true);  // `Frames` does their work, so a busy machine changes nothing
+        Workers::SetPaused(true);  // `Frames` does their work, so a busy machine changes nothing
         Assets::SetFolder(Paths::Program() + "/Content");
         DataManager::Inst().Init("Content");
         Context::Init();
@@ -57,7 +57,7 @@ public:
         UIManager::RecreateSingleton();
         Template::ForgetAll();
         ReadPicturesLate(false);
-        Workers::Rest(false);
+        Workers::SetPaused(false);
         Context::Init();
         Assets::SetFolder("");
         DataManager::RecreateSingleton();

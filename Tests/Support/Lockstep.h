@@ -12,23 +12,23 @@ class Lockstep {
 public:
     Lockstep() {
         std::signal(SIGPIPE, SIG_IGN);
-        if (!mHasThreads) Rest(true);
+        if (!mHasThreads) SetPaused(true);
     }
     ~Lockstep() {
-        if (!mHasThreads) Rest(false);
+        if (!mHasThreads) SetPaused(false);
     }
     Lockstep(const Lockstep&) = delete;
 
     // Until nothing is left but what waits for a later moment of the clock.
     static void Settle() {
         do Workers::Finish();
-        while (Network::LookAtClock() || HttpTransfer::LookAtSockets());
+        while (Network::RunDeadlines() || HttpTransfer::RunDueTransfers());
     }
 private:
-    static void Rest(bool rests) {
-        Workers::Rest(rests);
-        Network::Rest(rests);
-        HttpTransfer::Rest(rests);
+    static void SetPaused(bool isPaused) {
+        Workers::SetPaused(isPaused);
+        Network::SetPaused(isPaused);
+        HttpTransfer::SetPaused(isPaused);
     }
     const bool mHasThreads = std::getenv("THREADS");
 };

@@ -38,11 +38,11 @@ TEST(Connector, TellsOnceHowItEnded) {
         connector->Begin();
         EXPECT_TRUE(RunFramesUntil([&] {
             if (row.IsEncrypted) clock.Advance(1);
-            Network::LookAtClock();
+            Network::RunDeadlines();
             return calls != 0;
         }));
         clock.Advance(100);
-        Network::LookAtClock();
+        Network::RunDeadlines();
         EXPECT_EQ(calls, 1);
         EXPECT_EQ(isOpen, row.IsOpen);
         if (connector->Socket()) connector->Socket()->Close();

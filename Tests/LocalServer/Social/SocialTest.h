@@ -13,14 +13,14 @@ namespace qd {
 class SocialTest : public testing::Test {
 protected:
     SocialTest() {
-        Network::Rest(true);
+        Network::SetPaused(true);
         std::filesystem::remove_all(mFolder);
     }
     ~SocialTest() override {
         if (mServer) mServer->Close();
         std::filesystem::remove_all(mFolder);
         SetRootCertificates({});
-        Network::Rest(false);
+        Network::SetPaused(false);
     }
 
     // The world as it was saved, with its neighbours awake or silent.

@@ -161,11 +161,11 @@ TEST(Stream, WaitsNoLongerThanAllowed) {
         std::make_unique<Recorder>(record));
     for (int i = 0; i < 20; ++i) Network::Run([] {});
     clock.Advance(6.9);
-    Network::LookAtClock();
+    Network::RunDeadlines();
     EXPECT_EQ(record.Read(&Record::Ended), 0);
     EXPECT_TRUE(RunFramesUntil([&] {
         clock.Advance(1);
-        Network::LookAtClock();
+        Network::RunDeadlines();
         return record.Read(&Record::Handlers) == 0;
     }));
     EXPECT_EQ(record.Ended, 1);

@@ -204,7 +204,7 @@ TEST(BattleSocketConnection, TakesStatesFromDatagrams) {
         return battle->RunUntil([&] {
             if (datagram.size() > UDPHeader::SIZE) return true;
             server.Time.Advance(0.05);
-            Network::LookAtClock();
+            Network::RunDeadlines();
             return datagrams.Receive(datagram);
         }) && Decode(std::string_view(datagram).substr(UDPHeader::SIZE), message);
     };

@@ -66,7 +66,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
             {.Identity = row.Identity}, [] { return std::make_unique<Echo>(); }, problem);
         const auto run = [&](IConnection& connection, const std::function<bool()>& isDone) {
             return RunFramesUntil([&] {
-                Network::LookAtClock();
+                Network::RunDeadlines();
                 connection.Update();
                 return isDone();
             });
@@ -85,7 +85,7 @@ TEST(Connection, OfEachKindKeepsTheSamePromises) {
         const RepeatingSendHandle handle = connection->SendRepeating("ping", 5);
         EXPECT_TRUE(run(*connection, [&] { return listener->Bytes == "ping"; }));  // at once, then again and again
         clock.Advance(4.9);
-        Network::LookAtClock();
+        Network::RunDeadlines();
         clock.Advance(0.2);
         EXPECT_TRUE(run(*connection, [&] { return listener->Bytes == "pingping"; }));
         connection->ClearRepeating(handle);

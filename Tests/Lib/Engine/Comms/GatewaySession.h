@@ -27,7 +27,7 @@ public:
         const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(10);
         while (!isDone() && std::chrono::steady_clock::now() < end) {
             if (clockRuns()) mClock.Advance(0.25);
-            Network::LookAtClock();
+            Network::RunDeadlines();
             MainThread::RunPosted();
             Gateway->Update();
             EndFrame();
