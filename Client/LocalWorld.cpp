@@ -65,7 +65,7 @@ bool LocalWorld::Begin(std::string& problem, const std::vector<std::string>& onc
     GuestToken = json.value("guest", "");
     TrustAlso(json.value("certificate", ""));
     if (const Json date = json.value("date", Json::array()); date.size() == 2)
-        mDate.emplace(LastingDate::Moment{date[0], date[1]});
+        mDate.emplace(MonotonicDate::Moment{date[0], date[1]});
     return true;
 }
 

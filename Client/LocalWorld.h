@@ -1,5 +1,5 @@
 #pragma once
-#include "Platform/Base/LastingDate.h"
+#include "Platform/Base/MonotonicDate.h"
 #include "Platform/Device/ChildProgram.h"
 
 namespace qd {
@@ -25,7 +25,7 @@ private:
     double mBegun = 0;
     bool mHasFailed = false;
     // Lets the client have the same date as the server.
-    std::optional<LastingDate> mDate;
+    std::optional<MonotonicDate> mDate;
 };
 
 }  // namespace qd

@@ -99,7 +99,7 @@ private:
     template <class Handler> Ref<StreamListener> Listen(int port, const TlsIdentity& identity, std::string& problem);
 
     std::unique_ptr<FileLock> mLock;  // on the folder
-    std::optional<LastingDate> mDate;
+    std::optional<MonotonicDate> mDate;
     const TlsIdentity mIdentity = TlsIdentity::Make("localhost");
     Ref<StreamListener> mWeb, mGateway, mBattlePort, mPages;
     Transcript mTranscript;

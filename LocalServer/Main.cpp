@@ -105,7 +105,7 @@ int main(int argc, char** argv) {
         std::puts(WriteJson({{"problem", PROBLEM}}).c_str());
         return 2;
     }
-    const LastingDate::Moment date = LastingDate::Now();
+    const MonotonicDate::Moment date = MonotonicDate::Now();
     std::puts(WriteJson(
         {{"certificate", server->Certificate()}, {"web", server->WebAddress()}, {"pages", server->PageAddress()},
             {"date", {date.Device, date.Date}}, {"guest", server->GuestToken()},

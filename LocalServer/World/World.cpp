@@ -280,7 +280,7 @@ bool World::Save() {
 // Mostly adds only the players who have changed, as answers to clients wait for it. The whole file is written now and
 // then, and if the file on the disk isn't the one that was written last.
 void World::Write(PlayerTexts changed, const std::string& beaten, std::string community) {
-    const LastingDate::Moment now = LastingDate::Now();
+    const MonotonicDate::Moment now = MonotonicDate::Now();
     const auto write = [&](const PlayerTexts& players, bool hasCommunity) {
         std::string text = fmt::format("{}{}\",", SUM, DigestOf({}));  // room for the sum, which is known at the end
         const size_t begin = text.size();

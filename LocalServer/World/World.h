@@ -3,7 +3,7 @@
 #include "LocalServer/World/MapPlan.h"
 #include "LocalServer/World/Records.h"
 #include "Platform/Base/JsonForward.h"
-#include "Platform/Base/LastingDate.h"
+#include "Platform/Base/MonotonicDate.h"
 #include "Platform/Base/Value.h"
 #include <array>
 #include <functional>
@@ -209,8 +209,8 @@ public:
     // is damaged there comes from the copy before it, "….before", and the damaged file is renamed. If the file is there
     // but can't be opened, the world can't be used, so that nothing replaces the file.
     [[nodiscard]] bool Load(const std::string& world, const std::string& progress, std::string& problem);
-    std::string Damage;            // what players are to know of the files that were read; empty: all is well
-    LastingDate::Moment LastDate;  // the date at which the world was last saved
+    std::string Damage;              // what players are to know of the files that were read; empty: all is well
+    MonotonicDate::Moment LastDate;  // the date at which the world was last saved
     // Moves the ends of work that lie further ahead than it can last: a save without a date may come from a clock that
     // was wrong.
     void MendDates();

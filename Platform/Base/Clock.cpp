@@ -1,5 +1,5 @@
 #include "Platform/Base/Clock.h"
-#include "Platform/Base/LastingDate.h"
+#include "Platform/Base/MonotonicDate.h"
 #include <algorithm>
 #include <atomic>
 #include <chrono>
@@ -29,27 +29,27 @@ static int64_t DeviceDate() {
 
 // ---- A date that never goes back ----
 
-static std::atomic<bool> sIsLasting = false;
+static std::atomic<bool> sIsMonotonic = false;
 static std::mutex sLastLock;
-static LastingDate::Moment sLast;
+static MonotonicDate::Moment sLast;
 
-int64_t Clock::UnixMilliseconds() { return sIsLasting ? LastingDate::Now().Date : DeviceDate(); }
+int64_t Clock::UnixMilliseconds() { return sIsMonotonic ? MonotonicDate::Now().Date : DeviceDate(); }
 
-LastingDate::LastingDate(const Moment& last) {
+MonotonicDate::MonotonicDate(const Moment& last) {
     const std::lock_guard lock(sLastLock);
     sLast = last;
-    sIsLasting = true;
+    sIsMonotonic = true;
 }
 
-LastingDate::~LastingDate() { sIsLasting = false; }
+MonotonicDate::~MonotonicDate() { sIsMonotonic = false; }
 
-LastingDate::Moment LastingDate::Now() {
+MonotonicDate::Moment MonotonicDate::Now() {
     const std::lock_guard lock(sLastLock);
     const int64_t device = DeviceDate();
-    return sLast = {device, sIsLasting ? After(sLast, device) : device};
+    return sLast = {device, sIsMonotonic ? After(sLast, device) : device};
 }
 
-int64_t LastingDate::After(const Moment& last, int64_t device) {
+int64_t MonotonicDate::After(const Moment& last, int64_t device) {
     constexpr int64_t DAY = int64_t{24} * 3'600'000, LONGEST_AWAY = 7 * DAY;
     if (device >= last.Date) return device;
     const int64_t date = last.Date + std::clamp<int64_t>(device - last.Device, 0, LONGEST_AWAY);

@@ -1,6 +1,6 @@
 #include "Platform/Base/FileLock.h"
 #include "Platform/Base/Files.h"
-#include "Platform/Base/LastingDate.h"
+#include "Platform/Base/MonotonicDate.h"
 #include <filesystem>
 #include <gtest/gtest.h>
 #include <sys/wait.h>
@@ -50,7 +50,7 @@ TEST(Files, BelongToOneProgramUntilItsEnd) {
 }
 
 // In hours: what the device's clock says, and the dates that come of it.
-TEST(LastingDate, NeverGoesBackAndNeverStands) {
+TEST(MonotonicDate, NeverGoesBackAndNeverStands) {
     constexpr int64_t HOUR = 3'600'000, MONTH = 720, YEARS = 500'000;
     const struct {
         const char* Name;
@@ -67,9 +67,9 @@ TEST(LastingDate, NeverGoesBackAndNeverStands) {
         {"one that begins anew without power", {YEARS, 8, 10, YEARS + 9}, {YEARS, YEARS, YEARS + 2, YEARS + 9}},
         {"and is then set a little too early", {YEARS, 8, YEARS - 24}, {YEARS, YEARS, YEARS + 168}}};
     for (const auto& row : ROWS) {
-        LastingDate::Moment last;
+        MonotonicDate::Moment last;
         for (size_t i = 0; i < row.Device.size(); ++i) {
-            last = {row.Device[i] * HOUR, LastingDate::After(last, row.Device[i] * HOUR)};
+            last = {row.Device[i] * HOUR, MonotonicDate::After(last, row.Device[i] * HOUR)};
             EXPECT_EQ(last.Date / HOUR, row.Dates[i]) << row.Name << ", step " << i;
         }
     }

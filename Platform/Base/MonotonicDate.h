@@ -7,14 +7,14 @@ namespace qd {
 // it was, so nothing that waits for a date stands still or happens twice. After that it returns to the device's time of
 // day as soon as possible: some hours of difference go away while nobody plays, and longer ones stay as whole days. For
 // a program that saves dates, which has only one of these. Any thread.
-class LastingDate {
+class MonotonicDate {
 public:
     struct Moment {
         int64_t Device = 0, Date = 0;  // what the device's clock said, and what the date was
     };
-    explicit LastingDate(const Moment& last);  // as an earlier run has saved it, or nothing
-    ~LastingDate();
-    LastingDate(const LastingDate&) = delete;
+    explicit MonotonicDate(const Moment& last);  // as an earlier run has saved it, or nothing
+    ~MonotonicDate();
+    MonotonicDate(const MonotonicDate&) = delete;
     static Moment Now();
     // The date after `last`, when the device's clock says this. While that is behind, at most a week counts as passed:
     // a longer leap is a clock that was set.
