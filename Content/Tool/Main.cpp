@@ -3,8 +3,8 @@
 #include "Content/Tool/Ships/Ships.h"
 #include "Content/Tool/Sounds.h"
 #include "Platform/Base/MainThread.h"
+#include "Platform/Base/SkipFsync.h"
 #include "Platform/Base/Workers.h"
-#include "Platform/Base/WriteSoon.h"
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
@@ -51,7 +51,7 @@ int main(int argc, char** argv) {
         return std::fputs(ListMissing(words[1], words[2]).c_str(), stdout), 0;
     if (!builds && !checks) return std::fputs(HELP, stderr), 2;
     MainThread::SetHere();
-    WriteSoon();
+    SkipFsync();
     buildcache::SetProjectFolder(words[1]);
     ContentBuilder builder(words[1]);
     std::string target = builds ? words[2] : (std::filesystem::temp_directory_path() / "contentXXXXXX").string();

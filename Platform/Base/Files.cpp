@@ -1,6 +1,6 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/AppendToFile.h"
-#include "Platform/Base/WriteSoon.h"
+#include "Platform/Base/SkipFsync.h"
 #include <atomic>
 #include <cerrno>
 #include <cstdio>
@@ -45,7 +45,7 @@ bool ReadFile(const std::string& path, std::string& bytes, std::string* problem)
 
 static std::atomic<bool> sWaitsForDisk = true;
 
-void WriteSoon() { sWaitsForDisk = false; }
+void SkipFsync() { sWaitsForDisk = false; }
 
 // Writes the folder to the disk, too: until then, a power cut would bring back the old file.
 static void KeepName(const std::string& path) {

@@ -1,0 +1,9 @@
+#pragma once
+
+namespace qd {
+
+// From now on `WriteFile` doesn't wait until its files have reached the disk. For programs whose files can be made
+// again.
+void SkipFsync();
+
+}  // namespace qd
