@@ -11,7 +11,7 @@ BattleSession::~BattleSession() {
     if (mDatagrams) mDatagrams->Close();
     if (!mBattle) return;
     mBattle->Leave(*this);
-    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) Steer(true);  // the computer leads these ships from now on
+    if (!mIsWatching && !mBattle->IsLedBy(mPlayer)) SwitchAi(true);  // the computer leads these ships from now on
 }
 
 void BattleSession::End() {
@@ -95,7 +95,7 @@ void BattleSession::Handle(const Command& command) {
     }
     if (command.connect) Join(*command.connect);
     if (!mBattle || mIsWatching) return;
-    if (command.setAIMode) Steer(command.setAIMode->mode != 0), NoteLed();
+    if (command.setAIMode) SwitchAi(command.setAIMode->mode != 0), NoteLed();
     if (command.setSpawnShipMode)
         for (battle::Fleet& fleet : mBattle->Fight.Fleets)
             if (fleet.Player == mPlayer) fleet.LaunchesCraft = command.setSpawnShipMode->mode != 0;
@@ -129,7 +129,7 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     battle->Gather();
     mIsWatching = connect.isSpectator
         || std::ranges::find(battle->Fight.Fleets, mPlayer, &battle::Fleet::Player) == battle->Fight.Fleets.end();
-    if (!mIsWatching && connect.aiMode.Specified()) Steer(connect.aiMode != 0);
+    if (!mIsWatching && connect.aiMode.Specified()) SwitchAi(connect.aiMode != 0);
     if (connect.udp_mode != 0) OfferDatagrams(connect);
     battle->Enter(*this);
 }
@@ -142,9 +142,9 @@ void BattleSession::ShowGallery(int player, int index) {
         mGallery.Set(Snapshots::STEP / 1000.0, [this, player, index] { ShowGallery(player, index + 1); });
 }
 
-void BattleSession::Steer(bool isSteered) {
+void BattleSession::SwitchAi(bool isOn) {
     for (battle::Fleet& fleet : mBattle->Fight.Fleets)
-        if (fleet.Player == mPlayer) fleet.IsSteered = isSteered;
+        if (fleet.Player == mPlayer) fleet.IsAiOn = isOn;
 }
 
 // The player has given an order: the battle doesn't stand still for its lesson any longer.

@@ -33,7 +33,7 @@ private:
     void Handle(const comms::client::Command& command);
     void Join(const comms::client::Connect& connect);
     void ShowGallery(int player, int index);  // from this state on
-    void Steer(bool isSteered);
+    void SwitchAi(bool isOn);
     void NoteLed();
     const char* Obey(const comms::client::UnitCommand& command, float speed);
     void Note(std::string_view what) const;

@@ -47,7 +47,7 @@ void Battle::Add(std::unique_ptr<Ship> made, size_t fleet) {
     ship.Id = mNextId++;
     ship.Fleet = fleet;
     ship.Side = Fleets[fleet].Side;
-    ship.ThinksAt = Time() + mRandom.Unit();
+    ship.DecidesAt = Time() + mRandom.Unit();
     for (Weapon& weapon : ship.Weapons) {
         weapon.At = Time() + mRandom.Range(0.f, 0.4f);
         if (weapon.IsBeam) weapon.BeamId = mNextBeam++;
@@ -117,7 +117,7 @@ void Battle::Line(Living& ships, const Fleet& fleet) {
         ship.Place.y = (static_cast<float>(n) - static_cast<float>(ships.size() - 1) / 2) / static_cast<float>(rows)
                 * gap
             + mRandom.Range(-20.f, 20.f);
-        ship.Circles = ship.Place.y > 0 ? 1 : -1;
+        ship.Turning = ship.Place.y > 0 ? 1 : -1;
         if (isWedge)
             ship.Place.x += ahead * DEEP
                 * (1.5f - std::abs(static_cast<float>(n) - static_cast<float>((ships.size() - 1) / 2))) * gap;
@@ -213,7 +213,7 @@ void Battle::Step() {
     if (mTime < HoldsUntil) return;
     for (size_t fleet = 0; fleet < Fleets.size(); ++fleet) {
         if (Fleets[fleet].ComesAt > 0 && IsDue(Fleets[fleet].ComesAt)) Enter(fleet);
-        Fleets[fleet].Captain.Lead(*this, fleet);
+        Fleets[fleet].Ai.Update(*this, fleet);
     }
     const auto forAll = [&](auto use) {  // also for who is lost meanwhile: all happens at the same time
         mActing.clear();
@@ -357,12 +357,12 @@ Battle::Course Battle::PlotOrder(Ship& ship) const {
     return {way / distance * fast, isShort ? BroadsideTo(ship) : way / distance};
 }
 
-// A ship that has done what it was told waits a moment for the next word, then goes back to its captain. One that was
-// called out of the fight is patched up first.
+// A ship that has done what it was told waits a moment for the next order, then is led by the computer again. One that
+// was called out of the fight is patched up first.
 bool Battle::IsFreeAgain(const Ship& ship) const {
     constexpr double WAITS = 1;
     if (IsOutOfFight(ship) && ship.Health < ship.Full * PATCHED) return false;
-    return Fleets[ship.Fleet].IsSteered && ship.Ordered.ArrivedAt > 0 && Time() - ship.Ordered.ArrivedAt > WAITS;
+    return Fleets[ship.Fleet].IsAiOn && ship.Ordered.ArrivedAt > 0 && Time() - ship.Ordered.ArrivedAt > WAITS;
 }
 
 // Where it must look so that most of its guns bear on what it is after: the nearer one of its two sides.
@@ -401,24 +401,24 @@ Battle::Course Battle::Plot(Ship& ship) {
     if (ship.Ordered.Does == Order::What::ATTACK && (!ship.Target || !ship.Target->IsAlive)) ship.Ordered = {};
     if (IsFreeAgain(ship)) ship.Ordered = {};
     if (ship.Ordered.Does == Order::What::MOVE || ship.Ordered.Does == Order::What::TURN) return PlotOrder(ship);
-    if (!ship.Target || (!Fleets[ship.Fleet].IsSteered && ship.Ordered.Does == Order::What::NONE))
+    if (!ship.Target || (!Fleets[ship.Fleet].IsAiOn && ship.Ordered.Does == Order::What::NONE))
         return {{}, ship.Heading};
 
     const Vector2 to = ship.Target->Place - ship.Place;
     const float distance = std::max(glm::length(to), 0.001f),
-                tooFar = distance - ship.Radius - (ship.Keeps > 0 ? ship.Keeps : ship.Distance);
+                tooFar = distance - ship.Radius - (ship.WantedDistance > 0 ? ship.WantedDistance : ship.Distance);
     const Vector2 toTarget = to / distance;
     Course course{toTarget, toTarget};
     if (tooFar <= FAR) {
         const float ahead = std::clamp(tooFar / 80, -1.f, 1.f),
-                    across = ship.Circles * std::min(0.9f, ship.Speed / 130);
+                    across = ship.Turning * std::min(0.9f, ship.Speed / 130);
         course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
         if (mHasBase) course.Way += RoomFor(ship);
         if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
         course.Face = BroadsideTo(ship);
     }
     if (out > mRadius * EDGE && glm::dot(course.Way, ship.Place) > 0) {
-        ship.Circles = -ship.Circles;
+        ship.Turning = -ship.Turning;
         course.Way = -ship.Place / mRadius;
     }
     return course;

@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Battle/Armoury.h"
-#include "LocalServer/Battle/Captain.h"
+#include "LocalServer/Battle/FleetAi.h"
 #include "Platform/Base/Random.h"
 
 namespace qd::battle {
@@ -13,9 +13,9 @@ struct Fleet {
     int Level = 1, Faction = 0;                    // 0: unknown
     enum class Formation { LINE, WEDGE, COLUMN };  // WEDGE: the first ship ahead; COLUMN: two by two
     Formation Flies = Formation::LINE;
-    bool IsSteered = true;      // its captain leads all ships without an order
+    bool IsAiOn = true;         // the computer leads all ships without an order
     bool LaunchesCraft = true;  // ships with a drone bay use it
-    qd::battle::Captain Captain{};
+    FleetAi Ai{};
     double ComesAt = 0;  // seconds since the battle has begun
     struct Load {
         std::string Type;
@@ -91,7 +91,7 @@ public:
     std::vector<Wall> Walls;
 
 private:
-    friend class Captain;
+    friend class FleetAi;
     using Living = std::vector<Ship*>;
 
     void Add(std::unique_ptr<Ship> ship, size_t fleet);

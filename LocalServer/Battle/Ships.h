@@ -148,8 +148,9 @@ struct Ship {
     Order Ordered;
     Ship* Target = nullptr;
     Ship* Primary = nullptr;  // for all guns that reach it
-    double ThinksAt = 0;
-    float Keeps = 0, Circles = 1;  // the distance that its captain wants; which way round, 1 or -1
+    double DecidesAt = 0;
+    float WantedDistance = 0;  // to its target, as `FleetAi` has chosen it
+    float Turning = 1;         // which way round it flies about its target: 1 or -1
     int Group = -1;
     float Wholeness() const { return (Health + Shield) / (Full + ShieldFull); }
 };

@@ -292,7 +292,7 @@ void PrepareEnemy(const BaseChange& base, const Fight& fight, battle::Battle& ba
         fleet.Name = fight.Whose.empty() ? enemy->Name : fight.Whose, fleet.Template = fight.Enemy,
         fleet.Level = enemy->Level, fleet.Faction = enemy->Faction;
     else if (plan) fleet.Level = base.Known.Find(battle::ReadShips("1*" + plan->Bridge).front().Hull)->Level;
-    if (!plan) fleet.Captain = battle::Captain(base.Known.CaptainOf(fight.Enemy));
+    if (!plan) fleet.Ai = battle::FleetAi(base.Known.TeamworkOf(fight.Enemy));
     battle.Join(std::move(fleet), theirs);
 }
 

@@ -136,7 +136,7 @@ void Definitions::LoadEnemies(const std::string& world) {
     const Json json = ReadDocument(world);
     for (const auto& [type, enemy] : json.at("enemies").items()) {
         mLoot[type] = ReadBox(enemy.at("loot"));
-        if (enemy.contains("captain")) mCaptains[type] = enemy["captain"];
+        if (enemy.contains("teamwork")) mTeamwork[type] = enemy["teamwork"];
         if (enemy.contains("bridge")) mBridges[type] = enemy["bridge"];
         if (enemy.contains("base")) mStations[type] = ReadBasePlan(enemy["base"]);
     }
@@ -157,7 +157,7 @@ void Definitions::LoadEnemies(const std::string& world) {
     mRaidPeace = raids.at("peace");
     for (const Json& wave : raids.at("waves")) {
         mRaids.push_back({wave.at("fleet"), wave.at("minutes")});
-        if (wave.contains("captain")) mCaptains[wave["fleet"]] = wave["captain"];
+        if (wave.contains("teamwork")) mTeamwork[wave["fleet"]] = wave["teamwork"];
         mLoot[wave.at("fleet")] = ReadBox(wave.at("loot"));
     }
     if (mRaids.empty()) throw std::runtime_error("there are no raids");
@@ -232,9 +232,9 @@ int Definitions::BridgeOf(std::string_view enemy) const {
     return found == mBridges.end() ? 1 : found->second;
 }
 
-float Definitions::CaptainOf(std::string_view enemy) const {
-    const auto found = mCaptains.find(enemy);
-    return found == mCaptains.end() ? -1 : found->second;
+float Definitions::TeamworkOf(std::string_view enemy) const {
+    const auto found = mTeamwork.find(enemy);
+    return found == mTeamwork.end() ? -1 : found->second;
 }
 
 size_t Definitions::LevelFor(int experience, size_t least) const {

@@ -139,7 +139,7 @@ public:
     std::span<const BoxItem> InBox(std::string_view type) const;
     std::span<const BoxItem> LootOf(std::string_view enemy) const;  // one thing of each group
     // How often the ships of this enemy's fleet help each other, 0 to 1; below 0: it isn't defined.
-    float CaptainOf(std::string_view enemy) const;
+    float TeamworkOf(std::string_view enemy) const;
     // A captain's base is an enemy like a fleet: this name, with its strength from 1 on.
     static constexpr std::string_view CAPTAINS_BASE = "BASE_";
     const BasePlan* FindBase(std::string_view enemy) const;
@@ -165,7 +165,7 @@ private:
     std::vector<Mission> mMissions;
     std::map<std::string, std::vector<BoxItem>, std::less<>> mBoxes;
     std::map<std::string, std::vector<BoxItem>, std::less<>> mLoot;
-    std::map<std::string, float, std::less<>> mCaptains;
+    std::map<std::string, float, std::less<>> mTeamwork;
     std::map<std::string, int, std::less<>> mBridges;
     std::vector<BasePlan> mBases;
     std::map<std::string, BasePlan, std::less<>> mStations;  // by enemy: the base that some of them have on maps

@@ -54,8 +54,8 @@ TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
         Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "5"});
         battle::Battle fight(Armoury, 3);
         const std::string hull = gun[0] == 'D' ? "1*MOD_REB_DEF_01," : "1*HullA,";
-        fight.Join({.Player = PLAYER, .Side = 1, .IsSteered = false}, battle::ReadShips(hull + gun));
-        fight.Join({.Player = 1, .IsSteered = false}, battle::ReadShips("1*HullA"));
+        fight.Join({.Player = PLAYER, .Side = 1, .IsAiOn = false}, battle::ReadShips(hull + gun));
+        fight.Join({.Player = 1, .IsAiOn = false}, battle::ReadShips("1*HullA"));
         battle::Ship &by = *fight.Ships[0], &target = *fight.Ships[1];
         target.Full = target.Health = 1e6f;
         by.Weapons[0].Arcs.clear();

@@ -198,7 +198,7 @@ bool BattleOrders::LeadsOut(const Vector2& place) {
 }
 
 // A ship under the enemy's control flies where the enemy wants.
-static bool IsSteered(const Ship& ship) {
+static bool IsAiOn(const Ship& ship) {
     return ship.ShipController() && !ship.ShipController()->Status.IsInMindControlEffect();
 }
 
@@ -210,7 +210,7 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
 // The primary ship goes exactly there, the others as far from it as they are now, or will be once they have flown in.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
-        [](const WeakRef<Ship>& ship) { return ship && IsSteered(*ship); });
+        [](const WeakRef<Ship>& ship) { return ship && IsAiOn(*ship); });
     if (primary == mSelectedShips.rend()
         || !Rules.AllowsMove(strafe ? BattleRules::MovementType::Strafe : BattleRules::MovementType::Move, place))
         return;
@@ -218,7 +218,7 @@ void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe
     const bool isHeld = !LeadsOut(place);
     LastMove move{.Time = TimeManager::GetTimeSeconds(), .EndedRetreat = mIsRetreating};
     Send([&](Command& command, Ship& ship) {
-        if (!IsSteered(ship)) return;
+        if (!IsAiOn(ship)) return;
         const Vector2 wanted = ship.Goal() + way,
                       goal = isHeld ? mView.Area().ClampPosition(ship.Goal(), wanted) : wanted;
         if (!mView.Area().Contains(goal)) NoteSentOut(ship);
@@ -418,7 +418,7 @@ void BattleOrders::LeadOut() {
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         const bool isTold = std::ranges::any_of(
             mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
-        if (!ship || isTold || !CanLead(*ship) || !IsSteered(*ship) || ship->ShipController()->Warp.IsWrapping())
+        if (!ship || isTold || !CanLead(*ship) || !IsAiOn(*ship) || ship->ShipController()->Warp.IsWrapping())
             continue;
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
         const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;

@@ -251,8 +251,8 @@ TEST_F(BattleTest, ObeysOnlyWhatCanBeDone) {
 
 TEST_F(BattleTest, ShipsGoWhereTheyAreSent) {
     Battle battle(Known, 1);
-    battle.Join({.Player = 1001, .IsSteered = false}, ReadShips("3*HullA"));
-    battle.Join({.Player = 1, .Side = 1, .IsSteered = false}, ReadShips("1*HullA"));
+    battle.Join({.Player = 1001, .IsAiOn = false}, ReadShips("3*HullA"));
+    battle.Join({.Player = 1, .Side = 1, .IsAiOn = false}, ReadShips("1*HullA"));
     const Vector2 still = battle.Find(3)->Place;
     EXPECT_EQ(battle.Give(0, 1, {.Does = Order::What::MOVE, .To = {-200, -300}, .HasHeading = true, .Heading = {0, 1}}),
         nullptr);
@@ -273,7 +273,7 @@ TEST_F(BattleTest, NobodyFleesOnceThePlayerLeads) {
     ship.Health = ship.Full * 0.2f;
     for (int step = 0; step < 10; ++step) battle.Step();
     ASSERT_TRUE(ship.IsFleeing);
-    battle.Fleets[0].IsSteered = false;
+    battle.Fleets[0].IsAiOn = false;
     for (int step = 0; step < 10; ++step) battle.Step();
     EXPECT_FALSE(ship.IsFleeing);
 }

@@ -2,26 +2,26 @@
 
 namespace qd::battle {
 
-static constexpr double THINKS = 1;  // seconds between two thoughts
+static constexpr double BETWEEN_DECISIONS = 1;  // seconds
 
-void Captain::Lead(Battle& battle, size_t fleet) {
-    // Captains are more often good or bad than middling.
-    if (mJoins == ANY) mJoins = std::pow(std::sin(battle.mRandom.Unit() * std::numbers::pi_v<float> / 2), 2.f);
-    if (battle.IsDue(mPlacesAt)) {
-        mPlacesAt = battle.Time() + THINKS;
-        Place(battle, fleet);
+void FleetAi::Update(Battle& battle, size_t fleet) {
+    // Most fleets are led either well or badly, and few in between.
+    if (mTeamwork == ANY) mTeamwork = std::pow(std::sin(battle.mRandom.Unit() * std::numbers::pi_v<float> / 2), 2.f);
+    if (battle.IsDue(mChoosesDistancesAt)) {
+        mChoosesDistancesAt = battle.Time() + BETWEEN_DECISIONS;
+        ChooseDistances(battle, fleet);
     }
     for (Ship* ship : battle.mLiving[battle.Fleets[fleet].Side])
-        if (ship->Fleet == fleet && battle.IsDue(ship->ThinksAt)) {
-            ship->ThinksAt = battle.Time() + THINKS;
-            Think(battle, *ship);
+        if (ship->Fleet == fleet && battle.IsDue(ship->DecidesAt)) {
+            ship->DecidesAt = battle.Time() + BETWEEN_DECISIONS;
+            Decide(battle, *ship);
         }
 }
 
-// Healthy ships go ahead and are shot at, damaged ones step back as far as their guns reach: good captains see to that.
-// Ships that are told to attack one building end up side by side, in reach of all turrets: there every captain does,
-// but lets nobody go as far ahead.
-void Captain::Place(Battle& battle, size_t fleet) const {
+// Healthy ships go ahead and draw the enemies' fire, and damaged ones step back as far as their guns reach: the more,
+// the better the teamwork. Ships that were ordered to attack a building would end up side by side, in reach of all
+// turrets. So they do the same whatever the teamwork, but none goes as far ahead.
+void FleetAi::ChooseDistances(Battle& battle, size_t fleet) const {
     constexpr float AHEAD = 0.75f, AHEAD_OF_TURRETS = 0.9f, BEHIND = 0.7f, FARTHEST = 1.1f;
     const auto& living = battle.mLiving[battle.Fleets[fleet].Side];
     float best = 0;
@@ -29,27 +29,27 @@ void Captain::Place(Battle& battle, size_t fleet) const {
     for (Ship* ship : living) {
         if (ship->Fleet != fleet) continue;
         const bool isStorming = battle.HasBase() && ship->Ordered.Does == Order::What::ATTACK;
-        const float ahead = isStorming ? AHEAD_OF_TURRETS : AHEAD, joins = isStorming ? 1 : mJoins;
-        ship->Keeps = ship->Distance
-            * (1 + joins * (std::min(ahead + BEHIND * (best - ship->Wholeness()), FARTHEST) - 1));
+        const float ahead = isStorming ? AHEAD_OF_TURRETS : AHEAD, teamwork = isStorming ? 1 : mTeamwork;
+        ship->WantedDistance = ship->Distance
+            * (1 + teamwork * (std::min(ahead + BEHIND * (best - ship->Wholeness()), FARTHEST) - 1));
     }
 }
 
-void Captain::Think(Battle& battle, Ship& ship) const {
+void FleetAi::Decide(Battle& battle, Ship& ship) const {
     constexpr float TURNS_ROUND = 0.25f, KEEPS_TARGET = 0.5f;
-    if (battle.mRandom.Unit() < TURNS_ROUND) ship.Circles = -ship.Circles;
-    if (!battle.Fleets[ship.Fleet].IsSteered) {
+    if (battle.mRandom.Unit() < TURNS_ROUND) ship.Turning = -ship.Turning;
+    if (!battle.Fleets[ship.Fleet].IsAiOn) {
         ship.IsFleeing = false;  // the player has taken over
         return;
     }
-    Care(battle, ship);
+    FoamOrFlee(battle, ship);
     if (ship.Ordered.Does != Order::What::NONE
         || (ship.Target && ship.Target->IsAlive && battle.mRandom.Unit() < KEEPS_TARGET))
         return;
     ChooseTarget(battle, ship);
 }
 
-void Captain::ChooseTarget(Battle& battle, Ship& ship) const {
+void FleetAi::ChooseTarget(Battle& battle, Ship& ship) const {
     const auto& friends = battle.mLiving[ship.Side];
     const auto& enemies = battle.mLiving[1 - ship.Side];
     const auto distance2 = [&](const Ship* other) {
@@ -62,7 +62,7 @@ void Captain::ChooseTarget(Battle& battle, Ship& ship) const {
         for (Ship* other : ships)
             if (const float weight = weigh(other); weight < least) least = weight, ship.Target = other;
     };
-    if (battle.mRandom.Unit() < mJoins) {
+    if (battle.mRandom.Unit() < mTeamwork) {
         Battle::Living chased;
         for (Ship* other : friends)
             if (isChased(other)) chased.push_back(other->Target);
@@ -82,7 +82,7 @@ void Captain::ChooseTarget(Battle& battle, Ship& ship) const {
     });
 }
 
-void Captain::Care(Battle& battle, Ship& ship) const {
+void FleetAi::FoamOrFlee(Battle& battle, Ship& ship) const {
     constexpr float FOAM_BELOW = 0.6f, FLEES_BELOW = 0.3f;
     if (ship.Foam && ship.Health < ship.Full * FOAM_BELOW)
         (void)battle.UseFoam(ship.Fleet, ship.Id, ship.Parts[ship.Foam->Part].Slot);
