@@ -36,16 +36,16 @@ int Maps::FreePlanet(const Player& player) const {
 }
 
 // The nearest place that leaves some room around it, or the freest one.
-static Vector2 FindPlace(const MapRoom& room, Vector2 near, const std::vector<Vector2>& taken) {
+static Vector2 FindPlace(const MapExtent& extent, Vector2 near, const std::vector<Vector2>& taken) {
     constexpr float WANTED = 80, FAR = 150, STEP = 10, EDGE = 40;
     Vector2 best = near;
     float bestWorth = -1e9f;
     for (float x = -FAR; x <= FAR; x += STEP)
-        for (float y = EDGE; y <= room.Size.y - EDGE; y += STEP) {
-            const Vector2 place = room.Inside({near.x + x, y});
+        for (float y = EDGE; y <= extent.Size.y - EDGE; y += STEP) {
+            const Vector2 place = extent.Inside({near.x + x, y});
             float free = WANTED;
-            for (const Vector2& other : taken) free = std::min(free, length(room.Between(place, other)));
-            const float worth = free * 10 - length(room.Between(place, near));
+            for (const Vector2& other : taken) free = std::min(free, length(extent.Between(place, other)));
+            const float worth = free * 10 - length(extent.Between(place, near));
             if (worth > bestWorth) best = place, bestWorth = worth;
         }
     return best;
@@ -66,12 +66,12 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
             take(other->Id, {other->Base.Home.At[0], other->Base.Home.At[1]});
     const Player* owner = OwnerOf(planet);
     player.Base.Home.Look = owner ? owner->Base.Home.Look : mPlan.LookOf(planet);
-    const Vector2 place = FindPlace(mPlan.RoomOf(planet), near, taken);
+    const Vector2 place = FindPlace(mPlan.ExtentOf(planet), near, taken);
     player.Base.Home.At = {static_cast<int>(place.x), static_cast<int>(place.y)};
     player.HomePlanet = planet;
     if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
         for (Roamer& roamer : map->second.Roamers)  // the weaker fleets around the home follow it, in their own time
-            if (!roamer.Captain) roamer.Anchor = map->second.Room.Inside(roamer.Anchor + place - home);
+            if (!roamer.Captain) roamer.Anchor = map->second.Extent.Inside(roamer.Anchor + place - home);
     TellMove(player, from);
 }
 

@@ -20,7 +20,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     for (Voyage& other : owner.Base.Voyages) {  // and those who guard it
         const bool isGuard = other.Map == map.Id && !other.Battle && !other.WarpsTo && other.Order.ends_with(number)
             && SecondsFor(owner, other, map.Id,
-                   length(map.Room.Between(map.Room.PlaceOn(other.Course, now), voyage.Course.To)))
+                   length(map.Extent.Between(map.Extent.PlaceOn(other.Course, now), voyage.Course.To)))
                 <= NEAR;
         if (&other != &voyage && !isGuard) continue;
         other.Battle = voyage.Fleet;
@@ -30,7 +30,7 @@ void Maps::BeginFight(Player& owner, Voyage& voyage, const Target& enemy) {
     }
     if (enemy.Fleet) {
         enemy.Fleet->IsFighting = true;
-        const Vector2 at = map.Room.PlaceOn(enemy.Fleet->Course, now);
+        const Vector2 at = map.Extent.PlaceOn(enemy.Fleet->Course, now);
         enemy.Fleet->Course = {at, at, now, now};
     }
     owner.Base.Fights.push_back({.Fleet = voyage.Fleet, .Enemy = whom, .Seed = static_cast<uint32_t>(now)});

@@ -436,9 +436,9 @@ std::string Maps::EventLines(const Player& player) const {
 std::string Maps::Show(const Map& map, const Player& viewer) const {
     std::string lines;
     const Player* owner = OwnerOf(map.Id);
-    if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Room.Size.x));
+    if (IsSector(map.Id)) AppendLine(lines, 's', Whole(map.Extent.Size.x));
     else
-        AppendLine(lines, 's', Whole(map.Room.Size.x), Whole(map.Room.Size.y),
+        AppendLine(lines, 's', Whole(map.Extent.Size.x), Whole(map.Extent.Size.y),
             owner ? owner->Base.Home.Look : mPlan.LookOf(map.Id));
     for (const MapPlace& place : map.Places)
         if (place.Is != MapPlace::Kind::FIELD || !mCore.GetWorld().IsBeaten(fmt::format("{}:{}", map.Id, place.Number)))

@@ -48,7 +48,7 @@ const char* MapOrders::WhyNotMove(Trip& trip) {
     const int map = MapIn(trip.Values, 2, trip.Out.Map);
     if (const char* reason = WhyNotTo(trip, map)) return reason;
     Vector2 to;
-    const Vector2 size = trip.World.mPlan.RoomOf(map).Size;
+    const Vector2 size = trip.World.mPlan.ExtentOf(map).Size;
     return ReadPlaceIn(trip.Values, to) && to.x >= 0 && to.y >= 0 && to.x <= size.x && to.y <= size.y ? nullptr
                                                                                                       : "type";
 }

@@ -12,7 +12,7 @@ namespace qd::server {
 Maps::Map* Maps::Find(int id) {
     if (const auto found = mMaps.find(id); found != mMaps.end()) return &found->second;
     if (!mPlan.Exists(id)) return nullptr;
-    return &mMaps.emplace(id, Map{id, mPlan.RoomOf(id), mPlan.PlacesOn(id), Random(static_cast<uint64_t>(id))})
+    return &mMaps.emplace(id, Map{id, mPlan.ExtentOf(id), mPlan.PlacesOn(id), Random(static_cast<uint64_t>(id))})
                 .first->second;
 }
 
@@ -149,29 +149,31 @@ std::string Maps::FoeAt(const Map& map, const MapPlace& captain) const {
 }
 
 // Those who guard a base go round it, not over it.
-static Vector2 RoundOf(const MapRoom& room, Vector2 base, Vector2 at, float turn) {
+static Vector2 MoveAround(const MapExtent& extent, Vector2 base, Vector2 at, float turn) {
     constexpr Vector2 FAR(80, 55);
-    const Vector2 from = room.Between(base, at) / FAR;
+    const Vector2 from = extent.Between(base, at) / FAR;
     const float angle = std::atan2(from.y, from.x) + turn;
-    return room.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
+    return extent.Inside(base + Vector2(std::cos(angle), std::sin(angle)) * FAR);
 }
 
 // Of some places the one that is farthest from others. The weaker fleets are near the players' bases.
-Vector2 Maps::FindRoom(Map& map, const FleetPack& pack) const {
+Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
     constexpr int TRIES = 12;
     Vector2 best{};
     float most = -1;
     for (int i = 0; i < TRIES; ++i) {
         const float far = map.Chance.Range(0.03f, 0.07f) + 0.02f * static_cast<float>(pack.Bridge);
         const float aside = map.Chance.Range(-0.008f, 0.008f);
-        const Vector2 onPlanet = HomeOn(map.Id) + Vector2(map.Chance.Next() % 2 ? far : -far, aside) * map.Room.Size.x;
-        const Vector2 inSector = map.Room.Size / 2.f + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size * 0.45f;
-        const Vector2 place = map.Room.Inside(IsSector(map.Id) ? inSector : onPlanet);
+        const Vector2 onPlanet = HomeOn(map.Id)
+            + Vector2(map.Chance.Next() % 2 ? far : -far, aside) * map.Extent.Size.x;
+        const Vector2 inSector = map.Extent.Size / 2.f
+            + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size * 0.45f;
+        const Vector2 place = map.Extent.Inside(IsSector(map.Id) ? inSector : onPlanet);
         float room = 1e9f;
         for (const Roamer& other : map.Roamers)
-            if (!other.Captain) room = std::min(room, length(map.Room.Between(place, other.Anchor)));
+            if (!other.Captain) room = std::min(room, length(map.Extent.Between(place, other.Anchor)));
         for (const MapPlace& other : map.Places)
-            room = std::min(room, length(map.Room.Between(place, other.PlaceAt(Clock::UnixMilliseconds()))));
+            room = std::min(room, length(map.Extent.Between(place, other.PlaceAt(Clock::UnixMilliseconds()))));
         if (room <= most) continue;
         most = room;
         best = place;
@@ -223,9 +225,9 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
     const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
     if (isGuard) roamer.Anchor = roamer.Captain->At;
     else if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
-    else roamer.Anchor = FindRoom(map, pack);
-    roamer.Anchor = map.Room.Inside(roamer.Anchor);
-    const Vector2 start = isGuard ? RoundOf(map.Room, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f))
+    else roamer.Anchor = FindFreePlace(map, pack);
+    roamer.Anchor = map.Extent.Inside(roamer.Anchor);
+    const Vector2 start = isGuard ? MoveAround(map.Extent, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f))
                                   : roamer.Anchor;
     roamer.Course = {start, start};
     constexpr int64_t HOUR = 3'600'000, ONE_OF = 6;
@@ -337,20 +339,20 @@ void Maps::GoOn(Map& map, Roamer& roamer) {
     }
     // On a planet's map they fly between the rows of bases.
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
-    Vector2 to = map.Room.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Room.Size.x * about);
-    if (isWorking && length(map.Room.Between(at, roamer.Anchor)) < 1) {
+    Vector2 to = map.Extent.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
+    if (isWorking && length(map.Extent.Between(at, roamer.Anchor)) < 1) {
         auto kind = IsSector(map.Id) ? MapPlace::Kind::GATE : MapPlace::Kind::MARKET;
         if (roamer.Of->Does == MINE) kind = MapPlace::Kind::FIELD;
         float nearest = 1e9f;
         for (const MapPlace& place : map.Places)
-            if (const float way = length(map.Room.Between(at, place.At)); place.Is == kind && way < nearest) {
+            if (const float way = length(map.Extent.Between(at, place.At)); place.Is == kind && way < nearest) {
                 nearest = way;
                 to = place.At;
             }
     } else if (isWorking) to = roamer.Anchor;
-    else if (roamer.Captain) to = RoundOf(map.Room, roamer.Anchor, at, map.Chance.Range(0.6f, 1.1f));
+    else if (roamer.Captain) to = MoveAround(map.Extent, roamer.Anchor, at, map.Chance.Range(0.6f, 1.1f));
     const double seconds = std::max(
-        length(map.Room.Between(at, to)) / (IsSector(map.Id) ? IN_SECTORS : ON_PLANETS), 5.f);
+        length(map.Extent.Between(at, to)) / (IsSector(map.Id) ? IN_SECTORS : ON_PLANETS), 5.f);
     roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
@@ -367,15 +369,15 @@ bool Maps::Hunt(Map& map, Roamer& hunter) {
         for (Voyage& voyage : player->Base.Voyages) {
             const bool isDocked = voyage.IsStaying && voyage.Order.starts_with("a,");  // nobody gets into a market
             if (voyage.Map != map.Id || voyage.Battle || voyage.WarpsTo || voyage.SafeUntil > now || isDocked) continue;
-            const Vector2 way = map.Room.Between(at, map.Room.PlaceOn(voyage.Course, now));
-            const float far = length(way), speed = SPEED * map.Room.Size.x;
-            if (far > SIGHT * map.Room.Size.x || (AreTogether && AreTogether(*player, hunter.Owner))) continue;
+            const Vector2 way = map.Extent.Between(at, map.Extent.PlaceOn(voyage.Course, now));
+            const float far = length(way), speed = SPEED * map.Extent.Size.x;
+            if (far > SIGHT * map.Extent.Size.x || (AreTogether && AreTogether(*player, hunter.Owner))) continue;
             if (far <= ReachOn(map.Id)) {
                 BeginFight(*player, voyage, {.Map = map.Id, .Number = hunter.Number, .Fleet = &hunter});
                 return true;
             }
             const double seconds = std::min<double>(far / speed, LOOKS_AGAIN / 1000.0);
-            hunter.Course = {at, map.Room.Inside(at + way * static_cast<float>(seconds * speed / far)), now,
+            hunter.Course = {at, map.Extent.Inside(at + way * static_cast<float>(seconds * speed / far)), now,
                 now + std::llround(seconds * 1000)};
             hunter.Prey = fmt::format("{}:{}", map.Id, NumberOf(*player, voyage));
             return true;

@@ -98,7 +98,7 @@ private:
     };
     struct Map {
         int Id;
-        MapRoom Room;
+        MapExtent Extent;
         std::vector<MapPlace> Places;
         Random Chance;
         std::list<Roamer> Roamers = {};
@@ -136,7 +136,7 @@ private:
     bool Announce(Map& map, const FleetPack& pack, int number);
     void LetIn(Map& map);  // arrivals that are due
     Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
-    Vector2 FindRoom(Map& map, const FleetPack& pack) const;
+    Vector2 FindFreePlace(Map& map, const FleetPack& pack) const;
     void GoOn(Map& map, Roamer& roamer);
     bool IsAwaiting(const Map& map, const Roamer& roamer) const;
     bool Hunt(Map& map, Roamer& hunter);

@@ -196,7 +196,7 @@ void Maps::GoOn(Player& owner, Voyage& voyage) {
 
 void Maps::Halt(Voyage& voyage) {
     const int64_t now = Clock::UnixMilliseconds();
-    const Vector2 at = mPlan.RoomOf(voyage.Map).PlaceOn(voyage.Course, now);
+    const Vector2 at = mPlan.ExtentOf(voyage.Map).PlaceOn(voyage.Course, now);
     voyage.Course = {at, at, now, now};
 }
 
@@ -207,7 +207,7 @@ Vector2 Maps::DoorTo(int sector, int next) const {
         if (place.Is == MapPlace::Kind::GATE
             && (place.Leads == next || (IsHomeSector(next) && IsHomeSector(place.Leads))))
             return place.At;
-    return mPlan.RoomOf(sector).Size / 2.f;
+    return mPlan.ExtentOf(sector).Size / 2.f;
 }
 
 Maps::Leg Maps::NextLeg(const Player& owner, int map, Vector2 at, int goal, std::optional<Vector2> to) const {
@@ -228,7 +228,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     if (leg.WarpsTo) {
         voyage.WarpsTo = leg.WarpsTo;
         voyage.Course = {at, leg.To, now, now + (mCore.GetOptions().AreWaysShort ? 1 : WARP)};
-    } else if (length(mPlan.RoomOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
+    } else if (length(mPlan.ExtentOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
     return true;
 }
@@ -270,15 +270,15 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
 bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
     constexpr int64_t LOOKS_AGAIN = 10'000;
     const int64_t now = Clock::UnixMilliseconds();
-    const MapRoom room = mPlan.RoomOf(target.Map);
-    Vector2 aim = room.PlaceOn(target.Course, now);
+    const MapExtent extent = mPlan.ExtentOf(target.Map);
+    Vector2 aim = extent.PlaceOn(target.Course, now);
     voyage.AimMap = target.Map;
     voyage.Aim = aim;
     if (voyage.Map != target.Map) return Approach(owner, voyage, target.Map, aim);
-    const auto way = [&] { return length(room.Between(voyage.Course.To, aim)); };
+    const auto way = [&] { return length(extent.Between(voyage.Course.To, aim)); };
     if (way() <= ReachOn(voyage.Map)) return false;
     for (int i = 0; i < 4; ++i)
-        aim = room.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
+        aim = extent.PlaceOn(target.Course, now + std::llround(SecondsFor(owner, voyage, voyage.Map, way()) * 1000));
     voyage.Aim = aim;
     const bool isMoving = target.Course.End > now && target.Course.From != target.Course.To;
     const auto whileItStands = target.Other ? now + LOOKS_AGAIN : BaseRules::NEVER;
@@ -309,7 +309,7 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
     Vector2 at = voyage.Course.To;
     for (int i = 0; goal.Map && i < MOST_LEGS; ++i) {
         const Leg leg = NextLeg(owner, map, at, goal.Map, goal.To);
-        const float way = length(mPlan.RoomOf(map).Between(at, leg.To));
+        const float way = length(mPlan.ExtentOf(map).Between(at, leg.To));
         if (!leg.WarpsTo && way < 0.5f) break;
         seconds += leg.WarpsTo ? WARP / 1000.0 : SecondsFor(owner, voyage, map, way);
         if (leg.WarpsTo) map = leg.WarpsTo;
@@ -324,14 +324,14 @@ double Maps::SecondsLeft(const Player& owner, const Voyage& voyage) const {
 void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     constexpr int64_t SHORTEST = 50;
     const int64_t now = Clock::UnixMilliseconds();
-    const MapRoom room = mPlan.RoomOf(voyage.Map);
+    const MapExtent extent = mPlan.ExtentOf(voyage.Map);
     const Vector2 at = voyage.Course.To;
     Way way{at, to, now,
         now
             + std::max<int64_t>(
-                std::llround(SecondsFor(owner, voyage, voyage.Map, length(room.Between(at, to))) * 1000), 1)};
+                std::llround(SecondsFor(owner, voyage, voyage.Map, length(extent.Between(at, to))) * 1000), 1)};
     until = std::max(until, now + SHORTEST);
-    if (way.End > until) way = {at, room.PlaceOn(way, until), now, until};
+    if (way.End > until) way = {at, extent.PlaceOn(way, until), now, until};
     voyage.Course = way;
 }
 

@@ -17,18 +17,18 @@ Vector2 ReadPlace(const Json& json) { return {json.at(0), json.at(1)}; }
 
 // ---- Distances on a map ----
 
-Vector2 MapRoom::Between(Vector2 from, Vector2 to) const {
+Vector2 MapExtent::Between(Vector2 from, Vector2 to) const {
     Vector2 way = to - from;
-    if (GoesRound && Size.x > 0) way.x = std::remainder(way.x, Size.x);
+    if (IsWrapped && Size.x > 0) way.x = std::remainder(way.x, Size.x);
     return way;
 }
 
-Vector2 MapRoom::Inside(Vector2 place) const {
-    if (GoesRound && Size.x > 0) place.x -= Size.x * std::floor(place.x / Size.x);
+Vector2 MapExtent::Inside(Vector2 place) const {
+    if (IsWrapped && Size.x > 0) place.x -= Size.x * std::floor(place.x / Size.x);
     return clamp(place, Vector2(0), Size);
 }
 
-Vector2 MapRoom::PlaceOn(const Way& way, int64_t date) const {
+Vector2 MapExtent::PlaceOn(const Way& way, int64_t date) const {
     if (date >= way.End) return way.To;
     const double part = static_cast<double>(std::max(date - way.Begin, int64_t()))
         / static_cast<double>(way.End - way.Begin);
@@ -130,8 +130,8 @@ int MapPlan::NextSector(int from, int to) const {
     return 0;
 }
 
-MapRoom MapPlan::RoomOf(int map) const {
-    return IsSector(map) ? MapRoom{Vector2(mSectorSize), false} : MapRoom{mPlanetSize, true};
+MapExtent MapPlan::ExtentOf(int map) const {
+    return IsSector(map) ? MapExtent{Vector2(mSectorSize), false} : MapExtent{mPlanetSize, true};
 }
 
 std::string MapPlan::LookOf(int planet) const {
@@ -179,7 +179,7 @@ MapPlace MapPlan::PlanetOf(int planet) const {
 void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
     using enum MapPlace::Kind;
     Random random(static_cast<uint64_t>(planet));
-    const MapRoom room = RoomOf(planet);
+    const MapExtent extent = ExtentOf(planet);
     const int captains = static_cast<int>(mCaptains.size()), all = captains + mFields + mMarkets;
     constexpr float ROOM = 90;  // free space on both sides of the players' bases
     const float step = (mPlanetSize.x - 2 * ROOM) / static_cast<float>(all + 1);
@@ -203,7 +203,7 @@ void MapPlan::AddRing(int planet, std::vector<MapPlace>& places) const {
         constexpr float ROW = 0.22f, ASIDE = 0.15f;  // random shifts, as parts of the belt's width and of a step
         x += step;
         isInner = !isInner;
-        place.At = room.Inside({x + random.Range(-ASIDE, ASIDE) * step,
+        place.At = extent.Inside({x + random.Range(-ASIDE, ASIDE) * step,
             mBelt.x + (mBelt.y - mBelt.x) * (random.Range(0.f, ROW) + (isInner ? 1 - ROW : 0.f))});
         places.push_back(std::move(place));
     }

@@ -22,10 +22,11 @@ struct Way {
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
-// The size of a map. Coordinates run from 0 to `Size`. A planet's map goes round, so the shorter of two ways counts.
-struct MapRoom {
+// The size of a map. Coordinates run from 0 to `Size`. A planet's map is wrapped: it continues at its left edge where the
+// right one ends, so distances are measured the shorter way.
+struct MapExtent {
     Vector2 Size{};
-    bool GoesRound = false;
+    bool IsWrapped = false;
     Vector2 Between(Vector2 from, Vector2 to) const;
     Vector2 Inside(Vector2 place) const;
     Vector2 PlaceOn(const Way& way, int64_t date) const;
@@ -72,7 +73,7 @@ public:
     static constexpr int FIRST_CAPTAIN = 2001;  // players have lower ids
     [[nodiscard]] bool Load(const std::string& world, std::string& problem);
     bool Exists(int map) const;  // whether there is such a map, even if nobody lives there
-    MapRoom RoomOf(int map) const;
+    MapExtent ExtentOf(int map) const;
     int NextSector(int from, int to) const;  // the next one on the way; 0: there is no way
     Vector2 Home() const { return mHome; }   // where players have their bases
     std::vector<MapPlace> PlacesOn(int map) const;

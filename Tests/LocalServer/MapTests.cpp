@@ -843,13 +843,13 @@ TEST(MapPlanTests, WhatStandsRoundAPlanetHasRoom) {
     std::string problem;
     ASSERT_TRUE(plan.Load("LocalServer/World.json", problem)) << problem;
     for (const int planet : {101, 102, 205}) {
-        const server::MapRoom room = plan.RoomOf(planet);
+        const server::MapExtent extent = plan.ExtentOf(planet);
         std::vector<server::MapPlace> places = plan.PlacesOn(planet);
         for (const server::MapPlace& place : places)
-            EXPECT_GT(std::abs(room.Between(plan.Home(), place.At).x), 120) << place.Name;
+            EXPECT_GT(std::abs(extent.Between(plan.Home(), place.At).x), 120) << place.Name;
         for (size_t i = 0; i < places.size(); ++i)
             for (size_t j = 0; j < i; ++j)
-                EXPECT_GT(length(room.Between(places[i].At, places[j].At)), 85)
+                EXPECT_GT(length(extent.Between(places[i].At, places[j].At)), 85)
                     << planet << ": " << places[i].Name << " and " << places[j].Name;
     }
 }
