@@ -113,8 +113,8 @@ std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
 std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
     std::vector<Row> rows;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
-        if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
-            for (const Efforts::Share& share : mCommunity.GetEfforts().WarShares(alliance.Id, now))
+        if (mCommunity.GetAllianceScores().IsAtWar(alliance.Id, now))
+            for (const AllianceScores::Share& share : mCommunity.GetAllianceScores().WarShares(alliance.Id, now))
                 if (share.Points > 0) rows.push_back({share.Who, share.Points});
     SetPlaces(rows);
     return rows;
@@ -123,8 +123,8 @@ std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
 std::vector<Boards::Row> Boards::AlliancesAtWar(int64_t now) const {
     std::vector<Row> rows;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
-        if (mCommunity.GetEfforts().IsAtWar(alliance.Id, now))
-            rows.push_back({alliance.Id, mCommunity.GetEfforts().War(alliance.Id, now).first});
+        if (mCommunity.GetAllianceScores().IsAtWar(alliance.Id, now))
+            rows.push_back({alliance.Id, mCommunity.GetAllianceScores().WarPoints(alliance.Id, now).first});
     SetPlaces(rows);
     return rows;
 }
@@ -149,7 +149,7 @@ std::vector<Boards::Row> Boards::PlayersOf(std::string_view board, const Player&
 int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
     const bool isOfPlayers = board == "p";
     const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
-    const int who = isOfPlayers ? player.Id : mCommunity.GetEfforts().FoughtFor(player, "war");
+    const int who = isOfPlayers ? player.Id : mCommunity.GetAllianceScores().AllianceFoughtFor(player, "war");
     const auto own = std::ranges::find(rows, who, &Row::Who);
     return own == rows.end() ? 0 : own->Place;
 }

@@ -29,7 +29,7 @@ std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Play
     for (const Person& person : people) {
         const double form = ChanceOf(fmt::format("{} {} {}", rules.Name, person.Id, time.Begin)).Range(0.3f, 1.0f);
         const double share = busiest > 0 ? person.Fights / busiest * form : 0;
-        rows.push_back({person.Id, static_cast<int>(rules.Best * share * Efforts::PartOf(time, now))});
+        rows.push_back({person.Id, static_cast<int>(rules.Best * share * AllianceScores::ElapsedPart(time, now))});
     }
     for (const auto& other : mCommunity.GetCore().GetWorld().Players())
         if (const BaseObject* event = other->Base.Find(rules.Event))

@@ -40,20 +40,20 @@ EventDates Feud::DatesAt(int64_t now) const {
 
 // ---- Who has how many ----
 
-int Feud::BroughtBy(const Player& player) const { return mCommunity.GetEfforts().BroughtBy(player, FEUD); }
+int Feud::PointsOf(const Player& player) const { return mCommunity.GetAllianceScores().PointsOf(player, FEUD); }
 
-int Feud::SideOf(const Player& player) const { return mCommunity.GetEfforts().FoughtFor(player, FEUD); }
+int Feud::SideOf(const Player& player) const { return mCommunity.GetAllianceScores().AllianceFoughtFor(player, FEUD); }
 
 std::vector<Feud::Share> Feud::Captains(int64_t now) const {
     const EventTime time = mCommunity.Dates().Latest(FEUD, now);
-    const double days = mCommunity.Dates().DaysOf(FEUD) * Efforts::PartOf(time, now);
+    const double days = mCommunity.Dates().DaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
     std::vector<Share> board;
     for (const Person& person : mCommunity.Neighbours().All()) {
         const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
         board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
     }
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
-        if (const int brought = BroughtBy(*player)) board.push_back({player->Id, brought});
+        if (const int brought = PointsOf(*player)) board.push_back({player->Id, brought});
     std::erase_if(board, [](const Share& share) { return share.Points == 0; });
     std::ranges::stable_sort(board, std::greater(), &Share::Points);
     return board;
@@ -102,17 +102,17 @@ void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) c
     const std::string alliance = ToText(SideOf(player));
     if (TextIn(war.Values, "alliId") != alliance) base.Set(war, "alliId", Value(alliance));
     const int64_t now = Clock::UnixMilliseconds();
-    const bool hasFought = BroughtBy(player) > 0;
+    const bool hasFought = PointsOf(player) > 0;
     const PlacePrizes& places = GetRules().Places;
     places.UpdatePlace(base, war, "p", hasFought ? PlaceOf(Captains(now), player.Id) : 0);
     places.UpdatePlace(base, war, "a", hasFought ? PlaceOf(Alliances(now), SideOf(player)) : 0);
-    SetIfNew(base, war, "points", BroughtBy(player));
+    SetIfNew(base, war, "points", PointsOf(player));
     SetIfNew(base, war, "hasClaimable", GetRules().Places.HasWaiting(war));
 }
 
 void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     if (now < mCommunity.Dates().Latest(FEUD, now).End + FEUD_COUNTING) return;
-    const bool hasFought = BroughtBy(player) > 0;
+    const bool hasFought = PointsOf(player) > 0;
     const PlacePrizes& places = GetRules().Places;
     places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
     places.TellPlace(base, war, "a", PlaceOf(Alliances(now), SideOf(player)), hasFought && SideOf(player) != 0);
@@ -147,10 +147,10 @@ void Feud::Note(Player& player, const Deed& deed) {
     BaseChange base = mCommunity.Change(player);
     const int points = deed.IsBase ? rules.Base : rules.Fleet;
     if (!deed.Captain) base.Tell('v', war->Id, "cwp", deed.Battle, 0);
-    else if (!mCommunity.GetEfforts().BringAlone(player, FEUD, points, "fight", rules.FightsADay))
+    else if (!mCommunity.GetAllianceScores().AddPlayerPoints(player, FEUD, points, "fight", rules.FightsADay))
         base.Tell('v', war->Id, "iwp", deed.Battle, NO_MORE_FIGHTS);
     else {
-        mCommunity.GetEfforts().TakeSide(player, FEUD);
+        mCommunity.GetAllianceScores().BindToAlliance(player, FEUD);
         TellPoints(player, base, *war);
         base.Tell('v', war->Id, "cwp", deed.Battle, points);
     }

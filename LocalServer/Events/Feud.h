@@ -1,7 +1,7 @@
 #pragma once
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Events/PlacePrizes.h"
-#include "LocalServer/Social/Efforts.h"
+#include "LocalServer/Social/AllianceScores.h"
 #include "LocalServer/Social/SocialService.h"
 
 namespace qd::server {
@@ -10,7 +10,7 @@ namespace qd::server {
 // Captains bring their own by the date; who is where on the boards brings prizes in the end.
 class Feud : public SocialService {
 public:
-    using Share = Efforts::Share;
+    using Share = AllianceScores::Share;
     explicit Feud(Community& community) : SocialService(community, {}) {}
     const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Note(Player& player, const Deed& deed) override;
@@ -28,7 +28,7 @@ private:
     };
     const Rules& GetRules() const;
     EventDates DatesAt(int64_t now) const;
-    int BroughtBy(const Player& player) const;
+    int PointsOf(const Player& player) const;
     int SideOf(const Player& player) const;  // for which alliance their points count
     void Update(Player& player, BaseChange& base, int64_t now);
     void TellPoints(const Player& player, BaseChange& base, BaseObject& war) const;

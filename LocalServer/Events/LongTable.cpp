@@ -19,7 +19,7 @@ const LongTable::Rules& LongTable::GetRules() {
 
 // ---- What players bring ----
 
-// Tells what a fight has brought, as `Efforts` has counted it. Other members see it soon.
+// Tells what a fight has brought, as `AllianceScores` has counted it. Other members see it soon.
 void LongTable::Note(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
@@ -35,14 +35,14 @@ void LongTable::Note(Player& player, const Deed& deed) {
 bool LongTable::HasBroughtEnough(const BaseObject& event) { return NumberIn(event.Values, "own") >= GetRules().Least; }
 
 void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64_t now) {
-    const Efforts& efforts = mCommunity.GetEfforts();
+    const AllianceScores& scores = mCommunity.GetAllianceScores();
     const auto tell = [&](std::string_view name, int value) {
         if (NumberIn(event.Values, name) != value) base.Set(event, name, value);
     };
-    const int side = efforts.SideOf(player, TABLE);
-    if (side) tell("points", efforts.Plates(side, now));
+    const int side = scores.SideOf(player, TABLE);
+    if (side) tell("points", scores.TablePoints(side, now));
     tell("isLeft", !side && mCommunity.Dates().Latest(TABLE, now).IsOn(now));
-    tell("own", efforts.BroughtBy(player, TABLE));
+    tell("own", scores.PointsOf(player, TABLE));
     tell("least", GetRules().Least);
     tell("hasClaimable", HasBroughtEnough(event) && mRoad.HasWaiting(event));
 }
@@ -89,7 +89,7 @@ void LongTable::Update(Player& player, int64_t now) {
         End(player, base);
         event = nullptr;
     }
-    const bool isAsked = !event && time.IsOn(now) && mCommunity.GetEfforts().SideOf(player, TABLE) != 0
+    const bool isAsked = !event && time.IsOn(now) && mCommunity.GetAllianceScores().SideOf(player, TABLE) != 0
         && base.BridgeLevel() >= GetRules().Bridge;
     if (isAsked) event = &Begin(player, base, time);
     if (event) Count(player, base, *event, now);

@@ -87,14 +87,15 @@ void Wars::Update(Player& player, BaseChange& base, int64_t now) {
     } else if (war) TellPoints(player, base, *war, now);
 }
 
-// Tells the points of both sides and of the player. Before a war begins, `Efforts` still has those of the last one.
+// Tells the points of both sides and of the player. Before a war begins, `AllianceScores` still has those of the last
+// one.
 void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    const Efforts& efforts = mCommunity.GetEfforts();
+    const AllianceScores& scores = mCommunity.GetAllianceScores();
     const bool hasBegun = now >= DatesAt(now).Begin;
-    const int side = hasBegun ? efforts.FoughtFor(player, "war") : player.Social.Alliance;
-    const auto [ours, theirs] = hasBegun ? efforts.War(side, now) : std::pair(0, 0);
-    const int brought = hasBegun ? efforts.BroughtBy(player, "war") : 0;
-    for (const auto& [key, alliance] : {std::pair("allianceName", side), {"enemyName", efforts.Enemy()}}) {
+    const int side = hasBegun ? scores.AllianceFoughtFor(player, "war") : player.Social.Alliance;
+    const auto [ours, theirs] = hasBegun ? scores.WarPoints(side, now) : std::pair(0, 0);
+    const int brought = hasBegun ? scores.PointsOf(player, "war") : 0;
+    for (const auto& [key, alliance] : {std::pair("allianceName", side), {"enemyName", scores.Enemy()}}) {
         const AllianceRecord* known = mCommunity.Get<Alliances>().Find(alliance);
         const std::string name = known ? PlainName(known->Name) : "";
         if (TextIn(war.Values, key) != name) base.Set(war, key, Value(name));
@@ -105,9 +106,9 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     if (brought > 0 && NumberIn(war.Values, "brought") == 0) TellLock(player, base, war);
     SetIfNew(base, war, "brought", brought);
     SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
-    const bool isLeft = efforts.SideOf(player, "war") == 0 && mCommunity.Dates().Latest("war", now).IsOn(now);
+    const bool isLeft = scores.SideOf(player, "war") == 0 && mCommunity.Dates().Latest("war", now).IsOn(now);
     SetIfNew(base, war, "isLeft", isLeft);
-    SetIfNew(base, war, "fightsLeft", isLeft ? 0 : efforts.FightsLeft(player));
+    SetIfNew(base, war, "fightsLeft", isLeft ? 0 : scores.FightsLeft(player));
     for (size_t i = 0; i < mTiers.size(); ++i)
         SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
     for (const std::string_view board : BOARDS)
@@ -148,8 +149,8 @@ void Wars::TellPoints(Player& player) {
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
     const EventTime last = mCommunity.Dates().Latest("war", now);  // by `DatesAt` the next one may be declared already
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
-    const Efforts& efforts = mCommunity.GetEfforts();
-    const bool hasFought = efforts.BroughtBy(player, "war") > 0;
+    const AllianceScores& scores = mCommunity.GetAllianceScores();
+    const bool hasFought = scores.PointsOf(player, "war") > 0;
     for (const std::string_view board : BOARDS)
         mPlaces.TellPlace(base, war, board, mCommunity.Get<Boards>().WarPlaceOf(player, board, now), hasFought);
     UpdateClaimable(base, war);
@@ -225,15 +226,15 @@ void Wars::Note(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
     const bool isOn = mCommunity.Dates().Latest("war", now).IsOn(now);
-    const Efforts& efforts = mCommunity.GetEfforts();
-    if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != efforts.Enemy()) return;
+    const AllianceScores& scores = mCommunity.GetAllianceScores();
+    if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != scores.Enemy()) return;
     constexpr int OTHER_ALLIANCE = 1, NO_MORE_FIGHTS = 4;
     const int before = NumberIn(war->Values, "brought");
     BaseChange base = mCommunity.Change(player);
     TellPoints(player, base, *war, now);
     const int points = NumberIn(war->Values, "brought") - before;
     if (points > 0) base.Tell('v', war->Id, "cwp", deed.Battle, points);
-    else base.Tell('v', war->Id, "iwp", deed.Battle, efforts.SideOf(player, "war") ? NO_MORE_FIGHTS : OTHER_ALLIANCE);
+    else base.Tell('v', war->Id, "iwp", deed.Battle, scores.SideOf(player, "war") ? NO_MORE_FIGHTS : OTHER_ALLIANCE);
     mCommunity.TellBase(player, base);
 }
 

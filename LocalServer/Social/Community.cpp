@@ -22,7 +22,7 @@ bool Community::Load(const std::string& folder, std::string& problem) {
         const Json people = Read("People"), calendar = Read("Calendar");
         mPeople.Load(people);
         mCalendar.Load(calendar);
-        mEfforts.Load(calendar);
+        mAllianceScores.Load(calendar);
         mAlliances->Load(people);
     } catch (const std::exception& error) {  // a part is missing or of another kind
         return problem = folder + ": " + error.what(), false;
@@ -161,7 +161,7 @@ bool Community::IsOn(std::string_view event, const Player& player, int64_t now) 
 
 void Community::Note(Player& player, const Deed& deed) {
     const ServerCore::Hold answers(mCore);
-    mEfforts.Note(player, deed);
+    mAllianceScores.Note(player, deed);
     for (const auto& service : mServices) service->Note(player, deed);
 }
 

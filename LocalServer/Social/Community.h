@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Social/Efforts.h"
+#include "LocalServer/Social/AllianceScores.h"
 #include "LocalServer/Social/People.h"
 #include "LocalServer/Social/SocialService.h"
 #include "LocalServer/World/ServerCore.h"
@@ -67,8 +67,8 @@ public:
     const People& Neighbours() const { return mPeople; }
     const Calendar& Dates() const { return mCalendar; }
     Calendar& Dates() { return mCalendar; }
-    Efforts& GetEfforts() { return mEfforts; }
-    const Efforts& GetEfforts() const { return mEfforts; }
+    AllianceScores& GetAllianceScores() { return mAllianceScores; }
+    const AllianceScores& GetAllianceScores() const { return mAllianceScores; }
     // "table", "war", "campaign", "hunt" or "vote", as far as it is for that player
     EventTime TimeOf(std::string_view event, const Player& player, int64_t now) const;
     bool IsOn(std::string_view event, const Player& player, int64_t now) const;
@@ -106,7 +106,7 @@ private:
     std::string mFolder;
     People mPeople;
     Calendar mCalendar;
-    Efforts mEfforts{*this};
+    AllianceScores mAllianceScores{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
     Alliances* mAlliances = nullptr;  // one of `mServices`
     std::map<int, int> mHere;         // how many connections see the base, by players' ids

@@ -139,7 +139,7 @@ bool Alliances::May(const Player& player, Permission permission) {
     return (alliance->IsPublic ? rank.Public : rank.Private) & permission;
 }
 
-bool Alliances::IsLocked(const Player& player) const { return mCommunity.GetEfforts().IsBound(player, "war"); }
+bool Alliances::IsLocked(const Player& player) const { return mCommunity.GetAllianceScores().IsBound(player, "war"); }
 
 void Alliances::RefuseTo(Player& player, std::string_view code, std::string_view value) {
     const BaseObject* own = player.Base.Find("BaseAlliance");

@@ -45,21 +45,21 @@ void AddEvents(Facts& facts, Community& community, const Player& player, int64_t
 }
 
 void AddPoints(Facts& facts, Community& community, const Player& player, int64_t now) {
-    const Efforts& efforts = community.GetEfforts();
+    const AllianceScores& scores = community.GetAllianceScores();
     const EventTime war = community.Dates().Latest("war", now);
-    const int side = efforts.FoughtFor(player, "war");
-    if (war.Begin && side && side != efforts.Enemy()) {
-        const auto [ours, theirs] = efforts.War(side, now);
+    const int side = scores.AllianceFoughtFor(player, "war");
+    if (war.Begin && side && side != scores.Enemy()) {
+        const auto [ours, theirs] = scores.WarPoints(side, now);
         const std::string apart = ToText(std::abs(ours - theirs));
         if (war.IsOn(now)) {
             facts["war.ours"] = ToText(ours), facts["war.theirs"] = ToText(theirs);
-            facts["war.left"] = ToText(efforts.FightsLeft(player));
+            facts["war.left"] = ToText(scores.FightsLeft(player));
             if (ours != theirs) facts[ours > theirs ? "war.lead" : "war.gap"] = apart;
         } else facts[ours > theirs ? "war.won" : "war.lost"] = apart;
     }
     if (player.Social.Alliance && community.IsOn("table", player, now)) {
-        facts["table.plates"] = ToText(efforts.Plates(player.Social.Alliance, now));
-        facts["table.mine"] = ToText(efforts.BroughtBy(player, "table"));
+        facts["table.plates"] = ToText(scores.TablePoints(player.Social.Alliance, now));
+        facts["table.mine"] = ToText(scores.PointsOf(player, "table"));
     }
 }
 

@@ -563,12 +563,12 @@ void Talker::NoteEvents(Player& player, int64_t now) {
 void Talker::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.Dates().Latest("war", now);
-    if (!war.IsOpen(now) || player.Social.Alliance == mCommunity.GetEfforts().Enemy()) return;
+    if (!war.IsOpen(now) || player.Social.Alliance == mCommunity.GetAllianceScores().Enemy()) return;
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
     int64_t& last = war.IsOn(now) ? told["war.lead"] : told["war.end"];
     const int64_t moment = war.IsOn(now) ? player.Social.Visits : war.Begin;
     if (std::exchange(last, moment) == moment) return;
-    const auto [ours, theirs] = mCommunity.GetEfforts().War(player.Social.Alliance, now);
+    const auto [ours, theirs] = mCommunity.GetAllianceScores().WarPoints(player.Social.Alliance, now);
     const Fill points{{"n", ToText(std::abs(ours - theirs))}};
     if (!war.IsOn(now)) {
         player.Social.Reached[ours > theirs ? story::WAR_WON : story::WAR_LOST] = now;

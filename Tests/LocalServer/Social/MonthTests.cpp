@@ -292,7 +292,7 @@ TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
         const std::string key = fmt::format("war {}", People().Dates().Date(8, 20));
         for (const int points : {0, 50, 300}) {
             ada.Social.Sides[key] = 11, ada.Social.Brought[key] = points;
-            const auto [ours, theirs] = People().GetEfforts().War(11, end);
+            const auto [ours, theirs] = People().GetAllianceScores().WarPoints(11, end);
             won[points] += ours > theirs;
         }
     }

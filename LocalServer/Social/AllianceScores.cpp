@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Efforts.h"
+#include "LocalServer/Social/AllianceScores.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -10,18 +10,18 @@ namespace qd::server {
 
 static std::string KeyOf(std::string_view event, int64_t begin) { return fmt::format("{} {}", event, begin); }
 
-void Efforts::Load(const Json& calendar) {
+void AllianceScores::Load(const Json& calendar) {
     const Json& war = calendar.at("war");
     const Json& table = calendar.at("table");
     mPoints = {table.at("fight"), table.at("help"), table.at("fightsADay"), table.at("helpsADay"), war.at("fleet"),
         war.at("base"), war.at("officer"), war.at("fightsADay")};
-    mPlatesADay = table.at("membersADay");
+    mTableADay = table.at("membersADay");
     mEnemy = war.at("enemy"), mWarADay = war.at("membersADay");
     mEnemyBrings = war.at("enemyBrings"), mMood = war.at("mood");
     war.at("form").get_to(mForm);
 }
 
-int Efforts::SideOf(const Player& player, std::string_view event) const {
+int AllianceScores::SideOf(const Player& player, std::string_view event) const {
     const int64_t now = Clock::UnixMilliseconds();
     const EventTime time = mCommunity.Dates().Latest(event, now);
     const auto side = player.Social.Sides.find(KeyOf(event, time.Begin));
@@ -29,12 +29,12 @@ int Efforts::SideOf(const Player& player, std::string_view event) const {
     return time.IsOn(now) && isFree ? player.Social.Alliance : 0;
 }
 
-bool Efforts::IsBound(const Player& player, std::string_view event) const {
+bool AllianceScores::IsBound(const Player& player, std::string_view event) const {
     const EventTime time = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds());
     return SideOf(player, event) && player.Social.Sides.contains(KeyOf(event, time.Begin));
 }
 
-bool Efforts::IsAtWar(int alliance, int64_t now) const {
+bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
     const std::string key = KeyOf("war", mCommunity.Dates().Latest("war", now).Begin);
     const auto isSide = [&](const std::unique_ptr<Player>& player) {
         const auto side = player->Social.Sides.find(key);
@@ -44,31 +44,33 @@ bool Efforts::IsAtWar(int alliance, int64_t now) const {
 }
 
 // Each day keeps its own: a clock that goes to and fro over midnight lets nothing count twice.
-std::string Efforts::Today(std::string_view what) const {
+std::string AllianceScores::KeyOfToday(std::string_view what) const {
     return fmt::format("{:05} {}", mCommunity.Dates().DayOf(Clock::UnixMilliseconds()), what);
 }
 
-int& Efforts::CountToday(const std::string& what, Player& player) const {
+int& AllianceScores::CountToday(const std::string& what, Player& player) const {
     constexpr size_t MOST = 300;
     std::map<std::string, int>& counted = player.Social.CountedByDay;
-    int& count = counted[Today(what)];
+    int& count = counted[KeyOfToday(what)];
     if (counted.size() > MOST && &counted.begin()->second != &count) counted.erase(counted.begin());
     return count;
 }
 
-bool Efforts::Bring(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
+bool AllianceScores::AddPoints(
+    Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
     const int side = SideOf(player, event);
-    if (!side || !BringAlone(player, event, points, kind, mostADay)) return false;
-    TakeSide(player, event);
+    if (!side || !AddPlayerPoints(player, event, points, kind, mostADay)) return false;
+    BindToAlliance(player, event);
     return true;
 }
 
-void Efforts::TakeSide(Player& player, std::string_view event) const {
+void AllianceScores::BindToAlliance(Player& player, std::string_view event) const {
     const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
     if (player.Social.Alliance) player.Social.Sides[KeyOf(event, begin)] = player.Social.Alliance;
 }
 
-bool Efforts::BringAlone(Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
+bool AllianceScores::AddPlayerPoints(
+    Player& player, std::string_view event, int points, std::string_view kind, int mostADay) {
     int& count = CountToday(fmt::format("{} {}", event, kind), player);
     if (count >= mostADay) return false;
     ++count;
@@ -77,43 +79,43 @@ bool Efforts::BringAlone(Player& player, std::string_view event, int points, std
     return true;
 }
 
-void Efforts::Note(Player& player, const Deed& deed) {
+void AllianceScores::Note(Player& player, const Deed& deed) {
     if (deed.Is == Deed::Kind::RAID_LOST) return;
     if (deed.Is == Deed::Kind::HELP) {
-        Bring(player, "table", mPoints.Hand, "help", mPoints.Hands);
+        AddPoints(player, "table", mPoints.Hand, "help", mPoints.Hands);
         return;
     }
-    Bring(player, "table", mPoints.Fight, "fight", mPoints.Fights);
+    AddPoints(player, "table", mPoints.Fight, "fight", mPoints.Fights);
     AllianceRecord* enemy = mCommunity.Get<Alliances>().Find(mEnemy);
     const bool isEnemys = enemy && deed.Captain && mCommunity.AllianceOf(deed.Captain) == mEnemy;
     if (!isEnemys || player.Social.Alliance == mEnemy) return;
     int points = mPoints.Fleet;
     if (deed.IsBase) points = enemy->Ranks.contains(deed.Captain) ? mPoints.OfficersBase : mPoints.Base;
-    if (!Bring(player, "war", points, "fight", mPoints.FightsInWar)) return;
+    if (!AddPoints(player, "war", points, "fight", mPoints.FightsInWar)) return;
     const Random chance = ChanceOf(fmt::format("deed {} {}", player.Id, Clock::UnixMilliseconds()));
     if (Random(chance).Unit() < 0.25f)
         mCommunity.Get<Chat>().People().React(player, "war.deed", "alliance", {0.1f, 0.6f}, {{"n", ToText(points)}});
 }
 
-int Efforts::BroughtBy(const Player& player, std::string_view event) const {
+int AllianceScores::PointsOf(const Player& player, std::string_view event) const {
     const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
     const auto brought = player.Social.Brought.find(KeyOf(event, begin));
     return brought == player.Social.Brought.end() ? 0 : brought->second;
 }
 
-int Efforts::FoughtFor(const Player& player, std::string_view event) const {
+int AllianceScores::AllianceFoughtFor(const Player& player, std::string_view event) const {
     const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
     const auto side = player.Social.Sides.find(KeyOf(event, begin));
     return side == player.Social.Sides.end() ? player.Social.Alliance : side->second;
 }
 
-int Efforts::FightsLeft(const Player& player) const {
-    const auto count = player.Social.CountedByDay.find(Today("war fight"));
+int AllianceScores::FightsLeft(const Player& player) const {
+    const auto count = player.Social.CountedByDay.find(KeyOfToday("war fight"));
     const int done = count == player.Social.CountedByDay.end() ? 0 : count->second;
     return std::max(mPoints.FightsInWar - done, 0);
 }
 
-int Efforts::FromPlayers(int alliance, std::string_view event, int64_t begin) const {
+int AllianceScores::PlayersPoints(int alliance, std::string_view event, int64_t begin) const {
     const std::string key = KeyOf(event, begin);
     int points = 0;
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
@@ -125,22 +127,23 @@ int Efforts::FromPlayers(int alliance, std::string_view event, int64_t begin) co
     return points;
 }
 
-double Efforts::PartOf(const EventTime& time, int64_t now) {
+double AllianceScores::ElapsedPart(const EventTime& time, int64_t now) {
     if (time.End <= time.Begin) return 0;
     const double passed = static_cast<double>(std::min(now, time.End) - time.Begin);
     return std::clamp(passed / static_cast<double>(time.End - time.Begin), 0.0, 1.0);
 }
 
-int Efforts::Plates(int alliance, int64_t now) const {
+int AllianceScores::TablePoints(int alliance, int64_t now) const {
     const EventTime time = mCommunity.Dates().Latest("table", now);
     const float mood = ChanceOf(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
-    const double members = mPlatesADay * mCommunity.Dates().DaysOf("table") * PartOf(time, now) * mood;
-    return static_cast<int>(members) + FromPlayers(alliance, "table", time.Begin);
+    const double members = mTableADay * mCommunity.Dates().DaysOf("table") * ElapsedPart(time, now) * mood;
+    return static_cast<int>(members) + PlayersPoints(alliance, "table", time.Begin);
 }
 
 // By chance, captains and sides bring more in some wars than in others. The members of any alliance bring the
 // same, however many they are.
-std::vector<Efforts::Share> Efforts::Captains(int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
+std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
+    int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;
     double all = 0;
     for (const Person& person : mCommunity.Neighbours().All()) {
@@ -151,7 +154,7 @@ std::vector<Efforts::Share> Efforts::Captains(int alliance, bool isEnemy, const 
     }
     const auto most = static_cast<float>(mMood);
     const double mood = 1 + ChanceOf(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
-    const double brings = mWarADay * mCommunity.Dates().DaysOf("war") * PartOf(war, now) * mood
+    const double brings = mWarADay * mCommunity.Dates().DaysOf("war") * ElapsedPart(war, now) * mood
         * (isEnemy ? mEnemyBrings : 1);
     std::vector<Share> shares;
     for (const auto& [who, part] : parts)
@@ -159,9 +162,9 @@ std::vector<Efforts::Share> Efforts::Captains(int alliance, bool isEnemy, const 
     return shares;
 }
 
-std::vector<Efforts::Share> Efforts::WarShares(int alliance, int64_t now) const {
+std::vector<AllianceScores::Share> AllianceScores::WarShares(int alliance, int64_t now) const {
     const EventTime war = mCommunity.Dates().Latest("war", now);
-    std::vector<Share> shares = Captains(alliance, alliance == mEnemy, war, now);
+    std::vector<Share> shares = CaptainsShares(alliance, alliance == mEnemy, war, now);
     const std::string key = KeyOf("war", war.Begin);
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         const auto side = player->Social.Sides.find(key);
@@ -172,7 +175,7 @@ std::vector<Efforts::Share> Efforts::WarShares(int alliance, int64_t now) const 
     return shares;
 }
 
-std::pair<int, int> Efforts::War(int alliance, int64_t now) const {
+std::pair<int, int> AllianceScores::WarPoints(int alliance, int64_t now) const {
     const auto sum = [&](int side) {
         int points = 0;
         for (const Share& share : WarShares(side, now)) points += share.Points;
