@@ -8,11 +8,11 @@
 #include "LocalServer/Events/Wars.h"
 #include "LocalServer/LocalServer.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
+#include "LocalServer/Social/BaseRelocation.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Letters/Conversations.h"
 #include "LocalServer/Social/Letters/Friends.h"
 #include "LocalServer/Social/Letters/Letters.h"
-#include "LocalServer/Social/Moving.h"
 #include "LocalServer/Social/Profiles.h"
 #include "LocalServer/Store/Gifts.h"
 #include "LocalServer/Store/Regulars.h"
@@ -28,8 +28,8 @@ template <class Service> static std::unique_ptr<SocialService> Make(Community& c
 // Whoever adds a service adds it here.
 static constexpr Community::MakeService ALL[] = {&Make<Profiles>, &Make<Gifts>, &Make<Regulars>, &Make<Shop>,
     &Make<ShipSales>, &Make<Alliances>, &Make<Chat>, &Make<Friends>, &Make<Conversations>, &Make<Boards>,
-    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<Moving>, &Make<Campaigns>, &Make<Siege>,
-    &Make<Feud>};
+    &Make<Letters>, &Make<EventRanking>, &Make<LongTable>, &Make<Wars>, &Make<BaseRelocation>, &Make<Campaigns>,
+    &Make<Siege>, &Make<Feud>};
 
 const std::span<const Community::MakeService> LocalServer::SERVICES = ALL;
 

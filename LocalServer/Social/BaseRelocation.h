@@ -3,13 +3,13 @@
 
 namespace qd::server {
 
-// Bases move to another sector, or beside a friend: free of charge every few days, in between for coins.
+// Players move their base to another sector, or beside a friend: free of charge every few days, in between for coins.
 //     qr  →  v,0,sr,SECONDS_UNTIL_COINS,SECONDS_UNTIL_FREE,LOCKED,ALL_AT_HOME,0,MOVING
 //     fpl 101,204  →  v,0,fpl,204: where there is room
 //     prl  →  v,0,rlm,1;  rl, or rl PLAYER PLANET  →  mid,…; v,0,rlc,1
-class Moving : public SocialService {
+class BaseRelocation : public SocialService {
 public:
-    explicit Moving(Community& community) : SocialService(community, {"qr", "prl", "rl", "fpl"}) {}
+    explicit BaseRelocation(Community& community) : SocialService(community, {"qr", "prl", "rl", "fpl"}) {}
     void Hear(Player& player, const Words& words, std::string_view line) override;
     void Arrive(Player& player) override;  // tells what it costs
 private:
@@ -20,7 +20,7 @@ private:
     const Rules& GetRules();
     int SecondsUntil(const Player& player, int64_t every) const;
     void ListPlanets(Player& player, std::string_view planets);
-    const char* Move(Player& player, const Words& words);  // why not, as clients know it
+    const char* Relocate(Player& player, const Words& words);  // null, or why not: the code that clients know
     Rules mRules;
 };
 

@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Moving.h"
+#include "LocalServer/Social/BaseRelocation.h"
 #include "LocalServer/Maps/Maps.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "Platform/Base/Clock.h"
@@ -8,15 +8,15 @@
 namespace qd::server {
 
 // The calendar is read after the services are made.
-const Moving::Rules& Moving::GetRules() {
+const BaseRelocation::Rules& BaseRelocation::GetRules() {
     if (mRules.FreeEvery) return mRules;
-    const Json moving = mCommunity.Read("Calendar").at("moving");
-    mRules = {moving.at("freeDays").get<int>() * Calendar::DAY, moving.at("againHours").get<int>() * Calendar::HOUR,
-        moving.at("coins")};
+    const Json relocation = mCommunity.Read("Calendar").at("relocation");
+    mRules = {relocation.at("freeDays").get<int>() * Calendar::DAY,
+        relocation.at("againHours").get<int>() * Calendar::HOUR, relocation.at("coins")};
     return mRules;
 }
 
-void Moving::Arrive(Player& player) {
+void BaseRelocation::Arrive(Player& player) {
     BaseObject* info = player.Base.Find("PlayerInfo");
     if (!info || NumberIn(info->Values, "relocateCost") == GetRules().Coins) return;
     BaseChange base = mCommunity.Change(player);
@@ -24,12 +24,12 @@ void Moving::Arrive(Player& player) {
     mCommunity.TellBase(player, base);
 }
 
-int Moving::SecondsUntil(const Player& player, int64_t every) const {
+int BaseRelocation::SecondsUntil(const Player& player, int64_t every) const {
     const int64_t last = player.Social.MovedAt, left = last ? last + every - Clock::UnixMilliseconds() : 0;
     return static_cast<int>(std::max<int64_t>(left + 999, 0) / 1000);
 }
 
-void Moving::ListPlanets(Player& player, std::string_view planets) {
+void BaseRelocation::ListPlanets(Player& player, std::string_view planets) {
     constexpr size_t MOST = 100;
     std::string line = "v,0,fpl";
     const Words asked = Split(planets, ',');
@@ -40,7 +40,7 @@ void Moving::ListPlanets(Player& player, std::string_view planets) {
     mCommunity.TellBase(player, line + "\n");
 }
 
-const char* Moving::Move(Player& player, const Words& words) {
+const char* BaseRelocation::Relocate(Player& player, const Words& words) {
     Maps& maps = mCommunity.GetMaps();
     const int free = SecondsUntil(player, GetRules().FreeEvery);
     int planet = 0, beside = 0;
@@ -69,10 +69,10 @@ const char* Moving::Move(Player& player, const Words& words) {
     return nullptr;
 }
 
-void Moving::Hear(Player& player, const Words& words, std::string_view) {
+void BaseRelocation::Hear(Player& player, const Words& words, std::string_view) {
     if (words[0] == "fpl") return ListPlanets(player, words.size() > 1 ? words[1] : "");
     if (words[0] == "rl") {
-        if (const char* reason = Move(player, words))
+        if (const char* reason = Relocate(player, words))
             mCommunity.TellBase(player, fmt::format("v,0,rlc,0,{}\n", reason));
         return;
     }
