@@ -163,7 +163,7 @@ struct ToldBattle {
     }
 
     GameRun& Shown;
-    const Ref<ToldStates> States = New<ToldStates>();
+    const Ref<FakeBattleStates> States = New<FakeBattleStates>();
     const Ref<CombatController> Battle = New<CombatController>(
         New<NullBattleComms>(), States, BattleStart{.BattleId = "9"});
     bool HasBorder = true, HasShields = true;

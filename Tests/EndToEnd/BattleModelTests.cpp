@@ -62,7 +62,7 @@ TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
         for (const std::string& type : {by.Type, by.Parts[0].Type, target.Type})
             Context::Root().SetItem("objects." + type + ".type", type);
         server::Snapshots told(fight, 100, {});
-        const Ref<ToldStates> made = New<ToldStates>();
+        const Ref<FakeBattleStates> made = New<FakeBattleStates>();
         const auto send = [&](auto write) {
             const Ref<comms::BattleState> state = made->Add();
             write(*state);
@@ -112,7 +112,7 @@ TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
         server::Snapshots told(fight, 100, {});
         Random random(1);
         std::deque<std::pair<double, Ref<comms::BattleState>>> coming;
-        const Ref<ToldStates> made = New<ToldStates>();
+        const Ref<FakeBattleStates> made = New<FakeBattleStates>();
         double now = 0, next = 0.2, last = 0;
         const auto send = [&](auto write, bool mustCome) {
             const Ref<comms::BattleState> state = made->Add();

@@ -467,7 +467,7 @@ TEST(BattleGallery, IsTheSameLiveAndAgain) {
     server::Gallery gallery;
     std::string problem;
     ASSERT_TRUE(gallery.Load("LocalServer/Gallery.json", problem)) << problem;
-    const Ref<ToldStates> states = New<ToldStates>();
+    const Ref<FakeBattleStates> states = New<FakeBattleStates>();
     Ref<CombatController> live = New<CombatController>(
         New<NullBattleComms>(), states, BattleStart{.IsSpectator = true});
     for (int index = 0; index < gallery.Count(); ++index) {

@@ -9,7 +9,7 @@ namespace qd {
 
 static constexpr int FOE = 7, MILLISECONDS = 200;  // id of the other player; the time between two states
 
-BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<ToldStates>()), mIsAtBase(isAtBase), mMap(map) {
+BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<FakeBattleStates>()), mIsAtBase(isAtBase), mMap(map) {
     mBattle = New<CombatController>(New<NullBattleComms>(), mStates);
     TellState();
     mBattle->Update(0.001f);

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Comms/Combat/ToldStates.h"
+#include "Game/Comms/Combat/FakeBattleStates.h"
 #include "Game/Test/Scenes/SceneStage.h"
 #include "Game/Views/Battle/CombatView.h"
 #include <map>
@@ -32,7 +32,7 @@ private:
         bool IsTold = false, HasScreen = false;
     };
     std::map<uint32_t, Known> mShips;
-    const Ref<ToldStates> mStates;
+    const Ref<FakeBattleStates> mStates;
     Ref<CombatController> mBattle;
     Ref<CombatView> mView;
     const bool mIsAtBase;

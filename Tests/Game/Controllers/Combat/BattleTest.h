@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Comms/Combat/ToldStates.h"
+#include "Game/Comms/Combat/FakeBattleStates.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Controllers/Combat/Ships/CombatShipController.h"
 #include "Lib/Core/Config.h"
@@ -70,7 +70,7 @@ private:
         }
     } mBeginning;
 protected:
-    const Ref<ToldStates> States = New<ToldStates>();
+    const Ref<FakeBattleStates> States = New<FakeBattleStates>();
     Ref<CombatController> Battle;
 };
 

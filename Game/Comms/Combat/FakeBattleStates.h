@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Battle states that the program makes itself, without a server: for tests and scenes.
-class ToldStates : public Disposable, public IBattleStateListener {
+// Battle states for tests and scenes without a server: the caller fills them in.
+class FakeBattleStates : public Disposable, public IBattleStateListener {
 public:
     Ref<comms::BattleState> Add() { return Put(mPool.Take()), mStates.back(); }
     void Put(Ref<comms::BattleState> state) {
