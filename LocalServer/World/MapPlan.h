@@ -22,8 +22,8 @@ struct Way {
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
 };
 
-// The size of a map. Coordinates run from 0 to `Size`. A planet's map is wrapped: it continues at its left edge where the
-// right one ends, so distances are measured the shorter way.
+// The size of a map. Coordinates run from 0 to `Size`. A planet's map is wrapped: it continues at its left edge where
+// the right one ends, so distances are measured the shorter way.
 struct MapExtent {
     Vector2 Size{};
     bool IsWrapped = false;

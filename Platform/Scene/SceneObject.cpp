@@ -171,7 +171,7 @@ void SceneObject::UpdateActivity() {
 }
 
 void SceneObject::GatherChanged(bool isParentActive) {
-    const bool isActive = isParentActive && mIsActive && !mIsBeingDestroyed;
+    const bool isActive = isParentActive && mIsActive && !mHasDestructionBegun;
     if (isActive == mIsActiveInHierarchy) return;
     mIsActiveInHierarchy = isActive;
     for (const Ref<Component>& component : mComponents) World::Current().mChanging.push_back(component.Get());
@@ -254,11 +254,11 @@ SceneObject& SceneObject::Instantiate(const Vector3& position, const Quaternion&
 // ---- Destruction ----
 
 void SceneObject::Destroy() {
-    mIsGoing = true;
+    mIsDestroyRequested = true;
     World::Current().mToDestroy.push_back(this);
 }
 
-bool SceneObject::IsGoing() const { return mIsGoing || (mParent && mParent->IsGoing()); }
+bool SceneObject::IsBeingDestroyed() const { return mIsDestroyRequested || (mParent && mParent->IsBeingDestroyed()); }
 
 void SafeDispose(Ref<SceneObject>& held) {
     if (held) std::exchange(held, nullptr)->Destroy();
@@ -272,7 +272,7 @@ void SceneObject::DestroyNow() {
     if (GetObjectHeader()->IsDestroyed()) return;
     // Already set when a hook destroys this object again. A component that is still within `OnZelDestroy` is then told
     // once more, which reports the mistake.
-    bool isWithinNotice = std::exchange(mIsBeingDestroyed, true);
+    bool isWithinNotice = std::exchange(mHasDestructionBegun, true);
     UpdateActivity();
     const auto gather = [&](auto& untold) {
         for (Component* component : GetAllInSubtree<Component>(Inactive::INCLUDE))

@@ -53,9 +53,9 @@ public:
     SceneObject& Instantiate(SceneObject* parent = nullptr) const;
     SceneObject& Instantiate(const Vector3& position, const Quaternion& rotation, SceneObject* parent = nullptr) const;
 
-    void Destroy();        // at the end of the frame; the object stays whole until then
-    void DestroyNow();     // tells every component on and below once, from the top down
-    bool IsGoing() const;  // it or one above was told to `Destroy`
+    void Destroy();                 // at the end of the frame; the object stays whole until then
+    void DestroyNow();              // tells every component on and below once, from the top down
+    bool IsBeingDestroyed() const;  // it or one above was told to `Destroy`
 
     // Runs each `OnZelDestroy` on and below the object that hasn't run. Destroys nothing.
     void ZelDestroySubtree();
@@ -139,8 +139,8 @@ private:
     bool mIsActive = true;
     bool mIsActiveInHierarchy = false;
     bool mIsLinked = false;  // is listed by its parent or the scene; not so for the top of a template
-    bool mIsGoing = false;
-    bool mIsBeingDestroyed = false;
+    bool mIsDestroyRequested = false;
+    bool mHasDestructionBegun = false;
     int8_t mLayer = -1;
     uint32_t mMoveCount = 1;
 };

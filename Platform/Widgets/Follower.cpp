@@ -47,7 +47,7 @@ struct BoundsFinder {
     }
 
     void AddTree(const SceneObject& object, const Matrix4& way, bool isTop) {
-        if (!object.IsActiveInHierarchy() || object.IsGoing()) return;
+        if (!object.IsActiveInHierarchy() || object.IsBeingDestroyed()) return;
         const auto& components = object.Components();
         for (const Ref<Component>& component : components)
             if (const auto* panel = isTop ? nullptr : CastTo<Panel>(component.Get()); panel && panel->IsClipping())

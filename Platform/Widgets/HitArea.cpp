@@ -151,7 +151,7 @@ bool HitArea::Takes(const Vector3& world) const {
     const Bounds box = LocalBounds();
     if (!Rect::Between(Vector2(box.Min()), Vector2(box.Max())).Contains(Vector2(Object().ToLocal(world)))) return false;
     const Standing place = PlaceOf(Object());
-    return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsGoing()
+    return place.In && place.In->IsVisible(world) && place.Area()->FinalAlpha() > 0 && !Object().IsBeingDestroyed()
         && InputLock::Allows(Object());
 }
 
@@ -187,7 +187,7 @@ void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {
     for (const HitArea* area : sRunning) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;
         const Standing place = PlaceOf(area->Object());
-        if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsGoing()) continue;
+        if (!place.In || place.Area()->FinalAlpha() <= FAINT || area->Object().IsBeingDestroyed()) continue;
         const Rect seen = SeenRect(*area);
         if (place.In->IsVisible({seen.Center(), 0})) areas.push_back(seen);
     }

@@ -31,7 +31,7 @@ size_t LayoutTable::Look() const {
     size_t look = 0;
     const auto mix = [&](size_t value) { look = (look ^ value) * 0x9E3779B97F4A7C15 + (look >> 29); };
     for (const Ref<SceneObject>& child : Object().Children()) {
-        if (!child->IsActive() || child->IsGoing()) continue;
+        if (!child->IsActive() || child->IsBeingDestroyed()) continue;
         const auto* area = child->Get<InterfaceArea>();
         const Vector2 size =
             (area && area->IsRunning() ? area->LocalRect() : ChildrenBounds(*child).value_or(Rect())).Size();
@@ -71,7 +71,7 @@ bool LayoutTable::RunWaiting() {
 std::vector<SceneObject*> LayoutTable::Children() const {
     std::vector<SceneObject*> children;
     for (const Ref<SceneObject>& child : Object().Children())
-        if (child->IsActive() && !child->IsGoing()) children.push_back(child.Get());
+        if (child->IsActive() && !child->IsBeingDestroyed()) children.push_back(child.Get());
     if (m_Order == TableOrder::NAME)
         std::ranges::stable_sort(
             children, [](const SceneObject* a, const SceneObject* b) { return IsNameBefore(a->Name(), b->Name()); });

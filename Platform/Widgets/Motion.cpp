@@ -111,7 +111,7 @@ private:
 }  // namespace
 
 void FadeAway(SceneObject& object, float seconds) {
-    if (!Motion::AreOn() || !object.IsActiveInHierarchy() || !object.Parent() || object.IsGoing()) return;
+    if (!Motion::AreOn() || !object.IsActiveInHierarchy() || !object.Parent() || object.IsBeingDestroyed()) return;
     SceneObject* top = nullptr;
     for (Panel* panel : object.GetAllInSubtree<Panel>()) {
         SceneObject& left = *New<SceneObject>("Fading", top ? top : object.Parent());

@@ -32,7 +32,7 @@ void Pointer::Follow(World& world, const Input& input) {
 // ---- Who hears what ----
 
 static bool IsThere(const WeakRef<SceneObject>& object) {
-    return object && object->IsActiveInHierarchy() && !object->IsGoing();
+    return object && object->IsActiveInHierarchy() && !object->IsBeingDestroyed();
 }
 
 static void Tell(const WeakRef<SceneObject>& object, std::string_view method, const Value& value = {}) {

@@ -301,7 +301,7 @@ void CenterOnChild::Recenter() {
     };
     SceneObject* nearest = nullptr;
     for (const Ref<SceneObject>& child : Object().Children())
-        if (child->IsActive() && !child->IsGoing() && (!nearest || distance(*child) < distance(*nearest)))
+        if (child->IsActive() && !child->IsBeingDestroyed() && (!nearest || distance(*child) < distance(*nearest)))
             nearest = child.Get();
     if (nearest) CenterOn(*nearest);
 }

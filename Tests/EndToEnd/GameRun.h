@@ -39,7 +39,7 @@ public:
     using Change = std::function<void(server::ServerOptions& options, server::World& world)>;
     static void Near(server::ServerOptions& options, server::World&) {
         options.Distance = 0;
-    }                                      // whatever DISTANCE says
+    }  // whatever DISTANCE says
     enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and full purses
     explicit GameRun(
         const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);

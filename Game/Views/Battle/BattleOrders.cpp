@@ -418,8 +418,7 @@ void BattleOrders::LeadOut() {
     for (const WeakRef<Ship>& ship : mView.AllShips()) {
         const bool isTold = std::ranges::any_of(
             mLeaving, [&](const WeakRef<Ship>& one) { return one.Get() == ship.Get(); });
-        if (!ship || isTold || !CanLead(*ship) || !IsAiOn(*ship) || ship->ShipController()->Warp.IsWrapping())
-            continue;
+        if (!ship || isTold || !CanLead(*ship) || !IsAiOn(*ship) || ship->ShipController()->Warp.IsWrapping()) continue;
         const Vector2 way = ship->GetServerPos() - facts.ServerWeightedAverage;
         const Vector2 out = facts.ServerWeightedAverage + (length(way) > 1 ? normalize(way) : Vector2(1, 0)) * distance;
         AddMoveCommand(command, IdOf(*ship), out.x, out.y, ANY_DIRECTION, false);

@@ -35,7 +35,7 @@ struct Notices : testing::Test, DialogStage {
     // The messages on the screen, from the top.
     std::string Rows() {
         std::vector<NotificationItem*> rows = Stage.Root->GetAllInSubtree<NotificationItem>();
-        std::erase_if(rows, [](const NotificationItem* row) { return row->Object().IsGoing(); });
+        std::erase_if(rows, [](const NotificationItem* row) { return row->Object().IsBeingDestroyed(); });
         std::ranges::sort(
             rows, std::greater(), [](const NotificationItem* row) { return row->Object().LocalPosition().y; });
         std::string text;
@@ -46,7 +46,7 @@ struct Notices : testing::Test, DialogStage {
 
     NotificationItem& Row(std::string_view message) {
         for (NotificationItem* row : Stage.Root->GetAllInSubtree<NotificationItem>())
-            if (row->HudNotification()->Said().Message == message && !row->Object().IsGoing()) return *row;
+            if (row->HudNotification()->Said().Message == message && !row->Object().IsBeingDestroyed()) return *row;
         throw std::runtime_error("There is no row " + std::string(message));
     }
 

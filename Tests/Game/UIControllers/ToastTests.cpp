@@ -27,7 +27,7 @@ struct ToastTest : testing::Test, DialogStage {
 
     bool IsSeen() {
         const auto* toast = Stage.Root->GetInSubtree<ToastDialog>();
-        return toast && !toast->Object().IsGoing() && toast->Object().Get<Widget>()->Alpha() > 0.9f;
+        return toast && !toast->Object().IsBeingDestroyed() && toast->Object().Get<Widget>()->Alpha() > 0.9f;
     }
 };
 
@@ -95,7 +95,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
         std::vector<Ref<ToastReward>> kept;  // so that no other row gets its place in memory
         size_t left = seed % 9, most = 0;
         for (int step = 0; step < 400 && (left > 0 || step < 200); ++step) {
-            if (left > 0 && random() % 12 == 0 && !object.IsGoing()) {
+            if (left > 0 && random() % 12 == 0 && !object.IsBeingDestroyed()) {
                 const std::string name = "Thing" + std::to_string(random() % 6);
                 toast->AddGenericReward(name, 10, "");
                 added[name] += 10;
@@ -104,7 +104,7 @@ TEST(RewardToast, ShowsEachRewardOnce) {
             stage.Stage.Time.Advance(0.05);
             TimeManager::Update();
             stage.Stage.Frame(0);
-            if (!shown || object.IsGoing()) break;
+            if (!shown || object.IsBeingDestroyed()) break;
             size_t visible = 0;
             for (ToastReward* row : object.GetAllInSubtree<ToastReward>()) {
                 if (!last.contains(row)) kept.emplace_back(row);
