@@ -44,13 +44,13 @@ inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;
 inline Slot<Ref<CombatController>()> Combat;  // the battle or replay that is shown
 
-// ---- Questions about other people; see Game/Controllers/Queries ----
+// ---- Requests for data of other players; see Game/Controllers/Queries ----
 
 inline Slot<Ref<PlayerInfoQueryManager>()> PlayerInfo;  // one player, by the base's server
 inline Slot<Ref<GameInfoRequestManager>()> GameInfo;    // many players, by the social service
 inline Slot<Ref<LeaderboardRequestManager>()> Leaderboards;
 
-// ---- Channels: for orders and questions. `doors::Session` has that to the account services ----
+// ---- Channels: for orders and requests. `doors::Session` has that to the account services ----
 
 inline Slot<Ref<BaseGatewayConnection>()> BaseComms;
 inline Slot<Ref<SectorGatewayConnection>()> SectorComms;

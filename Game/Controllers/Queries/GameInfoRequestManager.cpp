@@ -14,17 +14,17 @@ GameInfoRequestManager::GameInfoRequestManager() {
 }
 
 void GameInfoRequestManager::RequestGameInfo(
-    std::string_view ids, std::string_view fields, Ref<Query::Asker> callback, std::string_view service) {
+    std::string_view ids, std::string_view fields, Ref<Query::Callback> callback, std::string_view service) {
     if (ids.empty() || fields.empty()) return;
-    const auto question = New<Query>();
-    question->Join(std::move(callback));
+    const auto query = New<Query>();
+    query->Join(std::move(callback));
     const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms();
     if (!comms) {
         log.Remote("ERROR.GameInfoRequester.RequestGameInfo", "Cannot supply game info from Pelorix");
-        return question->GiveUp();
+        return query->GiveUp();
     }
-    std::erase_if(mRequests, [](const auto& request) { return !request.second.Question->IsOpen(); });
-    mRequests[++mLastId] = {question, New<GameInfoResponse>()};
+    std::erase_if(mRequests, [](const auto& request) { return !request.second.Query->IsOpen(); });
+    mRequests[++mLastId] = {query, New<GameInfoResponse>()};
     comms->SendGameInfoCommand(Words(mLastId, service, fields, ids));
 }
 
@@ -39,13 +39,13 @@ void GameInfoRequestManager::DispatchGameInfo(std::string_view line) {
     int id = 0;
     if (!FromText(tokens[0], id)) return;
     const auto found = mRequests.find(id);
-    if (found == mRequests.end() || !found->second.Question->IsOpen())
+    if (found == mRequests.end() || !found->second.Query->IsOpen())
         return log.Warn("GameInfoRequester.DispatchGameInfo", "Response recieved for unknown request ID: ", id);
     const Request request = found->second;
     request.Response->Load(tokens);
     if (!request.Response->LastPart) return;
     mRequests.erase(found);
-    request.Question->End(request.Response.Get());
+    request.Query->End(request.Response.Get());
 }
 
 // "WORD JSON": {"101": {"status": "true"}}
@@ -59,7 +59,7 @@ void GameInfoRequestManager::DispatchOnlineStatus(std::string_view line) {
 }
 
 void GameInfoRequestManager::Dispose() {
-    for (auto& [id, request] : std::exchange(mRequests, {})) request.Question->Dispose();
+    for (auto& [id, request] : std::exchange(mRequests, {})) request.Query->Dispose();
     Disposable::Dispose();
 }
 

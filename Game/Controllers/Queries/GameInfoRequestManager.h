@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Queries/GameInfoResponse.h"
-#include "Game/Controllers/Queries/Question.h"
+#include "Game/Controllers/Queries/ServerQuery.h"
 #include "Platform/Base/Event.h"
 
 namespace qd {
@@ -9,21 +9,21 @@ namespace qd {
 // Belongs to a session, and is found by `doors::RootView::GameInfo`. Main thread.
 class GameInfoRequestManager : public Disposable {
 public:
-    using Query = Question<GameInfoResponse>;
+    using Query = ServerQuery<GameInfoResponse>;
     // the parts of the service that can be asked; `PRESENCE` only knows "status"
     static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";
 
     GameInfoRequestManager();
     // Ids and fields are joined by commas. The caller hears all parts of the answer at once, or null when they didn't
     // come in time.
-    void RequestGameInfo(
-        std::string_view ids, std::string_view fields, Ref<Query::Asker> callback, std::string_view service = PLAYERS);
+    void RequestGameInfo(std::string_view ids, std::string_view fields, Ref<Query::Callback> callback,
+        std::string_view service = PLAYERS);
     void Dispose() override;
 
     Event<std::string_view, bool> OnOnlineStatusChange;  // a player's id, and whether the player is online
 private:
     struct Request {
-        Ref<Query> Question;
+        Ref<ServerQuery<GameInfoResponse>> Query;
         Ref<GameInfoResponse> Response;
     };
     void DispatchGameInfo(std::string_view line);

@@ -17,14 +17,14 @@ struct PlayerGameInfo {
     void WriteToContext(Context& context) const;
 };
 
-// The answer to one question about players; it may come in several parts. Players are there by their ids.
+// The answer to one query about players; it may come in several parts. Players are there by their ids.
 class GameInfoResponse : public ZelObject {
 public:
     std::string InvalidIds;  // players that the service doesn't know: "1,2,"
     bool LastPart = false;   // whether all parts have come
     std::map<std::string, PlayerGameInfo, std::less<>> Players;
 
-    // A part: the question's id, "true" for the last one, the invalid ids, and each player's fields as JSON.
+    // A part: the query's id, "true" for the last one, the invalid ids, and each player's fields as JSON.
     void Load(std::span<const std::string_view> tokens);
     const PlayerGameInfo* GetPlayerInfo(std::string_view playerId) const;
     // Writes the player's fields. False if the answer doesn't have this player.

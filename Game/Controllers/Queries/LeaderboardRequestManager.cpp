@@ -12,97 +12,100 @@ static constexpr std::string_view ALL_ALLIANCES = "alliances";
 LeaderboardRequestManager::LeaderboardRequestManager() { doors::RootView::Leaderboards.SetObject(this); }
 
 void LeaderboardRequestManager::Dispose() {
-    mQuestions->Dispose();
+    mQueries->Dispose();
     mDelayedLines.clear();
     Disposable::Dispose();
 }
 
-// ---- Questions ----
+// ---- Requests ----
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::RequestLeaderboard(int mapId, int from, int to, Asker asker) {
-    return AskMap(mapId, Joined(':', "all", Config::Inst().USER_ID, from, to), std::move(asker));
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestLeaderboard(int mapId, int from, int to, Callback callback) {
+    return AskMap(mapId, Joined(':', "all", Config::Inst().USER_ID, from, to), std::move(callback));
 }
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::RequestTargetsLeaderboard(int mapId, int from, int to, Asker asker) {
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestTargetsLeaderboard(
+    int mapId, int from, int to, Callback callback) {
     const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 1);
-    return AskMap(mapId, Joined(':', "ta", Config::Inst().USER_ID, level, from, to), std::move(asker));
+    return AskMap(mapId, Joined(':', "ta", Config::Inst().USER_ID, level, from, to), std::move(callback));
 }
 
 Ref<LeaderboardRequest> LeaderboardRequestManager::RequestLeaderboardByPlayer(
-    int mapId, Text playerId, int rows, Asker asker) {
-    return AskMap(mapId, Joined(':', "pl", playerId, rows), std::move(asker));
+    int mapId, Text playerId, int rows, Callback callback) {
+    return AskMap(mapId, Joined(':', "pl", playerId, rows), std::move(callback));
 }
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::RequestAllianceLeaderboard(int fromRank, int toRank, Asker asker) {
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestAllianceLeaderboard(
+    int fromRank, int toRank, Callback callback) {
     const int first = fromRank - 1, count = toRank - first;
     return AskAlliances(Joined('-', "L" + ToText(first), count),
-        AllianceMessage::AllianceClient2BaseLeaderBoard(first, count), std::move(asker));
+        AllianceMessage::AllianceClient2BaseLeaderBoard(first, count), std::move(callback));
 }
 
 Ref<LeaderboardRequest> LeaderboardRequestManager::RequestAllianceLeaderboardByAlliance(
-    Text allianceId, int rows, Asker asker) {
+    Text allianceId, int rows, Callback callback) {
     return AskAlliances(Joined('-', "A" + std::string(allianceId), rows),
-        AllianceMessage::AllianceClient2BaseFindLeaderBoard(rows), std::move(asker));
+        AllianceMessage::AllianceClient2BaseFindLeaderBoard(rows), std::move(callback));
 }
 
 Ref<LeaderboardRequest> LeaderboardRequestManager::RequestCWLeaderboardRange(
-    Text boardId, int from, int length, Asker asker) {
-    return AskWar(boardId, Joined(':', "range", Config::Inst().USER_ID, from, length), std::move(asker));
+    Text boardId, int from, int length, Callback callback) {
+    return AskWar(boardId, Joined(':', "range", Config::Inst().USER_ID, from, length), std::move(callback));
 }
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::RequestCWLeaderboardId(Text boardId, Text rowId, Asker asker) {
-    return AskWar(boardId, Joined(':', "id", Config::Inst().USER_ID, rowId, 1), std::move(asker));
+Ref<LeaderboardRequest> LeaderboardRequestManager::RequestCWLeaderboardId(Text boardId, Text rowId, Callback callback) {
+    return AskWar(boardId, Joined(':', "id", Config::Inst().USER_ID, rowId, 1), std::move(callback));
 }
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::AskMap(int mapId, std::string query, Asker asker) {
+Ref<LeaderboardRequest> LeaderboardRequestManager::AskMap(int mapId, std::string query, Callback callback) {
     const auto send = [mapId, query] {
         if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms())
             comms->RequestLeaderBoard(mapId, query);
     };
-    return Ask(ToText(mapId), query, send, std::move(asker));
+    return Ask(ToText(mapId), query, send, std::move(callback));
 }
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::AskAlliances(std::string query, std::string command, Asker asker) {
+Ref<LeaderboardRequest> LeaderboardRequestManager::AskAlliances(
+    std::string query, std::string command, Callback callback) {
     const auto send = [command = std::move(command)] {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SendAllianceCommand(command);
     };
-    return Ask(ALL_ALLIANCES, query, send, std::move(asker));
+    return Ask(ALL_ALLIANCES, query, send, std::move(callback));
 }
 
-Ref<LeaderboardRequest> LeaderboardRequestManager::AskWar(Text boardId, std::string query, Asker asker) {
+Ref<LeaderboardRequest> LeaderboardRequestManager::AskWar(Text boardId, std::string query, Callback callback) {
     const auto send = [board = std::string(boardId), query] {
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
             comms->SendLeaderboardQuery(board, query);
     };
-    return Ask(boardId, query, send, std::move(asker));
+    return Ask(boardId, query, send, std::move(callback));
 }
 
 static std::string KeyOf(std::string_view boardId, std::string_view query) { return Joined(' ', boardId, query); }
 
 Ref<LeaderboardRequest> LeaderboardRequestManager::Ask(
-    Text boardId, Text query, std::function<void()> send, Asker asker) {
-    const auto request = New<LeaderboardRequest>(std::move(asker));
-    mQuestions->Ask(KeyOf(boardId, query), std::move(send),
-        LeaderboardRequest::Asker::Make<&LeaderboardRequest::Hear>(request.Get()));
+    Text boardId, Text query, std::function<void()> send, Callback callback) {
+    const auto request = New<LeaderboardRequest>(std::move(callback));
+    mQueries->Ask(KeyOf(boardId, query), std::move(send),
+        LeaderboardRequest::Callback::Make<&LeaderboardRequest::Hear>(request.Get()));
     return request;
 }
 
 Ref<LeaderboardRequestManager::Query> LeaderboardRequestManager::Find(Text boardId, Text query) const {
-    return mQuestions->Find(KeyOf(boardId, query));
+    return mQueries->Find(KeyOf(boardId, query));
 }
 
 // ---- Answers: without a waiting request they are ignored; an unreadable one ends its request with null ----
 
 void LeaderboardRequestManager::Answer(
     Text boardId, Text query, const std::function<LeaderboardResponse()>& read) const {
-    const Ref<Query> question = Find(boardId, query);
-    if (!question) return;
+    const Ref<Query> pending = Find(boardId, query);
+    if (!pending) return;
     try {
         const LeaderboardResponse response = read();
-        question->End(&response);
+        pending->End(&response);
     } catch (const BadLine& error) {
         log.Error("A ranking can't be read: ", error);
-        question->GiveUp();
+        pending->GiveUp();
     }
 }
 
@@ -117,12 +120,12 @@ void LeaderboardRequestManager::ResponseOnAllianceLeaderboardData(Text query, in
 void LeaderboardRequestManager::ResponseOnInvalidLeaderboardQuery(Text boardId, Text query) {
     log.Info("Invalid query to ", boardId, ", Query: ", query);
     log.Remote("ERROR.LeaderboardRequestManager.RespInvalidQuery", "Invalid query requested");
-    const Ref<Query> question = Find(boardId, query);
-    if (!question) return;
-    if (int map = 0; FromText(boardId, map)) return question->GiveUp();
+    const Ref<Query> pending = Find(boardId, query);
+    if (!pending) return;
+    if (int map = 0; FromText(boardId, map)) return pending->GiveUp();
     LeaderboardResponse empty;  // nobody is in the ranking of that war
     empty.OriginalQuery = query;
-    question->End(&empty);
+    pending->End(&empty);
 }
 
 void LeaderboardRequestManager::ResponseOnPelorixLeaderboardData(Tokens line) {

@@ -12,21 +12,21 @@ PlayerInfoQueryManager::PlayerInfoQueryManager(BaseGatewayConnection& baseComms)
     doors::RootView::PlayerInfo.SetObject(this);
 }
 
-void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::Asker> callback) {
+void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::Callback> callback) {
     if (!mBaseComms || mBaseComms->IsDisposed() || !mBaseComms->Connected()) {
         log.Remote("ERROR.PlayerInfoQueryManager.RequestInfo", "Cannot supply player info until game is connected");
         if (callback) callback->Process(nullptr);
         return;
     }
-    constexpr double SOON = 5;  // seconds: a question that is asked again later is also sent again
+    constexpr double SOON = 5;  // seconds: a later request for the same player is sent again
     const double now = TimeManager::GetTimeSeconds();
-    std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Question->IsOpen(); });
+    std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Query->IsOpen(); });
     Asked& asked = mQueries[std::string(playerId)];
-    if (!asked.Question) asked.Question = New<Query>();
-    asked.Question->Join(std::move(callback));
+    if (!asked.Query) asked.Query = New<Query>();
+    asked.Query->Join(std::move(callback));
     if (asked.SentAt && now < *asked.SentAt + SOON) return;
     asked.SentAt = now;
-    asked.Question->LimitTo(Query::SECONDS);
+    asked.Query->LimitTo(Query::SECONDS);
     mBaseComms->InfoQuery(playerId, "player");
 }
 
@@ -34,7 +34,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
     log.Info("Processing player info response. PlayerId: ", playerId, ", ", json.size(), " bytes");
     const auto found = mQueries.find(playerId);
     if (found == mQueries.end()) return;
-    const Ref<Query> query = found->second.Question;  // kept, as an asker may ask again when it gets the answer
+    const Ref<Query> query = found->second.Query;  // kept, as a callback may send another query
     mQueries.erase(found);
     PlayerInfoQueryResponse response;
     if (JSONUtils::Deserialise(json, response, "PlayerInfo")) query->End(&response);
@@ -42,7 +42,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
 }
 
 void PlayerInfoQueryManager::Dispose() {
-    for (auto& [player, asked] : std::exchange(mQueries, {})) asked.Question->Dispose();
+    for (auto& [player, asked] : std::exchange(mQueries, {})) asked.Query->Dispose();
     Disposable::Dispose();
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Controllers/Queries/Question.h"
+#include "Game/Controllers/Queries/ServerQuery.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Describe.h"
 #include <map>
@@ -22,23 +22,23 @@ struct PlayerInfoQueryResponse {
     DESCRIBED_END
 };
 
-// Asks about other players, once for all who want to know the same. Belongs to a session. Main thread.
+// Requests data of other players, and sends equal requests once. Belongs to a session. Main thread.
 class PlayerInfoQueryManager : public Disposable {
 public:
-    using Query = Question<PlayerInfoQueryResponse>;
+    using Query = ServerQuery<PlayerInfoQueryResponse>;
     explicit PlayerInfoQueryManager(BaseGatewayConnection& baseComms);
     // `callback` gets null when the server doesn't answer in time, and at once when there is no connection.
-    void RequestInfo(std::string_view playerId, Ref<Query::Asker> callback);
+    void RequestInfo(std::string_view playerId, Ref<Query::Callback> callback);
     void OnPlayerInfoResponse(std::string_view playerId, std::string_view json);
     void Dispose() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<PlayerInfoQueryManager>();
     WeakRef<BaseGatewayConnection> mBaseComms;
     struct Asked {
-        Ref<Query> Question;
+        Ref<ServerQuery<PlayerInfoQueryResponse>> Query;
         std::optional<double> SentAt;
     };
-    std::map<std::string, Asked, std::less<>> mQueries;  // by the ids of players; some questions may have ended already
+    std::map<std::string, Asked, std::less<>> mQueries;  // by the ids of players; some queries may have ended
 };
 
 }  // namespace qd

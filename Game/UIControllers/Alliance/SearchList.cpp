@@ -69,10 +69,10 @@ void AllianceSearchList::RequestRows(int first) {
 }
 
 void AllianceSearchList::RequestMore() {
-    using Asker = AllianceSearchRequestManager::Query::Asker;
+    using Callback = AllianceSearchRequestManager::Query::Callback;
     if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
         alliance->Search().Request(mSearch, mFirst - 1 + mReceived, ROWS - mReceived,
-            Asker::Make<&AllianceSearchList::ResponseOnRows>(this, mPart));
+            Callback::Make<&AllianceSearchList::ResponseOnRows>(this, mPart));
 }
 
 static void ShowWay(Context& row) {

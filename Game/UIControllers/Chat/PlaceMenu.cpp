@@ -61,7 +61,8 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     const std::string player = about.GetValueOrElse(query.Arg("playerIdPath"), "");
     if (!players || player.empty()) return false;
     SetLoading(true);
-    players->RequestInfo(player, PlayerInfoQueryManager::Query::Asker::Make<&PlaceMenuRow::ResponseOnPlayerInfo>(this));
+    players->RequestInfo(
+        player, PlayerInfoQueryManager::Query::Callback::Make<&PlaceMenuRow::ResponseOnPlayerInfo>(this));
     return true;
 }
 

@@ -76,24 +76,24 @@ void InfiniteLeaderboardComponent::Take(Ref<LeaderboardRequest> request) {
 }
 
 Ref<LeaderboardRequest> InfiniteLeaderboardComponent::RequestOwnRow(
-    LeaderboardRequestManager& boards, Asker asker) const {
+    LeaderboardRequestManager& boards, Callback callback) const {
     switch (mBoard.Is) {
         case Kind::ALLIANCES:
-            if (OwnAllianceId() == "0") return boards.RequestAllianceLeaderboard(1, 1, std::move(asker));
-            return boards.RequestAllianceLeaderboardByAlliance(OwnAllianceId(), 1, std::move(asker));
-        case Kind::WAR: return boards.RequestCWLeaderboardId(mBoard.WarBoard, mBoard.OwnRow, std::move(asker));
-        default: return boards.RequestLeaderboardByPlayer(mBoard.MapId, Config::Inst().USER_ID, 1, std::move(asker));
+            if (OwnAllianceId() == "0") return boards.RequestAllianceLeaderboard(1, 1, std::move(callback));
+            return boards.RequestAllianceLeaderboardByAlliance(OwnAllianceId(), 1, std::move(callback));
+        case Kind::WAR: return boards.RequestCWLeaderboardId(mBoard.WarBoard, mBoard.OwnRow, std::move(callback));
+        default: return boards.RequestLeaderboardByPlayer(mBoard.MapId, Config::Inst().USER_ID, 1, std::move(callback));
     }
 }
 
 Ref<LeaderboardRequest> InfiniteLeaderboardComponent::Request(
-    LeaderboardRequestManager& boards, int from, int count, Asker asker) const {
+    LeaderboardRequestManager& boards, int from, int count, Callback callback) const {
     const int to = from + count - 1;
     switch (mBoard.Is) {
-        case Kind::TARGETS: return boards.RequestTargetsLeaderboard(mBoard.MapId, from, to, std::move(asker));
-        case Kind::ALLIANCES: return boards.RequestAllianceLeaderboard(from, to, std::move(asker));
-        case Kind::WAR: return boards.RequestCWLeaderboardRange(mBoard.WarBoard, from, count, std::move(asker));
-        default: return boards.RequestLeaderboard(mBoard.MapId, from, to, std::move(asker));
+        case Kind::TARGETS: return boards.RequestTargetsLeaderboard(mBoard.MapId, from, to, std::move(callback));
+        case Kind::ALLIANCES: return boards.RequestAllianceLeaderboard(from, to, std::move(callback));
+        case Kind::WAR: return boards.RequestCWLeaderboardRange(mBoard.WarBoard, from, count, std::move(callback));
+        default: return boards.RequestLeaderboard(mBoard.MapId, from, to, std::move(callback));
     }
 }
 
@@ -101,15 +101,15 @@ void InfiniteLeaderboardComponent::Begin() {
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     if (!boards) return;
     if (mOwnRank > 0 || mBoard.Is == Kind::TARGETS) return RequestRows(Start() - ROWS / 2);
-    Take(
-        RequestOwnRow(*boards, LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
+    Take(RequestOwnRow(
+        *boards, LeaderboardRequest::Callback::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
 }
 
 void InfiniteLeaderboardComponent::RequestAgain() {
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     if (!boards || !mHasRows || mBoard.Is != Kind::WAR) return;
-    Take(
-        RequestOwnRow(*boards, LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
+    Take(RequestOwnRow(
+        *boards, LeaderboardRequest::Callback::Make<&InfiniteLeaderboardComponent::ResponseOnOwnRow>(this)));
 }
 
 void InfiniteLeaderboardComponent::RequestRows(int first) {
@@ -120,7 +120,7 @@ void InfiniteLeaderboardComponent::RequestRows(int first) {
     const int count = mTotal > 0 ? std::min(ROWS, mTotal - first + 1) : ROWS;
     mFirst = first;
     Take(Request(*boards, first, count,
-        LeaderboardRequest::Asker::Make<&InfiniteLeaderboardComponent::ResponseOnRows>(this, first)));
+        LeaderboardRequest::Callback::Make<&InfiniteLeaderboardComponent::ResponseOnRows>(this, first)));
 }
 
 // ---- Answers of the server ----

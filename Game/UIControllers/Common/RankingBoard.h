@@ -34,12 +34,12 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
 private:
-    using Asker = LeaderboardRequestManager::Asker;
+    using Callback = LeaderboardRequestManager::Callback;
     void Begin();                 // requests the part with the player's own row
     void RequestRows(int first);  // requests this row and those after it
     void RequestAgain();          // to be called when the shown ranking of a war is outdated
-    Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Asker asker) const;
-    Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Asker asker) const;
+    Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Callback callback) const;
+    Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Callback callback) const;
     void Take(Ref<LeaderboardRequest> request);  // replaces the request before
     void ResponseOnOwnRow(const LeaderboardResponse* response);
     void ResponseOnRows(const LeaderboardResponse* response, int first);

@@ -85,10 +85,10 @@ private:
         constexpr std::string_view FIELDS = "allianceId,playerName,allianceTag,allianceName,playerLevel,playerLastSeen";
         const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
         if (!service) return;
-        const auto hear = GameInfoRequestManager::Query::Asker::Make<&FindPlayerPage::ResponseOnFound>(this);
+        const auto hear = GameInfoRequestManager::Query::Callback::Make<&FindPlayerPage::ResponseOnFound>(this);
         service->RequestGameInfo(playerId, FIELDS, hear);
         service->RequestGameInfo(playerId, "status",
-            GameInfoRequestManager::Query::Asker::Make<&FindPlayerPage::ResponseOnPresence>(this),
+            GameInfoRequestManager::Query::Callback::Make<&FindPlayerPage::ResponseOnPresence>(this),
             GameInfoRequestManager::PRESENCE);
     }
 

@@ -62,7 +62,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
 void PlayerInfoController::Request() {
     if (const Ref<PlayerInfoQueryManager> service = doors::RootView::PlayerInfo())
         service->RequestInfo(mPlayerId,
-            PlayerInfoQueryManager::Query::Asker::Make<&PlayerInfoController::SetPlayerInfoDataFromQuery>(this));
+            PlayerInfoQueryManager::Query::Callback::Make<&PlayerInfoController::SetPlayerInfoDataFromQuery>(this));
 }
 
 void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response) {

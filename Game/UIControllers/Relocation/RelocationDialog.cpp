@@ -172,7 +172,7 @@ void RelocationController::RequestPeople() {
     const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
     if (mPeople.empty() || !service) return m_WaitForPeople->Finish();
     service->RequestGameInfo(fmt::format("{}", fmt::join(mPeople, ",")), "playerName,metaId,playerLevel",
-        GameInfoRequestManager::Query::Asker::Make<&RelocationController::ResponseOnPeople>(this, mTab));
+        GameInfoRequestManager::Query::Callback::Make<&RelocationController::ResponseOnPeople>(this, mTab));
 }
 
 void RelocationController::ResponseOnPeople(const GameInfoResponse* response, std::string_view tab) {

@@ -194,7 +194,7 @@ private:
         const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
         if (boards && mapId > 0)
             boards->RequestLeaderboardByPlayer(mapId, Config::Inst().USER_ID, 1,
-                LeaderboardRequest::Asker::Make<&PlayerProfileContent::ResponseOnRank>(this, key));
+                LeaderboardRequest::Callback::Make<&PlayerProfileContent::ResponseOnRank>(this, key));
     }
 
     void ResponseOnRank(const LeaderboardResponse* response, std::string_view key) {

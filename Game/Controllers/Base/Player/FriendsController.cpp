@@ -124,7 +124,7 @@ void FriendsController::AskWho(Text playerIds) {
     constexpr Text FIELDS = "playerName,allianceId,allianceTag,allianceName,playerLevel,playerLastSeen";
     const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
     if (!service || playerIds.empty()) return;
-    const auto hear = GameInfoRequestManager::Query::Asker::Make<&FriendsController::ResponseOnWho>(this);
+    const auto hear = GameInfoRequestManager::Query::Callback::Make<&FriendsController::ResponseOnWho>(this);
     service->RequestGameInfo(playerIds, FIELDS, hear);
     service->RequestGameInfo(playerIds, "status", hear, GameInfoRequestManager::PRESENCE);
 }

@@ -40,13 +40,13 @@ static std::string CommandOf(const AllianceSearch& search, int index, int count)
 }
 
 void AllianceSearchRequestManager::Request(
-    const AllianceSearch& search, int index, int count, Ref<Query::Asker> asker) {
+    const AllianceSearch& search, int index, int count, Ref<Query::Callback> callback) {
     const std::string key = KeyOf(search, index, count);
     const auto send = [key, command = CommandOf(search, index, count)] {
         searchLog.Info("Looks for ", key);
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->SendAllianceCommand(command);
     };
-    mQuestions->Ask(key, send, std::move(asker));
+    mQueries->Ask(key, send, std::move(callback));
 }
 
 void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
@@ -60,14 +60,14 @@ void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
     AllianceSearchResponse response;
     if (!FromText(parts[1], response.Index) || !FromText(parts[2], response.TotalNumRows))
         throw BadLine("how much was found can't be read");
-    const Ref<Query> question = mQuestions->Find(parts[0]);
-    if (!question) return;  // nobody waits for it any more
+    const Ref<Query> query = mQueries->Find(parts[0]);
+    if (!query) return;  // nobody waits for it any more
     response.Rows = AllianceSearchResult::GenerateSearchResults(reply);
-    question->End(&response);
+    query->End(&response);
 }
 
 void AllianceSearchRequestManager::Dispose() {
-    mQuestions->Dispose();
+    mQueries->Dispose();
     Disposable::Dispose();
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Queries/AllianceRecords.h"
-#include "Game/Controllers/Queries/QuestionQueue.h"
+#include "Game/Controllers/Queries/QueryQueue.h"
 
 namespace qd {
 
@@ -22,18 +22,18 @@ struct AllianceSearchResponse {
     std::vector<Ref<AllianceSearchResult>> Rows;
 };
 
-// Sends one search at a time, and once for all who want the same. Each asker hears one end: what was found, or null
-// when nobody has answered. Main thread.
+// Sends one search at a time, and equal searches once. Each callback gets the results, or null when the server doesn't
+// answer. Main thread.
 class AllianceSearchRequestManager : public Disposable {
     using Text = std::string_view;
 public:
-    using Query = Question<AllianceSearchResponse>;
-    void Request(const AllianceSearch& search, int index, int count, Ref<Query::Asker> asker);
+    using Query = ServerQuery<AllianceSearchResponse>;
+    void Request(const AllianceSearch& search, int index, int count, Ref<Query::Callback> callback);
     void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    // each question has a key, which the answer repeats
-    const Ref<QuestionQueue<AllianceSearchResponse>> mQuestions = New<QuestionQueue<AllianceSearchResponse>>();
+    // Each query has a key, which the answer repeats.
+    const Ref<QueryQueue<AllianceSearchResponse>> mQueries = New<QueryQueue<AllianceSearchResponse>>();
 };
 
 }  // namespace qd

@@ -163,7 +163,7 @@ void SocialFriendsController::AskWhoIsThere() {
     const std::string players = std::exchange(mNewPlayers, {});
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
         service->RequestGameInfo(players, "status",
-            GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnPresence>(this),
+            GameInfoRequestManager::Query::Callback::Make<&SocialFriendsController::ResponseOnPresence>(this),
             GameInfoRequestManager::PRESENCE);
 }
 
@@ -178,7 +178,7 @@ void SocialFriendsController::AskLevels() {
         (players += players.empty() ? "" : ",") += friendship->OtherPlayer().Id;
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo(); service && !players.empty())
         service->RequestGameInfo(players, "playerLevel",
-            GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnLevels>(this));
+            GameInfoRequestManager::Query::Callback::Make<&SocialFriendsController::ResponseOnLevels>(this));
 }
 
 void SocialFriendsController::ResponseOnLevels(const GameInfoResponse* response) const {
@@ -202,7 +202,7 @@ void SocialFriendsController::RequstFriendshpByIdOnly(Text playerId) {
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo();
         service && Await(SocialFriendship::MakeId(playerId)))
         service->RequestGameInfo(playerId, FIELDS,
-            GameInfoRequestManager::Query::Asker::Make<&SocialFriendsController::ResponseOnDetails>(this));
+            GameInfoRequestManager::Query::Callback::Make<&SocialFriendsController::ResponseOnDetails>(this));
 }
 
 void SocialFriendsController::ResponseOnDetails(const GameInfoResponse* response) const {

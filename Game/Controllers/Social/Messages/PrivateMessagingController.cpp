@@ -224,7 +224,7 @@ void PrivateMessagingController::SuspendPrivateMessaging() const {
 void PrivateMessagingController::AskWhoIsThere(Text playerId) {
     if (const Ref<GameInfoRequestManager> service = doors::RootView::GameInfo())
         service->RequestGameInfo(playerId, "status",
-            GameInfoRequestManager::Query::Asker::Make<&PrivateMessagingController::ResponseOnPresence>(this),
+            GameInfoRequestManager::Query::Callback::Make<&PrivateMessagingController::ResponseOnPresence>(this),
             GameInfoRequestManager::PRESENCE);
 }
 

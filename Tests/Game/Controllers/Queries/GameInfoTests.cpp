@@ -21,7 +21,7 @@ struct GameInfoTest : ScopeTest {
     };
     void Ask() {
         Manager->RequestGameInfo(
-            "7,8", "playerName", GameInfoRequestManager::Query::Asker::Make<&Asker::Hear>(Who.Get()));
+            "7,8", "playerName", GameInfoRequestManager::Query::Callback::Make<&Asker::Hear>(Who.Get()));
     }
     void Tell(std::string_view line) const { Provider->OnPelorixMessage.Raise(line); }
 

@@ -22,7 +22,7 @@ struct LeaderboardRequestTest : ScopeTest {
     ~LeaderboardRequestTest() override { Boards->Dispose(); }
     Ref<LeaderboardRequest> Ask(PageAsker& asker, int from) const {
         return Boards->RequestLeaderboard(
-            1200, from, from + 9, LeaderboardRequest::Asker::Make<&PageAsker::Hear>(&asker));
+            1200, from, from + 9, LeaderboardRequest::Callback::Make<&PageAsker::Hear>(&asker));
     }
     void Tell(const std::string& line) const { Boards->ResponseOnLeaderboardData(Split(line, ','), 1200); }
     std::string Asked() const { return TakeOrders("lbrd "); }
@@ -54,7 +54,7 @@ TEST_F(LeaderboardRequestTest, AsksOneAtATimeAndOnceForAll) {
 
 TEST_F(LeaderboardRequestTest, ARankingThatAWarDoesNotKnowIsEmpty) {
     const auto asker = New<PageAsker>();
-    Boards->RequestCWLeaderboardRange("PC_7", 1, 10, LeaderboardRequest::Asker::Make<&PageAsker::Hear>(asker.Get()));
+    Boards->RequestCWLeaderboardRange("PC_7", 1, 10, LeaderboardRequest::Callback::Make<&PageAsker::Hear>(asker.Get()));
     Boards->ResponseOnInvalidLeaderboardQuery("PC_7", "range:101:1:10");
     EXPECT_EQ(asker->Heard, "range:101:1:10");
 }

@@ -154,7 +154,7 @@ TEST_F(AllianceTest, SearchesEndOnceForEachAsker) {
         void Hear(const AllianceSearchResponse* response) { Heard += response ? ToText(response->TotalNumRows) : "-"; }
         std::string Heard;
     };
-    using Ask = AllianceSearchRequestManager::Query::Asker;
+    using Ask = AllianceSearchRequestManager::Query::Callback;
     const auto one = New<Asker>(), two = New<Asker>(), three = New<Asker>();
     const AllianceSearch fox{.By = AllianceSearch::Filter::NAME, .Text = "fo:x"},
         owl{.By = AllianceSearch::Filter::TAG, .Text = "owl"};

@@ -265,9 +265,9 @@ void WarController::RequestBoard(Text board) {
     const Ref<LeaderboardRequestManager> boards = doors::RootView::Leaderboards();
     const std::string id = BoardId(board), name(board);
     if (!boards || id.empty()) return;
-    using Asker = LeaderboardRequest::Asker;
-    boards->RequestCWLeaderboardRange(id, 1, TOP_ROWS, Asker::Make<&WarController::ShowRows>(this, name));
-    boards->RequestCWLeaderboardId(id, OwnRowOf(board), Asker::Make<&WarController::ShowOwnRow>(this, name));
+    using Callback = LeaderboardRequest::Callback;
+    boards->RequestCWLeaderboardRange(id, 1, TOP_ROWS, Callback::Make<&WarController::ShowRows>(this, name));
+    boards->RequestCWLeaderboardId(id, OwnRowOf(board), Callback::Make<&WarController::ShowOwnRow>(this, name));
 }
 
 std::string WarController::OwnSideOf(Text board) const {

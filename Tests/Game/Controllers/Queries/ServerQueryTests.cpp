@@ -1,4 +1,4 @@
-#include "Game/Controllers/Queries/Question.h"
+#include "Game/Controllers/Queries/ServerQuery.h"
 #include "Tests/Game/Controllers/ScopeTest.h"
 
 namespace qd {
@@ -12,25 +12,25 @@ struct Asking : Disposable {
     std::string Heard;
 };
 
-struct QuestionTest : ScopeTest {
-    // What two askers hear. "1" and "2" are answers, "w" is a long wait, and "d" disposes the question.
+struct ServerQueryTest : ScopeTest {
+    // What two callbacks get. "1" and "2" are answers, "w" is a long wait, and "d" disposes the query.
     std::string After(std::string_view events) {
         const auto asking = New<Asking>();
-        const auto question = New<Question<int>>();
-        question->Join(Question<int>::Asker::Make<&Asking::Fail>(asking.Get()));
-        question->Join(Question<int>::Asker::Make<&Asking::Hear>(asking.Get()));
+        const auto query = New<ServerQuery<int>>();
+        query->Join(ServerQuery<int>::Callback::Make<&Asking::Fail>(asking.Get()));
+        query->Join(ServerQuery<int>::Callback::Make<&Asking::Hear>(asking.Get()));
         for (const char event : events) {
             const int answer = event - '0';
             if (event == 'w')
-                for (int i = 0; i <= Question<int>::SECONDS; ++i) Wait(1);
-            else if (event == 'd') question->Dispose();
-            else question->End(&answer);
+                for (int i = 0; i <= ServerQuery<int>::SECONDS; ++i) Wait(1);
+            else if (event == 'd') query->Dispose();
+            else query->End(&answer);
         }
         return asking->Heard;
     }
 };
 
-TEST_F(QuestionTest, EndsOnceForEachWhoAsked) {
+TEST_F(ServerQueryTest, CallsEachCallbackOnce) {
     EXPECT_EQ(After("12w"), "failed 1 ");    // answered twice
     EXPECT_EQ(After("w1"), "failed none ");  // too late
     EXPECT_EQ(After("dw1"), "");             // the session has ended

@@ -1,0 +1,76 @@
+#pragma once
+#include "Game/Controllers/Queries/ServerQuery.h"
+#include <functional>
+
+namespace qd {
+
+// Sends one query at a time. Equal queries, which have the same key, are sent once and share their answer. Without an
+// answer the next query is sent after some seconds. A late answer still counts, and a query that is added again
+// meanwhile is sent again. Main thread.
+template <class Answer> class QueryQueue : public Disposable {
+public:
+    using Query = ServerQuery<Answer>;
+    static constexpr double SECONDS = 10;  // without an answer, the next query is sent after this time
+
+    void Ask(const std::string& key, std::function<void()> send, Ref<typename Query::Callback> callback) {
+        if (const Ref<Query> same = Find(key)) {
+            same->Join(std::move(callback));
+            // sent again, as the first message may be lost
+            if (same != mSent) std::ranges::find(mQueue, same, &Waiting::Query)->IsSent = false;
+        } else {
+            const auto query = New<Query>();
+            query->Join(std::move(callback));
+            mQueue.push_back({key, std::move(send), query});
+        }
+        SendNext();
+    }
+    Ref<Query> Find(std::string_view key) const {  // a query that waits for its answer, or null
+        const auto found = std::ranges::find_if(
+            mQueue, [&](const Waiting& waiting) { return waiting.Query->IsOpen() && waiting.Key == key; });
+        return found == mQueue.end() ? nullptr : found->Query;
+    }
+    void Dispose() override {
+        for (const Waiting& waiting : std::exchange(mQueue, {})) waiting.Query->Dispose();
+        Disposable::Dispose();
+    }
+private:
+    struct Waiting {
+        std::string Key;
+        std::function<void()> Send;
+        Ref<ServerQuery<Answer>> Query;
+        bool IsSent = false;
+    };
+    void SendNext() {
+        if (mSent) return;
+        std::erase_if(mQueue, [](const Waiting& waiting) {
+            const bool isOver = !waiting.Query->IsWanted();
+            if (isOver) waiting.Query->Dispose();
+            return isOver;
+        });
+        const auto next = std::ranges::find(mQueue, false, &Waiting::IsSent);
+        if (next == mQueue.end()) return;
+        next->IsSent = true;
+        mSent = next->Query;
+        mSent->LimitTo(Query::SECONDS);
+        mSent->Join(Query::Callback::template Make<&QueryQueue::OnEnded>(this));
+        mPatience = New<WakingCall>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
+        const std::function<void()> send = next->Send;
+        send();
+    }
+    void OnSentIsOver() {
+        mSent = nullptr;
+        SendNext();
+    }
+    void OnEnded(const Answer*) {
+        std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Query->IsOpen(); });
+        if (mSent && mSent->IsOpen()) return;  // the answer was to an earlier query
+        mPatience = nullptr;
+        OnSentIsOver();
+    }
+
+    std::vector<Waiting> mQueue;
+    Ref<Query> mSent;  // the query that was sent last; the next one waits for its end
+    RunningTimer mPatience;
+};
+
+}  // namespace qd
