@@ -78,7 +78,7 @@ static std::string CallFile() { return Paths::Settings + "/call"; }
 // Makes sure that no other client uses the same settings: the one that ends last would undo what the other one has
 // saved.
 Client::Start Client::TakeSettings() {
-    constexpr double PATIENCE = 1;  // another client may be about to end
+    constexpr double MAX_WAIT = 1;  // another client may be about to end
     std::signal(SIGUSR1, [](int) { sIsCalled = true; });
     const bool isPlaying = mOptions.Scene.empty() && mOptions.ShownTemplate.empty(),
                // A new player off screen gets a new settings folder, which no other client uses.
@@ -86,7 +86,7 @@ Client::Start Client::TakeSettings() {
     if (!isPlaying || isNew) return Start::GOES_ON;
     std::string problem;
     int first = 0;
-    mLock = FileLock::Take(Paths::Settings + "/lock", PATIENCE, problem, &first);
+    mLock = FileLock::Take(Paths::Settings + "/lock", MAX_WAIT, problem, &first);
     if (!mLock && first && !mOptions.IsHeadless && Call(first)) {
         std::puts("The game is running already; its window comes to the front.");
         return Start::IS_DONE;
@@ -102,11 +102,11 @@ Client::Start Client::TakeSettings() {
 // Asks the client that is running already to show its window. True once it has answered. If it ends instead, this one
 // takes over its settings.
 bool Client::Call(int first) {
-    constexpr double PATIENCE = 15, A_MOMENT = 0.1;  // the first client may still be starting
+    constexpr double MAX_WAIT = 15, A_MOMENT = 0.1;  // the first client may still be starting
     const std::string call = CallFile();
     if (!WriteFile(call, mOptions.Link) || kill(first, SIGUSR1) != 0) return false;
     std::error_code ignored;
-    for (const double end = Clock::Seconds() + PATIENCE; !mLock && Clock::Seconds() < end;) {
+    for (const double end = Clock::Seconds() + MAX_WAIT; !mLock && Clock::Seconds() < end;) {
         std::string problem;
         mLock = FileLock::Take(Paths::Settings + "/lock", A_MOMENT, problem);
         if (!mLock && !std::filesystem::exists(call, ignored)) return true;

@@ -15,12 +15,12 @@
 
 // Sends the crash reports. That is mostly done by frames, but after a crash no frames run any more.
 static void SendReports() {
-    constexpr double PATIENCE = 5;  // seconds
+    constexpr double MAX_WAIT = 5;  // seconds
     const double start = qd::Clock::Seconds();
     do {
         qd::MainThread::RunPosted();
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
-    } while (qd::HttpTransfer::CountRunning() > 0 && qd::Clock::Seconds() - start < PATIENCE);
+    } while (qd::HttpTransfer::CountRunning() > 0 && qd::Clock::Seconds() - start < MAX_WAIT);
 }
 
 int main(int argc, char** argv) {

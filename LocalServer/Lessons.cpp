@@ -215,7 +215,7 @@ void LessonScript::Begin() {
     mIsAnswerDue = false;
     mOffered.clear();
     mWaiting.clear();
-    mPatience.Clear();
+    mWaitTimer.Clear();
     if (mSession.Server().GetOptions().HasLessons && System()) Look();
 }
 
@@ -307,7 +307,7 @@ void LessonScript::End() {
     mLesson = nullptr;
     mIsAnswerDue = false;
     mWaiting.clear();
-    mPatience.Clear();
+    mWaitTimer.Clear();
 }
 
 void LessonScript::Finish() {
@@ -386,7 +386,7 @@ void LessonScript::SendNext() {
         mIsAnswerDue = command.Order.IsAnswered;
         mIsOpening = command.Order.Command == "loadDialogNoContext";
         if (command.Order.Seconds > 0)
-            mPatience.Set(command.Order.Seconds, [this, name = std::string(command.Order.Command)] {
+            mWaitTimer.Set(command.Order.Seconds, [this, name = std::string(command.Order.Command)] {
                 mSession.Note("the client doesn't answer " + name);
                 End();
             });
@@ -399,7 +399,7 @@ void LessonScript::Answer(std::string_view response) {
     if (!mLesson || !mIsAnswerDue || !FromText(response, number) || number != mResponse) return;
     mIsAnswerDue = false;
     mIsOpen |= mIsOpening;  // all that the player did before has arrived by now
-    mPatience.Clear();
+    mWaitTimer.Clear();
     SendNext();
 }
 

@@ -100,7 +100,7 @@ private:
     bool mIsOpen = false;      // the client shows the speakers
     bool mIsTutorial = false;  // whether the client takes the lesson for a tutorial
     double mSpokenAt = 0;
-    Deadline mLook, mPatience;
+    Deadline mLook, mWaitTimer;
 };
 
 }  // namespace qd::server

@@ -184,10 +184,10 @@ bool AndroidPlatformComms::IsStoreReady() const {
 // If the store was out of reach before, it is asked for its products again.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
-    constexpr double PATIENCE = 30;  // seconds
+    constexpr double MAX_WAIT = 30;  // seconds
     mPricings.emplace_back(responseId, std::move(callback));
     if (!mHasStore || !mCurrentProducts.empty()) return AnswerPricing(NOT_SUPPORTED);
-    if (!mProductsAskedAt || Clock::Seconds() - *mProductsAskedAt > PATIENCE) BillingSupported();
+    if (!mProductsAskedAt || Clock::Seconds() - *mProductsAskedAt > MAX_WAIT) BillingSupported();
 }
 
 void AndroidPlatformComms::AnswerPricing(Text problem) {
@@ -219,8 +219,8 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
     }
     purchase->Show("[/s.purchase_starting_zelmora]");
     if (!mFrameworkComms) return purchase->Answer(OfferResult::Fail, "[/s.purchase_start_fail_zelmora]");
-    constexpr double PATIENCE = 30;  // seconds
-    Scheduler::Inst().Register(New<WakingCall>(Call::Make<&Purchase::GiveUp>(purchase.Get()), PATIENCE));
+    constexpr double MAX_WAIT = 30;  // seconds
+    Scheduler::Inst().Register(New<WakingCall>(Call::Make<&Purchase::GiveUp>(purchase.Get()), MAX_WAIT));
     mFrameworkComms->PutGooglePayment(
         WriteJson(payment), FrameworkCall::Make<&AndroidPlatformComms::ShowPaymentDialog>(this, purchase));
 }

@@ -85,7 +85,7 @@ void AvatarLoader::AskAccount(AskedBy asker) {
 void AvatarLoader::ResponseOnSilentAccount() { TellOfFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
 
 void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy asker) {
-    if (!mUpload) mPatience = nullptr;
+    if (!mUpload) mWaitTimer = nullptr;
     Json data;
     if (!response.Successful || !ParseJson(response.Data, data) || !data.is_object()) {
         log.Warn("The account services don't know the player's picture");
@@ -153,14 +153,14 @@ void AvatarLoader::Send() {
 }
 
 void AvatarLoader::WaitFor(Ref<Call> onSilence) {
-    constexpr double PATIENCE = 10;  // seconds
-    mPatience = New<WakingCall>(std::move(onSilence), PATIENCE);
+    constexpr double MAX_WAIT = 10;  // seconds
+    mWaitTimer = New<WakingCall>(std::move(onSilence), MAX_WAIT);
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }
 
 void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
-    mPatience = nullptr;
+    mWaitTimer = nullptr;
     const std::optional<Picture> sent = std::exchange(mUpload, std::nullopt);
     if (response.Successful) {
         if (sent && sent->Asker == AskedBy::PLAYER) mLastAvatarRefreshTime = Clock::Seconds();

@@ -52,7 +52,7 @@ private:
         AskedBy Asker;
     };
     std::optional<Picture> mUpload;  // kept until the services have answered
-    RunningTimer mPatience;
+    RunningTimer mWaitTimer;
 };
 
 }  // namespace qd

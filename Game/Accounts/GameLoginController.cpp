@@ -43,7 +43,7 @@ void GameLoginController::InitAccountLogin(LoginResultCallback onSignedIn) {
     log.Info("InitAccountLogin");
     mWaitingForGoogle.clear();  // requests of an earlier session aren't sent any more
     mIsCoveredForGoogle = false;
-    mGooglePatience = nullptr;
+    mGoogleWaitTimer = nullptr;
     UserAccountManager::Inst().ForgetRunningLogin();
     mCompletionCallback = std::move(onSignedIn);
     InitDefaultLogin();
@@ -223,7 +223,7 @@ bool GameLoginController::RequiresGoogleLoginRefresh() const {
 // Renews an old Google login before a request for friends or pictures is sent. The player waits for it behind the
 // loading screen, but not for long and in no battle. The request is sent even if the renewal fails.
 bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
-    constexpr double PATIENCE = 5;  // seconds
+    constexpr double MAX_WAIT = 5;  // seconds
     const bool isRefreshing = !mWaitingForGoogle.empty();
     if (!isRefreshing && !RequiresGoogleLoginRefresh()) return false;
     mWaitingForGoogle.push_back(std::move(waitingRequest));
@@ -234,7 +234,7 @@ bool GameLoginController::HandleGoogleLoginRefresh(Ref<Call> waitingRequest) {
     mIsCoveredForGoogle = !doors::Hud::IsLoadingScreenActive()
         && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE;
     if (mIsCoveredForGoogle) doors::Hud::EnableLoadingScreen(ViewType::Loading);
-    mGooglePatience = New<WakingCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), PATIENCE);
+    mGoogleWaitTimer = New<WakingCall>(Call::Make<&GameLoginController::SendWhatWaitedForGoogle>(this), MAX_WAIT);
     UserAccountManager::Inst().Login(
         AuthPlatform::gpl, LoginResultCall::Make<&GameLoginController::OnGoogleRefreshComplete>(this));
     return true;
@@ -247,7 +247,7 @@ void GameLoginController::OnGoogleRefreshComplete(const LoginData& data, LoginRe
 }
 
 void GameLoginController::SendWhatWaitedForGoogle() {
-    mGooglePatience = nullptr;
+    mGoogleWaitTimer = nullptr;
     if (std::exchange(mIsCoveredForGoogle, false)) doors::Hud::DisableLoadingScreen();
     for (const Ref<Call>& request : std::exchange(mWaitingForGoogle, {})) request->Process();
 }

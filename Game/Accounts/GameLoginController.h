@@ -95,7 +95,7 @@ private:
     WeakRef<LoginWindow> mLoginController;
     LoginResultCallback mCompletionCallback;
     std::vector<Ref<Call>> mWaitingForGoogle;
-    RunningTimer mGooglePatience;
+    RunningTimer mGoogleWaitTimer;
     std::optional<double> mGoogleAskedAt;
     bool mIsCoveredForGoogle = false;  // the loading screen is shown until Google answers
 };

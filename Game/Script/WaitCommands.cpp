@@ -96,9 +96,9 @@ public:
           mWatch(New<InputWatch>(owner, targets, CallWith<int>::Make<&InputWait::OnInput>(this))) {}
 
     void Update(float dt) override {
-        constexpr float PATIENCE = 5;  // seconds
+        constexpr float MAX_WAIT = 5;  // seconds
         if (mWatch->FindTargets()) mMissing = 0;
-        else if ((mMissing += std::min(dt, 1.f)) > PATIENCE) {
+        else if ((mMissing += std::min(dt, 1.f)) > MAX_WAIT) {
             Log::GetLoggerForClass<InputWait>().Error(
                 "Unable to find any valid game object to wait for in list: ", mTargets);
             Finish();

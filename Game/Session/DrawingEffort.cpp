@@ -50,7 +50,7 @@ void DrawingEffort::Update(float dt) {
 
 void DrawingEffort::Measure(float dt) {
     constexpr float HITCH = 0.25f, SPAN = 3, ENOUGH = 0.8f, GAIN = 1.15f;
-    constexpr int PATIENCE = 3;
+    constexpr int MIN_SLOW_SPANS = 3;
     if (!mIsAutomatic || dt > HITCH) return;  // such a long frame means that something is loading
     mSpan += dt;
     ++mFrames;
@@ -59,7 +59,7 @@ void DrawingEffort::Measure(float dt) {
     BeginSpan();
     const bool isSlow = rate < ENOUGH * static_cast<float>(GfxQualitySettings::Inst().TargetFramerate);
     mSlowSpans = isSlow ? mSlowSpans + 1 : 0;
-    if (mSlowSpans < PATIENCE) return;
+    if (mSlowSpans < MIN_SLOW_SPANS) return;
     const Effort effort = GfxQualitySettings::Inst().GetEffort();
     if (effort == Effort::FULL && mFirstRate == 0) {
         mFirstRate = rate;

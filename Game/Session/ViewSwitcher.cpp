@@ -30,7 +30,7 @@
 
 namespace qd {
 
-constexpr float SWITCH_DELAY = 0.0333f, PATIENCE = 10;  // seconds
+constexpr float SWITCH_DELAY = 0.0333f, MAX_WAIT = 10;  // seconds
 constexpr std::string_view SILENT_BASE = "BaseSilent";
 
 ViewSwitcher::ViewSwitcher() {
@@ -243,7 +243,7 @@ void ViewSwitcher::Update(float dt) {
         mStep = Step::SHUT_DOWN;
         mChangeViewPending = true;
     } else mDelay -= dt;
-    if (mWish && mWaitsForServer && mCurrentView && !mSwitch && (mWaited += std::min(dt, 1.f)) > PATIENCE) GiveUpBase();
+    if (mWish && mWaitsForServer && mCurrentView && !mSwitch && (mWaited += std::min(dt, 1.f)) > MAX_WAIT) GiveUpBase();
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {

@@ -239,10 +239,10 @@ Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
 
 // Adds the fleets that are missing, but for those that were beaten lately.
 void Maps::Fill(Map& map) {
-    constexpr int64_t PATIENCE = 20'000;
+    constexpr int64_t FILL_INTERVAL = 20'000;
     const int64_t now = Clock::UnixMilliseconds();
     if (now < map.NextFill && !map.Viewers.empty()) return;  // a new viewer finds all fleets that should be there
-    const bool isNew = std::exchange(map.NextFill, now + PATIENCE) == 0;
+    const bool isNew = std::exchange(map.NextFill, now + FILL_INTERVAL) == 0;
     const int strength = StrengthOf(map.Id);
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
     map.Strength = strength;
@@ -251,12 +251,12 @@ void Maps::Fill(Map& map) {
     std::string lines;
     for (const MapPlace& place : map.Places) {  // whose peace has just ended, and fields that are full again
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
-        if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * PATIENCE) continue;
+        if (lost == world.Beaten.end() || lost->second > now || lost->second <= now - 2 * FILL_INTERVAL) continue;
         place.Is == MapPlace::Kind::FIELD ? AppendPlace(lines, map, place) : AppendCaptain(lines, map, place);
     }
     for (const MapPlace& place : map.Places) {
         const auto hasGrown = [&](int64_t rise) {
-            return rise + PaceOf(place) <= now && rise + PaceOf(place) > now - 2 * PATIENCE;
+            return rise + PaceOf(place) <= now && rise + PaceOf(place) > now - 2 * FILL_INTERVAL;
         };
         if (place.Is == MapPlace::Kind::BASE && std::ranges::any_of(map.Rises, hasGrown))
             AppendCaptain(lines, map, place);

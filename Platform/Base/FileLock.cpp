@@ -9,7 +9,7 @@
 
 namespace qd {
 
-std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double patience, std::string& problem, int* holder) {
+std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double maxWait, std::string& problem, int* holder) {
     std::error_code ignored;  // if this fails, opening the file tells why
     std::filesystem::create_directories(std::filesystem::path(path).parent_path(), ignored);
     if (holder) *holder = 0;
@@ -17,7 +17,7 @@ std::unique_ptr<FileLock> FileLock::Take(const std::string& path, double patienc
     if (file < 0) return problem = path + ": " + std::strerror(errno), nullptr;
 
     std::unique_ptr<FileLock> lock(new FileLock(file));
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(patience);
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(maxWait);
     struct flock whole = {};
     whole.l_type = F_WRLCK;
     whole.l_whence = SEEK_SET;

@@ -8,10 +8,10 @@ namespace qd {
 // locks it belongs to all.
 class FileLock {
 public:
-    // Null when it can't be had within so many seconds: `problem` says why. Then `holder` is the other program's
-    // number, or 0 when that can't be known from here.
+    // Null when the lock can't be had within `maxWait` seconds: `problem` says why. Then `holder` is the process id of
+    // the program that has the lock, or 0 if the system doesn't tell it.
     static std::unique_ptr<FileLock> Take(
-        const std::string& path, double patience, std::string& problem, int* holder = nullptr);
+        const std::string& path, double maxWait, std::string& problem, int* holder = nullptr);
     ~FileLock();
     FileLock(const FileLock&) = delete;
 private:

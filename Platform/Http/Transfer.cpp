@@ -79,8 +79,8 @@ private:
         }
     }
 
-    // Returns whether there was anything to do.
-    bool Work(int patience) {
+    // Returns whether there was anything to do. `maxWait` is in milliseconds.
+    bool Work(int maxWait) {
         std::vector<Ref<HttpTransfer>> added;
         {
             std::lock_guard lock(mLock);
@@ -94,7 +94,7 @@ private:
             if (message->msg == CURLMSG_DONE) End(message->easy_handle, message->data.result), hasEnded = true;
         long next = -1;  // milliseconds until the library has something to do
         curl_multi_timeout(mMulti, &next);
-        curl_multi_poll(mMulti, nullptr, 0, patience, &ready);
+        curl_multi_poll(mMulti, nullptr, 0, maxWait, &ready);
         return !added.empty() || hasEnded || ready > 0 || next == 0;
     }
 

@@ -101,11 +101,11 @@ private:
         if (mishap.Seconds > 0) mUnderWay = &mishap, mEndsAt = mPlayed + mishap.Seconds;
         mSteps->Play(mishap.Begin);
         constexpr double ANSWERS = 6;  // until a new connection shows the base again
-        mPlayer->BePatient(mishap.Seconds + ANSWERS * mDistance);
+        mPlayer->AllowDelay(mishap.Seconds + ANSWERS * mDistance);
     }
 
     void EndMishap() {
-        mPlayer->BePatient(0);
+        mPlayer->AllowDelay(0);
         const std::string end(std::exchange(mUnderWay, nullptr)->End);
         mSteps->Play(end == "distance" ? fmt::format("distance {}", mDistance) : end);
     }

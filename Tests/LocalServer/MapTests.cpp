@@ -721,9 +721,9 @@ TEST(LocalMaps, FleetsFlyAsFastAsTheirShipsAndAreHunted) {
             options.AreBattlesShort = true;
             world.Players().front()->Base.Find("MOD_REB_POP_01")->Type = "MOD_REB_POP_03";
         });
-    const auto meetHunter = [&](const auto& goTo, int patience = 300) {
+    const auto meetHunter = [&](const auto& goTo, int maxRounds = 300) {
         std::string heard;
-        for (int i = 0; i < patience && heard.find("br,101:100100061,") == heard.npos; ++i) {
+        for (int i = 0; i < maxRounds && heard.find("br,101:100100061,") == heard.npos; ++i) {
             const std::string fleets = look(101);  // the fleet flies to the hunter
             const size_t hunter = fleets.find("\nt,101:10700,");
             size_t at = fleets.find("\nm,101:10700,", std::min(hunter, fleets.size()));

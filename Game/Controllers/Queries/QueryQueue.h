@@ -53,7 +53,7 @@ private:
         mSent = next->Query;
         mSent->LimitTo(Query::SECONDS);
         mSent->Join(Query::Callback::template Make<&QueryQueue::OnEnded>(this));
-        mPatience = New<WakingCall>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
+        mWaitTimer = New<WakingCall>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
         const std::function<void()> send = next->Send;
         send();
     }
@@ -64,13 +64,13 @@ private:
     void OnEnded(const Answer*) {
         std::erase_if(mQueue, [](const Waiting& waiting) { return !waiting.Query->IsOpen(); });
         if (mSent && mSent->IsOpen()) return;  // the answer was to an earlier query
-        mPatience = nullptr;
+        mWaitTimer = nullptr;
         OnSentIsOver();
     }
 
     std::vector<Waiting> mQueue;
     Ref<Query> mSent;  // the query that was sent last; the next one waits for its end
-    RunningTimer mPatience;
+    RunningTimer mWaitTimer;
 };
 
 }  // namespace qd

@@ -32,11 +32,11 @@ void FXTestComponent::OnZelDestroy() {
 }
 
 void FXTestComponent::Update(float dt) {
-    constexpr float PATIENCE = 10;  // seconds
+    constexpr float MAX_WAIT = 10;  // seconds
     if (mState == State::LOADING) {
         const Loaded answer = HasLoaded();
         if (answer == Loaded::YES) mState = State::READY;
-        else if (answer == Loaded::NEVER || (mWaited += dt) > PATIENCE) {
+        else if (answer == Loaded::NEVER || (mWaited += dt) > MAX_WAIT) {
             Log::GetLoggerForClass<FXTestComponent>().Error(
                 "\"", Object().Name(), "\" can't be shown: nothing of that name has loaded");
             Shutdown();

@@ -56,10 +56,10 @@ void AccountLink::Dispose() {
 
 // Calls `onSilence` if a service doesn't answer in time.
 void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
-    constexpr double PATIENCE = 30;
+    constexpr double MAX_WAIT = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
                                                                    : Call::Make<&AccountLink::OnSilentComparison>(this);
-    mPatience = New<WakingCall>(call, PATIENCE);
+    mWaitTimer = New<WakingCall>(call, MAX_WAIT);
 }
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
@@ -82,14 +82,14 @@ void AccountLink::NoteSessionEnds() {
 
 // The dialog shows what went wrong. If it has gone, a popup does.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
-    mPatience = nullptr;
+    mWaitTimer = nullptr;
     if (mIsLeft) Tell(forPlayer);
     else OnFailed.Raise(forPlayer);
 }
 
 void AccountLink::EndLink() {
     const Ref<AccountLink> ended = std::exchange(sUnderWay, nullptr);
-    mPatience = nullptr;
+    mWaitTimer = nullptr;
     if (mIsLeft) Dispose();
 }
 
@@ -123,7 +123,7 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
 // ---- Comparing the two bases ----
 
 void AccountLink::OnBasesReceived(const std::vector<AccountBaseData>& bases) {
-    mPatience = nullptr;
+    mWaitTimer = nullptr;
     const auto own = std::ranges::find_if(bases, &AccountBaseData::IsLocalAccount);
     if (bases.size() != 2 || own == bases.end()) {
         log.Remote(

@@ -64,7 +64,7 @@ private:
     std::optional<Base> mKept;
     bool mIsLinked = false, mIsLeft = false;  // `mIsLeft`: the dialog has gone
     bool mIsSigningIn = false;
-    RunningTimer mPatience;
+    RunningTimer mWaitTimer;
     static inline Ref<AccountLink> sUnderWay;
 };
 

@@ -238,11 +238,11 @@ void RelocationController::ShowTimes(double paidIn, double freeIn) {
 }
 
 void RelocationController::Begin(Work work) {
-    constexpr float PATIENCE[] = {0, 10, 305};
+    constexpr float MAX_WAIT[] = {0, 10, 305};
     static constexpr std::string_view TEXTS[] = {"", "[/s.relocation_stage2]", "[/s.relocation_stage3]"};
     mWork = work;
     mIsSilenceTold = false;
-    mWorkLeft = PATIENCE[static_cast<size_t>(work)];
+    mWorkLeft = MAX_WAIT[static_cast<size_t>(work)];
     WriteMove("work", TEXTS[static_cast<size_t>(work)]);
 }
 

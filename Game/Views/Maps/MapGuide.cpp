@@ -72,8 +72,8 @@ private:
 };
 
 Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& map)> find) {
-    constexpr float PATIENCE = 5;  // seconds, after which the camera goes to its usual place
-    return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), PATIENCE);
+    constexpr float MAX_WAIT = 5;  // seconds, after which the camera goes to its usual place
+    return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), MAX_WAIT);
 }
 
 void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaController& map)> find) {

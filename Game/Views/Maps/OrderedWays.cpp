@@ -16,9 +16,9 @@ void OrderedWays::Dispose() {
 }
 
 void OrderedWays::Show(const ProxyFleet& fleet, Vector2 to) {
-    constexpr float PATIENCE = 15;  // seconds: the map's server may take fourteen to answer
+    constexpr float MAX_WAIT = 15;  // seconds: the map's server may take fourteen to answer
     OnDenied(fleet.Id(), {});       // removes the way of the fleet's last order
-    mOrders.push_back({.Fleet = &fleet, .To = to, .Seconds = PATIENCE});
+    mOrders.push_back({.Fleet = &fleet, .To = to, .Seconds = MAX_WAIT});
 }
 
 void OrderedWays::OnDenied(std::string_view target, std::string_view /*reason*/) {

@@ -176,9 +176,9 @@ private:
 
 // Holds a timer that an object runs. The timer ends with that object, or when another one or null is assigned.
 //
-//     RunningTimer mPatience;
-//     mPatience = New<WakingCall>(Call::Make<&Shop::GiveUp>(this), 10);
-//     mPatience = nullptr;  // the answer has come
+//     RunningTimer mWaitTimer;
+//     mWaitTimer = New<WakingCall>(Call::Make<&Shop::GiveUp>(this), 10);
+//     mWaitTimer = nullptr;  // the answer has come
 class RunningTimer {
 public:
     RunningTimer(std::nullptr_t = nullptr) {}

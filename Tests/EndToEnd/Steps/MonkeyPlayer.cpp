@@ -332,7 +332,7 @@ void MonkeyPlayer::Play(double minutes) {
         Wait(TO_SEE - A_FRAME);
         LookAtTexts();
         mTroubles->Look();
-        if (Clock::Seconds() > std::max(mPressedAt, mPatientUntil) + LONG)
+        if (Clock::Seconds() > std::max(mPressedAt, mDelayAllowedUntil) + LONG)
             mTroubles->Note(fmt::format("{} nothing can be pressed in {}", Time(), WordsOf(OpenNow())));
         if (mWish.empty() || (mWish != "Back" && !mIsSteady)) continue;  // what just passes isn't meant
         mPressedAt = Clock::Seconds();

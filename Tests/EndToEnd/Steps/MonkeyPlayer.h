@@ -24,9 +24,9 @@ public:
     // Plays as an experienced player: taps twice now and then, uses the Back key, and presses buildings and fleets.
     bool IsFast = false;
     double PauseFactor = 1;  // 2: the pauses between presses are twice as long
-    // Errors in the log are expected from now on, and for so many seconds there may be nothing to press.
-    void BePatient(double seconds) {
-        mPatientUntil = std::max(mPatientUntil, Clock::Seconds() + seconds);
+    // Errors in the log are expected from now on. For so many seconds it is no fault if there is nothing to press.
+    void AllowDelay(double seconds) {
+        mDelayAllowedUntil = std::max(mDelayAllowedUntil, Clock::Seconds() + seconds);
         mTroubles->IsDisturbed = true;
     }
     const std::vector<std::string>& MissionsDone() const { return mMissionsDone; }  // with their rewards
@@ -71,7 +71,7 @@ private:
     Sight mSeen;
     std::vector<Sight> mBeside;  // a little to each side of `mPixel`
     bool mIsSteady = false;      // `mSeen` has been at `mPixel` ever since
-    double mBest = 0, mBeganAt = 0, mPressedAt = 0, mPatientUntil = 0;
+    double mBest = 0, mBeganAt = 0, mPressedAt = 0, mDelayAllowedUntil = 0;
     std::map<std::string, double> mTimes;  // how often something was pressed lately
     int mPresses = 0;
     std::string mMisdirectedPresses, mBadPopups, mUnreadable;

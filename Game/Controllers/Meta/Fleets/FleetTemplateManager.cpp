@@ -31,7 +31,7 @@ FleetTemplateManager::Wish& FleetTemplateManager::WishFor(Text name) {
     };
     auto found = std::ranges::find_if(mRequests, hasRoom);
     if (found == mRequests.end())
-        found = mRequests.insert(found, Request{-1, TimeManager::GetTimeSeconds() + PATIENCE, {}});
+        found = mRequests.insert(found, Request{-1, TimeManager::GetTimeSeconds() + MAX_WAIT, {}});
     return found->Wishes.emplace_back(Wish{std::string(name), {}});
 }
 

@@ -16,7 +16,7 @@ public:
     using Loaded = CallWith<Text>;  // gets the template's name
     static constexpr Text DEFAULT_TEMPLATE = ">!/objects.FleetTemplateAsteroid0001";
     static constexpr size_t MAX_TEMPLATES_PER_REQUEST = 10;
-    static constexpr double PATIENCE = 5;  // seconds
+    static constexpr double MAX_WAIT = 5;  // seconds
 
     explicit FleetTemplateManager(BaseController& base);
     void Update();  // once a frame
