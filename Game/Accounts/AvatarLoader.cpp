@@ -7,7 +7,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Data/ImageProcessing.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Platform/Base/Base64.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Base/Json.h"
@@ -154,7 +154,7 @@ void AvatarLoader::Send() {
 
 void AvatarLoader::WaitFor(Ref<Call> onSilence) {
     constexpr double MAX_WAIT = 10;  // seconds
-    mWaitTimer = New<WakingCall>(std::move(onSilence), MAX_WAIT);
+    mWaitTimer = New<AwakeTimeout>(std::move(onSilence), MAX_WAIT);
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }

@@ -3,7 +3,7 @@
 #include "Game/Doors/Accounts.h"
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
-#include "Lib/Engine/Event/Process.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Base/Clock.h"
 
@@ -98,17 +98,10 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
     ++mLoginNumber;
 }
 
-// The game draws no frames while the provider's page covers it, however long the player needs. The long frame after
-// that counts for one second at most, so that it doesn't use up the time for an answer.
-class ProviderTimeout final : public ScheduledCall {
-public:
-    using ScheduledCall::ScheduledCall;
-    bool OnUpdate(float deltaTime) override { return ScheduledCall::OnUpdate(std::min(deltaTime, 1.0f)); }
-};
-
+// The game draws no frames while the provider's page covers it, however long the player needs. That time doesn't count.
 void UserAccountManager::ExpectAnswer() {
     Scheduler::Inst().Register(
-        New<ProviderTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
+        New<AwakeTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
 }
 
 void UserAccountManager::OnNoAnswer(int login) {

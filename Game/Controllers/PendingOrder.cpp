@@ -10,8 +10,8 @@
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Lib/Engine/Event/Scheduler.h"
-#include "Lib/Engine/Event/WakingCall.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -45,7 +45,7 @@ bool PendingOrder::Begin(std::string_view target, Ref<Call> onEnd) {
 }
 
 void PendingOrder::Wait(double seconds) {
-    mTimer = New<WakingCall>(Call::Make<&PendingOrder::GiveUp>(this), seconds);
+    mTimer = New<AwakeTimeout>(Call::Make<&PendingOrder::GiveUp>(this), seconds);
     Scheduler::Inst().Register(mTimer);
 }
 

@@ -15,7 +15,7 @@
 #include "Lib/Core/Data/DataManager.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Lib/Engine/Script/ScriptInstance.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -146,7 +146,7 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
         log.Warn(this, "Attempting to start a battle connection timeout when a timeout is already running");
     ShowTransitionScreenType("combat");
     log.Info(this, "Starting tutorial timeout: ", seconds);
-    mTutorialTimeout = New<WakingCall>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
+    mTutorialTimeout = New<AwakeTimeout>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
 }
 
 // If the battle of a lesson can't be joined, the tutorial is skipped: the player would wait behind the loading screen

@@ -17,7 +17,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TimeManager.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 
 namespace qd {
 
@@ -162,7 +162,7 @@ void FleetLocator::OnReceipt() {
     if (!mFinding->IsWaiting()) return;
     mFinding->End();  // the player needn't be told any more that the server is silent
     ShowFinding(true);
-    mWaitForMetaFindFleetResponse = New<WakingCall>(
+    mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
 }
 

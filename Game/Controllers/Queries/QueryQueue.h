@@ -53,7 +53,7 @@ private:
         mSent = next->Query;
         mSent->LimitTo(Query::SECONDS);
         mSent->Join(Query::Callback::template Make<&QueryQueue::OnEnded>(this));
-        mWaitTimer = New<WakingCall>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
+        mWaitTimer = New<AwakeTimeout>(Call::Make<&QueryQueue::OnSentIsOver>(this), SECONDS);
         const std::function<void()> send = next->Send;
         send();
     }

@@ -1,6 +1,6 @@
 #pragma once
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 
 namespace qd {
 
@@ -18,7 +18,7 @@ public:
 
     ServerQuery() { LimitTo(SECONDS); }
     void LimitTo(double seconds) {  // counted from now on
-        mLimit = New<WakingCall>(Call::Make<&ServerQuery::GiveUp>(this), seconds);
+        mLimit = New<AwakeTimeout>(Call::Make<&ServerQuery::GiveUp>(this), seconds);
     }
     bool IsOpen() const { return mIsOpen; }
     bool IsWanted() const {  // an object that wants the answer still exists

@@ -9,7 +9,7 @@
 #include "Game/Doors/Session.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
@@ -59,7 +59,7 @@ void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
     constexpr double MAX_WAIT = 30;
     const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
                                                                    : Call::Make<&AccountLink::OnSilentComparison>(this);
-    mWaitTimer = New<WakingCall>(call, MAX_WAIT);
+    mWaitTimer = New<AwakeTimeout>(call, MAX_WAIT);
 }
 
 void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }

@@ -177,7 +177,7 @@ private:
 // Holds a timer that an object runs. The timer ends with that object, or when another one or null is assigned.
 //
 //     RunningTimer mWaitTimer;
-//     mWaitTimer = New<WakingCall>(Call::Make<&Shop::GiveUp>(this), 10);
+//     mWaitTimer = New<AwakeTimeout>(Call::Make<&Shop::GiveUp>(this), 10);
 //     mWaitTimer = nullptr;  // the answer has come
 class RunningTimer {
 public:

@@ -10,7 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Visitors.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -254,7 +254,7 @@ void ModuleController::QueueTimeTokensUsagePopup() {
     if (const Ref<BaseController> base = Controller())
         base->OnBulkPurchaseAccept.Add<&ModuleController::OnMissingOffered>(this);
     mTimeTokenUsageTimeout.Run(
-        New<WakingCall>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
+        New<AwakeTimeout>(Call::Make<&ModuleController::OnTimeTokenUsageTimeout>(this), TIME_TOKEN_USAGE_TIMEOUT));
 }
 
 void ModuleController::ForgetTimeTokenUsage() {

@@ -9,7 +9,7 @@
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Utils/SkinRules.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 
 namespace qd {
 
@@ -303,7 +303,7 @@ void BaseShipController::RefitHull(Text repairYardId) {
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
     mRefitFactoryId = repairYardId;
     doors::RootView::OnActionDenied.Add<&BaseShipController::OnRefitDenied>(this);
-    mRefitRequest.Run(New<WakingCall>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
+    mRefitRequest.Run(New<AwakeTimeout>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }

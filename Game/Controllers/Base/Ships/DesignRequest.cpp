@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 
 namespace qd {
 
@@ -34,7 +34,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 
 void DesignRequest::StartTimer(double seconds) {
     // the timer keeps this request alive until it runs
-    mTimer = New<WakingCall>(Call::Make<&DesignRequest::OnTooLate>(this), seconds);
+    mTimer = New<AwakeTimeout>(Call::Make<&DesignRequest::OnTooLate>(this), seconds);
 }
 
 void DesignRequest::Dispose() {

@@ -6,7 +6,7 @@
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 
 namespace qd {
 
@@ -100,7 +100,7 @@ void ShipMoves::Order() {
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
-void ShipMoves::Wait(double seconds) { mTimer = New<WakingCall>(Call::Make<&ShipMoves::OnSilence>(this), seconds); }
+void ShipMoves::Wait(double seconds) { mTimer = New<AwakeTimeout>(Call::Make<&ShipMoves::OnSilence>(this), seconds); }
 
 // ---- Answers ----
 

@@ -5,7 +5,7 @@
 #include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Lib/Engine/Event/WakingCall.h"
+#include "Lib/Engine/Event/AwakeTimeout.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -56,7 +56,7 @@ void ShipUpgradeDialog::Wait(bool isWaiting) {
     ResponseOnChange();
     mUpgradeWaitSchedule = nullptr;
     if (isWaiting)
-        mUpgradeWaitSchedule = New<WakingCall>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST);
+        mUpgradeWaitSchedule = New<AwakeTimeout>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST);
 }
 
 void ShipUpgradeDialog::OnUpgradeTimeout() {
