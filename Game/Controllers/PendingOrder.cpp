@@ -32,9 +32,9 @@ bool PendingOrder::Begin(std::string_view target, Ref<Call> onEnd) {
     mOnEnd = std::move(onEnd);
     mBought.clear();
     mAlsoChanges.clear();
-    mReceipt = 0;
-    mMapReceipt = 0;
-    mIsAnswered = mIsSilenceTold = mTakesReceipt = false;
+    mAckNumber = 0;
+    mMapAckNumber = 0;
+    mIsAnswered = mIsSilenceTold = mEndsWithAck = false;
     ForgetOldOnes(sUnderWay);
     sUnderWay.emplace_back(this);
     Wait(SECONDS);
@@ -49,10 +49,10 @@ void PendingOrder::Wait(double seconds) {
     Scheduler::Inst().Register(mTimer);
 }
 
-bool PendingOrder::BeginWithReceipt(std::string_view target, Ref<Call> onEnd) {
+bool PendingOrder::BeginWithAck(std::string_view target, Ref<Call> onEnd) {
     if (!doors::RootView::BaseComms() || !Begin(target, std::move(onEnd))) return false;
-    mTakesReceipt = true;
-    WaitForReceipt();
+    mEndsWithAck = true;
+    WaitForAck();
     return true;
 }
 
@@ -87,33 +87,33 @@ bool PendingOrder::Send(std::string_view changes, const std::function<void()>& s
     order->mBegun = TimeManager::GetTimeSeconds();
     if (isForMap) {
         order->mMap = maps->LastMap();
-        order->mMapReceipt = maps->AskReceipt(order->mMap);
-        maps->OnReceipt.Add<&PendingOrder::Look>(order.Get());
+        order->mMapAckNumber = maps->RequestAck(order->mMap);
+        maps->OnAck.Add<&PendingOrder::Look>(order.Get());
     }
     order->mIfLost = ifLost;
     order->mOwnChanges = changes;
     order->mChanges = order->mOwnChanges + Purse();
     order->mBefore = Context::Root().Process(order->mChanges);
-    order->WaitForReceipt();
+    order->WaitForAck();
     doors::RootView::OnOrderAnswered.Add<&PendingOrder::OnNews>(order.Get());
     return true;
 }
 
-void PendingOrder::WaitForReceipt() {
+void PendingOrder::WaitForAck() {
     // Not set in `Begin`: each waiting order would keep the connection of an old session.
     mComms = doors::RootView::BaseComms();
-    mReceipt = mComms->RequestTutorialVersion();
-    mComms->OnReceipt.Add<&PendingOrder::OnReceipt>(this);
+    mAckNumber = mComms->RequestTutorialVersion();
+    mComms->OnAck.Add<&PendingOrder::OnAck>(this);
     doors::RootView::OnBaseChanged.Add<&PendingOrder::Look>(this);
 }
 
 void PendingOrder::NoteSent() {
-    if (mReceipt) mReceipt = mComms->RequestTutorialVersion();
+    if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
 // If this is the receipt of an earlier order, all changes so far came from that one, and don't answer this order.
-void PendingOrder::OnReceipt() {
-    if (mComms->HasReceipt(mReceipt)) return Look();
+void PendingOrder::OnAck() {
+    if (mComms->HasAck(mAckNumber)) return Look();
     mIsAnswered = false;
     mBefore = Context::Root().Process(mChanges);
 }
@@ -126,12 +126,12 @@ void PendingOrder::OnNews() {
 // An order to a map also needs a receipt of that map, as the base's server knows nothing of it.
 bool PendingOrder::HasArrived() const {
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
-    return mComms->HasReceipt(mReceipt) && (mMapReceipt == 0 || !maps || maps->HasReceipt(mMap, mMapReceipt));
+    return mComms->HasAck(mAckNumber) && (mMapAckNumber == 0 || !maps || maps->HasAck(mMap, mMapAckNumber));
 }
 
 void PendingOrder::Look() {
-    if (!IsWaiting() || !mComms->HasReceipt(mReceipt)) return;
-    if (mIsAnswered || mTakesReceipt || Context::Root().Process(mChanges) != mBefore) End();
+    if (!IsWaiting() || !mComms->HasAck(mAckNumber)) return;
+    if (mIsAnswered || mEndsWithAck || Context::Root().Process(mChanges) != mBefore) End();
     else if (mIsSilenceTold && HasArrived()) Finish();  // the order has had no effect
 }
 
@@ -163,7 +163,7 @@ void PendingOrder::EndAnswered() {
 }
 
 void PendingOrder::Stop() {
-    if (mComms) mComms->OnReceipt.Remove<&PendingOrder::OnReceipt>(this);
+    if (mComms) mComms->OnAck.Remove<&PendingOrder::OnAck>(this);
     mComms = nullptr;
     doors::RootView::OnBaseChanged.Remove<&PendingOrder::Look>(this);
     doors::RootView::OnFullBaseDataLoaded.Remove<&PendingOrder::End>(this);
@@ -210,9 +210,9 @@ void PendingOrder::GiveUp() {
     // Waits for the view: a change of it would close the popup before the player has read it.
     if (!mIsSilenceTold && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
     // Once the dialog that gave the order is closed, nothing here hears of its answer. A receipt serves instead.
-    if (!mReceipt && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
-        mTakesReceipt = true;
-        WaitForReceipt();
+    if (!mAckNumber && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
+        mEndsWithAck = true;
+        WaitForAck();
         return Wait(SECONDS);
     }
     if (!mIsSilenceTold) {
@@ -220,14 +220,14 @@ void PendingOrder::GiveUp() {
         return Rest();
     }
     // Either the receipt comes or another session begins. A server whose disk is full may need long for it.
-    if (mReceipt && !mMapReceipt && !mComms->HasReceipt(mReceipt)) Wait(LONGEST);
+    if (mAckNumber && !mMapAckNumber && !mComms->HasAck(mAckNumber)) Wait(LONGEST);
     else Finish();
 }
 
 void PendingOrder::NoteExplained() {
     for (const WeakRef<PendingOrder>& each : std::vector(sUnderWay))
         if (const Ref<PendingOrder> order = each.Hold(); order && order->IsWaiting() && !order->mIsSilenceTold
-            && !(order->mReceipt && order->mComms->HasReceipt(order->mReceipt)))
+            && !(order->mAckNumber && order->mComms->HasAck(order->mAckNumber)))
             order->Rest();
 }
 
@@ -235,7 +235,7 @@ void PendingOrder::NoteExplained() {
 void PendingOrder::Rest() {
     mIsSilenceTold = true;
     if (!doors::RootView::BaseComms()) return Finish();
-    if (!mReceipt) WaitForReceipt();
+    if (!mAckNumber) WaitForAck();
     if (HasArrived()) return Finish();
     SafeDispose(mTimer);
     Wait(LONGEST - SECONDS);

@@ -60,7 +60,7 @@ public:
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
     // The same for an order to the base that may change nothing for a while: its receipt is its answer.
-    [[nodiscard]] bool BeginWithReceipt(std::string_view target, Ref<Call> onEnd = nullptr);
+    [[nodiscard]] bool BeginWithAck(std::string_view target, Ref<Call> onEnd = nullptr);
     void NoteSent();  // call it if the order was sent later than `Begin`, as something else had to be asked first
     // The name by which the player is told if the order is lost with the session. It counts as lost if neither the
     // purse nor `alsoChanges` has changed.
@@ -75,8 +75,8 @@ private:
     static constexpr std::string_view ANYTHING = "*";
     void OnDenied(std::string_view target, std::string_view reason);
     void OnNews();
-    void WaitForReceipt();
-    void OnReceipt();
+    void WaitForAck();
+    void OnAck();
     void Look();
     bool HasArrived() const;
     void Finish();  // ends the wait, whatever came of the order
@@ -96,9 +96,9 @@ private:
     // `mBefore`: the values of `mChanges` before the order.
     std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;
     Ref<BaseGatewayConnection> mComms;
-    int mReceipt = 0;  // the number of the question whose answer is the receipt; 0: none was asked
-    bool mIsAnswered = false, mIsSilenceTold = false, mTakesReceipt = false;
-    int mMap = 0, mMapReceipt = 0;  // the map to which the order went, and the number of its question; 0: no map
+    int mAckNumber = 0;  // the number of the question whose answer is the receipt; 0: none was asked
+    bool mIsAnswered = false, mIsSilenceTold = false, mEndsWithAck = false;
+    int mMap = 0, mMapAckNumber = 0;  // the map to which the order went, and the number of its question; 0: no map
     double mBegun = 0;
     static void EndAnswered();
     static inline std::vector<WeakRef<PendingOrder>> sUnderWay;

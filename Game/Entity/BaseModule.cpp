@@ -208,7 +208,7 @@ bool BaseModule::ModuleDrop() {
         object->SetGridPos(to);
         object->Comms()->Move(object->Id(), static_cast<int>(to.x), static_cast<int>(to.y), object->GridRot());
         object->AwaitPlace();
-        (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt(object->Id());
+        (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(object->Id());
     }
     EndDrag();
     if (isLegal) ShowPlaced();

@@ -138,7 +138,7 @@ void CancelCommands::OnSkipButtonLoaded(SceneObject* button) {
 }
 
 void CancelCommands::OnSkip() {
-    if (!doors::Hud::IsLoadingScreenActive() && mSkipping->BeginWithReceipt("")) CancelScriptTrigger();
+    if (!doors::Hud::IsLoadingScreenActive() && mSkipping->BeginWithAck("")) CancelScriptTrigger();
 }
 
 void CancelCommands::SetSkipButtonActive(bool isVisible) {

@@ -60,14 +60,14 @@ void BaseGatewayConnection::ClearRepeatingMessage(int handleId) {
 }
 
 int BaseGatewayConnection::RequestTutorialVersion() {
-    SendQuietly("gettut");  // not logged, as this question is sent after each order
-    return ++mQuestions;
+    SendQuietly("gettut");  // not logged, as it is sent after each order
+    return ++mAckRequests;
 }
 
-void BaseGatewayConnection::NoteReceipt() {
-    // Never more receipts than questions, as a script of the server may send the version, too.
-    mReceipts = std::min(mReceipts + 1, mQuestions);
-    OnReceipt.Raise();
+void BaseGatewayConnection::NoteAck() {
+    // Never more answers than requests, as a script of the server may send the version, too.
+    mAcks = std::min(mAcks + 1, mAckRequests);
+    OnAck.Raise();
 }
 
 void BaseGatewayConnection::ConnectToBase(Text playerId) {

@@ -27,13 +27,14 @@ public:
     // An order to one of the server's objects: a code, and its values.
     template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
 
-    // ---- Receipts ----
+    // ---- Acknowledgements ----
 
-    // The server handles lines in their order, and answers in it. So the answer to a harmless question, the tutorial's
-    // version, is a receipt: all that was sent before has been handled, and the lines about its effects have come.
-    void NoteReceipt();
-    bool HasReceipt(int question) const { return mReceipts >= question; }
-    Event<> OnReceipt;
+    // The server handles lines in their order, and answers in it. So the answer to a harmless request, for the
+    // tutorial's version, acknowledges all that was sent before: it was handled, and the lines about its effects have
+    // come.
+    void NoteAck();
+    bool HasAck(int number) const { return mAcks >= number; }
+    Event<> OnAck;
     // How many lines were sent, without those of `ViewBase`, which change nothing.
     int CountSent() const { return mSent; }
 
@@ -71,7 +72,7 @@ public:
     void ReturnScriptVariable(Text id, Text responseId, Text data) override { Command(id, "ret", responseId, data); }
     void SendClientScriptVersion(Text id, int version) override { Command(id, "ver", version); }
     void RequestPreventTutorialTrigger(Text instanceId, Text key) { Command(instanceId, "prt", key); }
-    int RequestTutorialVersion();  // asks for a receipt, and returns the number for `HasReceipt`
+    int RequestTutorialVersion();  // also requests an acknowledgement: returns its number for `HasAck`
     void RequestSkipButtonState() { Out("getskip"); }
     void SkipTutorial() override { Out("skp"); }
     void DebugCommand(Text debugMsg) override;
@@ -274,7 +275,7 @@ private:
     void SendQuietly(Text line);            // sends a line without logging it
 
     bool mConnected = false;
-    int mSent = 0, mQuestions = 0, mReceipts = 0;
+    int mSent = 0, mAckRequests = 0, mAcks = 0;
 };
 
 }  // namespace qd

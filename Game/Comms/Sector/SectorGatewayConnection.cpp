@@ -15,7 +15,7 @@ SectorGatewayConnection::SectorGatewayConnection(GameServiceProvider& gatewayCom
 
 void SectorGatewayConnection::Dispatch(Text line, int mapId) {
     const Tokens tokens = GetAsTokens(line, Strings::PLAIN);
-    NoteReceipt(tokens, mapId);
+    NoteAck(tokens, mapId);
     try {
         OnLine(tokens, mapId);
     } catch (const std::exception& error) {
@@ -32,31 +32,31 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
     mGatewayProvider->SendSectorMessage(mapId, line);
 }
 
-// ---- Receipts ----
+// ---- Acknowledgements ----
 
-int SectorGatewayConnection::AskReceipt(int mapId) {
-    ++mQuestions;
-    if (mEnabled && mGatewayProvider)  // not by `Out`, which logs: there is such a question after each order
+int SectorGatewayConnection::RequestAck(int mapId) {
+    ++mAckRequests;
+    if (mEnabled && mGatewayProvider)  // not by `Out`, which logs: this is sent after each order
         mGatewayProvider->SendSectorMessage(
-            mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mQuestions, mQuestions)));
-    return mQuestions;
+            mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mAckRequests, mAckRequests)));
+    return mAckRequests;
 }
 
-bool SectorGatewayConnection::HasReceipt(int mapId, int question) const {
-    const auto found = mReceipts.find(mapId);
-    return found != mReceipts.end() && found->second >= question;
+bool SectorGatewayConnection::HasAck(int mapId, int number) const {
+    const auto found = mAcks.find(mapId);
+    return found != mAcks.end() && found->second >= number;
 }
 
-// Finds the answers to such questions among the map's lines: "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
-void SectorGatewayConnection::NoteReceipt(Tokens line, int mapId) {
+// Finds the answers to such requests among the map's lines: "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
+void SectorGatewayConnection::NoteAck(Tokens line, int mapId) {
     if (line.size() < 3 || line[0] != "lbrd") return;
     const std::vector<Text> query = Split(line[2], ':');
-    int question = 0;
-    if (query.size() != 4 || query[0] != "all" || query[2] != query[3] || !FromText(query[2], question)
-        || question > mQuestions)
+    int number = 0;
+    if (query.size() != 4 || query[0] != "all" || query[2] != query[3] || !FromText(query[2], number)
+        || number > mAckRequests)
         return;
-    mReceipts[mapId] = std::max(mReceipts[mapId], question);
-    OnReceipt.Raise();
+    mAcks[mapId] = std::max(mAcks[mapId], number);
+    OnAck.Raise();
 }
 
 void SectorGatewayConnection::RequestTargetMonitoring(int mapId, Text instId, bool startMonitoring, Text allianceId) {

@@ -19,12 +19,12 @@ public:
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
     int LastMap() const { return mLastMap; }  // the map to which the last command went
-    // Sends a question that changes nothing: its answer is a receipt, as the map's server has then handled all that was
-    // sent to it before. Each question is about another place of the map's ranking, which tells the answers apart.
-    int AskReceipt(int mapId);  // returns the question's number
-    int LastQuestion() const { return mQuestions; }
-    bool HasReceipt(int mapId, int question) const;
-    Event<> OnReceipt;
+    // Sends a request that changes nothing. Its answer acknowledges all that was sent to that map before. Each request
+    // is for another place of the map's ranking, which tells the answers apart.
+    int RequestAck(int mapId);  // returns the request's number for `HasAck`
+    int LastAckRequest() const { return mAckRequests; }
+    bool HasAck(int mapId, int number) const;
+    Event<> OnAck;
     // An order to one of the map's objects: a code, and its values.
     template <class... T> void Command(int mapId, Text objectId, const T&... command) {
         Out(mapId, ObjectLine(objectId, command...));
@@ -51,10 +51,10 @@ public:
 
 private:
     template <class... T> void Send(int mapId, const T&... words) { Out(mapId, Line(words...)); }
-    void NoteReceipt(Tokens line, int mapId);
+    void NoteAck(Tokens line, int mapId);
     bool mEnabled = true;
-    int mSent = 0, mLastMap = 0, mQuestions = 0;
-    std::map<int, int> mReceipts;  // the last question that each map has answered
+    int mSent = 0, mLastMap = 0, mAckRequests = 0;
+    std::map<int, int> mAcks;  // the number of the last request that each map has answered
 };
 
 }  // namespace qd

@@ -125,7 +125,7 @@ void BaseLines::ResponseOnAntiAddictionKickScheduled(
 }
 
 void BaseLines::ResponseOnTutorialVersion(std::optional<int> version) {
-    if (mBase.BaseComms()) mBase.BaseComms()->NoteReceipt();
+    if (mBase.BaseComms()) mBase.BaseComms()->NoteAck();
     if (version) mBase.OnTutorialVersionRecieved.Raise(*version);
 }
 

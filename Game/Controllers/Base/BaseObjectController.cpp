@@ -58,7 +58,7 @@ void BaseGridPositionableController::AwaitPlace() {
     if (mMoves.empty()) mHeldRotation = isTurned ? 1 - GridRot() : GridRot();
     mToldPlace.reset();
     mMoves.push_back({comms->RequestTutorialVersion(), GridRot()});
-    comms->OnReceipt.Add<&BaseGridPositionableController::OnReceipt>(this);
+    comms->OnAck.Add<&BaseGridPositionableController::OnAck>(this);
     doors::RootView::OnActionDenied.Add<&BaseGridPositionableController::OnDenied>(this);
 }
 
@@ -72,14 +72,14 @@ void BaseGridPositionableController::OnDenied(std::string_view target, std::stri
     if (target == Id() && !mMoves.empty()) mMoves.front().Rotation = mHeldRotation;
 }
 
-void BaseGridPositionableController::OnReceipt() {
+void BaseGridPositionableController::OnAck() {
     const Ref<BaseGatewayConnection> comms = Comms();
-    while (comms && !mMoves.empty() && comms->HasReceipt(mMoves.front().Receipt)) {
+    while (comms && !mMoves.empty() && comms->HasAck(mMoves.front().AckNumber)) {
         mHeldRotation = mMoves.front().Rotation;
         mMoves.erase(mMoves.begin());
     }
     if (!comms || !mMoves.empty()) return;
-    comms->OnReceipt.Remove<&BaseGridPositionableController::OnReceipt>(this);
+    comms->OnAck.Remove<&BaseGridPositionableController::OnAck>(this);
     doors::RootView::OnActionDenied.Remove<&BaseGridPositionableController::OnDenied>(this);
     TurnTo(*this, mHeldRotation);
     if (const auto place = std::exchange(mToldPlace, {}); place && *place != GridPos()) SetGridPos(*place);

@@ -40,11 +40,11 @@ public:
     bool IsRevertingLocation = false, IsInOriginalOrientation = true;
 private:
     void ResponseOnInstanceMoved(LineSubject, int x, int y);
-    void OnReceipt();
+    void OnAck();
     void OnDenied(std::string_view target, std::string_view reason);
     static const LineTable<BaseGridPositionableController> LINES;
     struct Move {
-        int Receipt, Rotation;
+        int AckNumber, Rotation;
     };
     std::vector<Move> mMoves;  // moves that the server hasn't handled yet
     int mHeldRotation = 0;     // the last rotation that the server has accepted

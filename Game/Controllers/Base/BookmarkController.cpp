@@ -23,8 +23,8 @@ void BaseBookmarkController::Set(std::string_view name, const Value& value, cons
     AppendText(text, value);
     comms->Property(Id(), name, text);
     std::erase_if(mChanges, [&](const Change& change) { return change.Name == name; });
-    mChanges.push_back({.Name = std::string(name), .Chosen = value, .Receipt = comms->RequestTutorialVersion()});
-    comms->OnReceipt.Add<&BaseBookmarkController::OnReceipt>(this);
+    mChanges.push_back({.Name = std::string(name), .Chosen = value, .AckNumber = comms->RequestTutorialVersion()});
+    comms->OnAck.Add<&BaseBookmarkController::OnAck>(this);
     Show(name, value);
 }
 
@@ -51,16 +51,16 @@ bool BaseBookmarkController::DispatchEvent(Tokens line) {
     return true;
 }
 
-void BaseBookmarkController::OnReceipt() {
+void BaseBookmarkController::OnAck() {
     const Ref<BaseGatewayConnection> comms = Comms();
     if (!comms) return;
     std::vector<Change> handled;
     std::erase_if(mChanges, [&](const Change& change) {
-        const bool isHandled = comms->HasReceipt(change.Receipt);
+        const bool isHandled = comms->HasAck(change.AckNumber);
         if (isHandled) handled.push_back(change);
         return isHandled;
     });
-    if (mChanges.empty()) comms->OnReceipt.Remove<&BaseBookmarkController::OnReceipt>(this);
+    if (mChanges.empty()) comms->OnAck.Remove<&BaseBookmarkController::OnAck>(this);
     for (const Change& change : handled) Show(change.Name, change.Told);
 }
 

@@ -22,10 +22,10 @@ private:
     struct Change {
         std::string Name;
         Value Chosen{}, Told{};  // the player's value, and the one that the server has sent since then, if any
-        int Receipt = 0;
+        int AckNumber = 0;
     };
     void Set(std::string_view name, const Value& value, const Value& before);
-    void OnReceipt();
+    void OnAck();
     std::vector<Change> mChanges;  // changes that the server has yet to handle
 };
 

@@ -174,7 +174,7 @@ void MysteryBoxController::ForgetTaken() {
 
 static WeakRef<PendingOrder> sTaking;
 
-// The base answers in order: everything that comes before the receipt was in the box.
+// The base answers in order: everything that comes before the acknowledgement was in the box.
 bool MysteryBoxController::IsTaking() { return sTaking && sTaking->IsWaiting(); }
 
 void MysteryBoxController::RequestClaim() {
@@ -183,7 +183,7 @@ void MysteryBoxController::RequestClaim() {
     Write({{"why", ""}, {"giver", ""}});  // the next box comes for another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);  // the box's dialog closes, so no button waits
-    if (order->BeginWithReceipt(Id())) sTaking = order.Get();
+    if (order->BeginWithAck(Id())) sTaking = order.Get();
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
     OnMysteryBoxUpdated.Raise();

@@ -147,18 +147,18 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
     mAskedFrom.Note();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
-    mQuestion = comms->RequestTutorialVersion();
-    comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
-    comms->OnReceipt.Add<&FleetLocator::OnReceipt>(this);
+    mAckNumber = comms->RequestTutorialVersion();
+    comms->OnAck.Remove<&FleetLocator::OnAck>(this);
+    comms->OnAck.Add<&FleetLocator::OnAck>(this);
     ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
 // The server has received the search, so its answer is due soon, however long the connection takes.
-void FleetLocator::OnReceipt() {
+void FleetLocator::OnAck() {
     constexpr double TIME_TO_FIND = 3;  // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (!comms || !comms->HasReceipt(mQuestion)) return;
-    comms->OnReceipt.Remove<&FleetLocator::OnReceipt>(this);
+    if (!comms || !comms->HasAck(mAckNumber)) return;
+    comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mFinding->IsWaiting()) return;
     mFinding->End();  // the player needn't be told any more that the server is silent
     ShowFinding(true);

@@ -37,15 +37,14 @@ private:
     void FocusOnFoundFleet(Tokens line, int mapId);
     void CallbackOnMetaResponseTimeout();
     void StopWaiting();
-    void OnReceipt();
+    void OnAck();
     const Ref<PendingOrder> mFinding = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    RunningTimer mWaitForMetaFindFleetResponse;  // runs once the server has got the question
+    RunningTimer mWaitForMetaFindFleetResponse;  // runs once the server has received the search
     FleetTarget mSought;                         // what the server is asked for now
     std::set<std::string> mGivenUp;              // types of earlier searches, whose answers may still come
     std::string mDescribed;                      // the type to search for once the server has sent its definition
     ViewAsked mAskedFrom;
-    // number of a message sent after the search: its receipt says that the server has the search
-    int mQuestion = 0;
+    int mAckNumber = 0;  // of the acknowledgement that the server has received the search
     FleetTarget mShown;  // the fleet to show once the map `mMapToShow` is there
     int mMapToShow = 0;
 };

@@ -69,8 +69,8 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
 
 // Quits the game once the server has received the order. Before that the player would think that the account is
 // deleted.
-static void QuitIfDeleted(BaseGatewayConnection& comms, int receipt) {
-    if (comms.HasReceipt(receipt)) doors::Session::DelayedGameQuit();
+static void QuitIfDeleted(BaseGatewayConnection& comms, int ackNumber) {
+    if (comms.HasAck(ackNumber)) doors::Session::DelayedGameQuit();
 }
 
 static void DeleteAccount(std::string_view button) {
@@ -80,9 +80,9 @@ static void DeleteAccount(std::string_view button) {
     // If the connection broke now, the next start would sign in by itself and make a new base in place of the deleted
     // one.
     GameLoginController::Inst().ClearLoginPreference();
-    const int receipt = comms->RequestTutorialVersion();
+    const int ackNumber = comms->RequestTutorialVersion();
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)
-        ->BeginWithReceipt({}, Call::Make<&QuitIfDeleted>(nullptr, comms, receipt));
+        ->BeginWithAck({}, Call::Make<&QuitIfDeleted>(nullptr, comms, ackNumber));
 }
 
 // The account is deleted only by the second question's red button. Until then the player can go back.

@@ -34,7 +34,7 @@ static void ShowAlliance(MetaObjectController& target) {
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
     // waits for the answer without a dialog, since the menu has closed
-    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt("");
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck("");
 }
 
 static std::string WhyNotInvite(const MetaObjectController& target) {

@@ -49,7 +49,7 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
 }
 
 void UpgradeMissionPanel::OnStartMissionClicked() {
-    if (!mStarting->BeginWithReceipt(mModuleId)) return;  // a second tap would be refused
+    if (!mStarting->BeginWithAck(mModuleId)) return;  // a second tap would be refused
     doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId);
     mStarting->NoteSent();
 }

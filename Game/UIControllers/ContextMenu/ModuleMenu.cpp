@@ -22,26 +22,26 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-// Waits for the server's receipt rather than for a changed value: with nothing to collect, nothing changes. Without a
+// Waits for an acknowledgement rather than for a changed value: with nothing to collect, nothing changes. Without a
 // target, the building can be used meanwhile.
-static void AwaitReceipt(std::string_view target = "") {
-    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt(target);
+static void WaitForAck(std::string_view target = "") {
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(target);
 }
 
 static void Bank(ModuleController& mine) {
     doors::RootView::BaseComms()->Bank(mine.Id());
-    AwaitReceipt();
+    WaitForAck();
 }
 
 static void BankAll(ModuleController& mine) {
     doors::RootView::BaseComms()->BankAll(mine.Id());
-    AwaitReceipt();
+    WaitForAck();
 }
 
 static void AskForHelp(ModuleController& module) {
     if (PendingOrder::IsAnyUnderWay(module.Id())) return;  // a second request would be refused
     doors::RootView::BaseComms()->RequestHelpProcess(module.Id(), module.GetCurrentStateTag());
-    AwaitReceipt(module.Id());
+    WaitForAck(module.Id());
 }
 
 static std::string WhyNotBank(const ModuleController& mine) {

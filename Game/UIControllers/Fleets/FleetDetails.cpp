@@ -145,7 +145,7 @@ void FleetDetails::Refresh() {
     m_ShipStatus->UpdatePanel();
     m_FleetStatus->UpdatePanel(*fleet, ShipIn(mChosen).Get());
     const std::string name = fleet->Node().GetValueOrElse("name", "");
-    if (name != mShownName && !m_Name->IsSelected() && fleet->Comms()->HasReceipt(mNameOrder))
+    if (name != mShownName && !m_Name->IsSelected() && fleet->Comms()->HasAck(mNameOrder))
         m_Name->SetValue(mShownName = name);
     ShowFormation(*fleet);
     mBonuses.SetFleet(*fleet);
@@ -368,7 +368,7 @@ void FleetDetails::ChangeFleetName() {
     mShownName.clear();                    // the server's answer is shown, whatever it is
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
-    fleet->Comms()->OnReceipt.Add<&FleetDetails::ResponseOnChange>(this);
+    fleet->Comms()->OnAck.Add<&FleetDetails::ResponseOnChange>(this);
 }
 
 void FleetDetails::OpenFleetBonusesDialog() { OpenDialog<FleetBonusesDialogInitData>(); }

@@ -167,7 +167,7 @@ private:
     WeakRef<ProxyFleet> mProxy;  // the same fleet on its map
     // `mNameBefore` is the name when the player begins to type.
     std::string mFleetId, mShownName, mNameBefore;
-    int mNameOrder = 0;  // the receipt of a new name: until it comes, the fleet still has the old one
+    int mNameOrder = 0;  // the number of a new name's acknowledgement: until then the fleet has the old one
     int mChosen = -1;
     // `mIsWaiting`: the server hasn't answered yet about the fleet's commander or formation.
     bool mHasChanged = true, mIsWaiting = false;

@@ -307,7 +307,7 @@ void RelocationController::Move() {
     else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
     // If the connection is lost, the player is told whether the order was lost with it.
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    if (order->BeginWithReceipt(""))
+    if (order->BeginWithAck(""))
         order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
 }
 

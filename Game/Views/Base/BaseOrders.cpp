@@ -45,7 +45,7 @@ static void Ask(std::string_view objectId, const std::function<void()>& send) {
     send();
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     last = order;
-    (void)order->BeginWithReceipt(objectId);
+    (void)order->BeginWithAck(objectId);
 }
 
 void AskToRecycle(std::string_view objectId) {
@@ -169,10 +169,10 @@ static void OnRefundWarning(std::string_view button, std::string_view moduleId) 
     if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
 }
 
-// A ship or a building is gone for the player at once: only a receipt says that the server has heard of it.
+// A ship or a building is gone for the player at once: only an acknowledgement shows that the server has got the order.
 void SendRecycling(std::string_view id) {
     doors::RootView::BaseComms()->Recycle(id);
-    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithReceipt(id);
+    (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(id);
 }
 
 // Work may have begun, or a fleet left, while the player was asked.

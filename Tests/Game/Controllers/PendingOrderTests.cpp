@@ -30,11 +30,11 @@ struct PendingOrderTest : BaseTest {
         for (; seconds > 0; --seconds) BaseTest::Wait(1);
     }
 
-    // RECEIPT and REFUSAL stand for the server's lines.
+    // ACK and REFUSAL stand for the server's lines.
     void Hear(std::string_view lines) {
         for (const std::string_view line : Split(lines, ' ')) {
             if (line == "REFUSAL") doors::RootView::OnActionDenied.Raise("33", "busy");
-            else if (line == "RECEIPT") Tell("v,-1,gettut,1");
+            else if (line == "ACK") Tell("v,-1,gettut,1");
             else if (!line.empty()) Tell(line);
             Base->Update(0);
         }
@@ -49,20 +49,21 @@ struct PendingOrderTest : BaseTest {
 
 }  // namespace
 
-// While several orders are under way, the answer to each comes between the receipt of the one before and its own.
+// While several orders are under way, the answer to each comes between the acknowledgement of the order before and that
+// of the order itself.
 TEST_F(PendingOrderTest, TakesNobodyElsesAnswer) {
     const struct {
         const char *What, *Told, *Ended;
     } ROWS[] = {
-        {"the receipt may still come", "i,4,cur,1", ""},
-        {"the first is done", "i,4,cur,2 RECEIPT", "1"},
-        {"nothing has come of the second yet", "i,4,cur,3 RECEIPT RECEIPT", "1"},
-        {"each has its own", "i,4,cur,4 RECEIPT i,9,cur,4 RECEIPT", "12"},
-        {"late changes", "RECEIPT RECEIPT i,4,cur,5", "12"},
-        {"the second is refused", "i,4,cur,6 RECEIPT REFUSAL RECEIPT", "12"},
-        {"the first is refused", "REFUSAL RECEIPT RECEIPT", "1"},
-        {"something new", "t,50,Hut RECEIPT RECEIPT", "1"},
-        {"the value that is named", "RECEIPT s,2,stateTag,upgrade RECEIPT", "2"},
+        {"the acknowledgement may still come", "i,4,cur,1", ""},
+        {"the first is done", "i,4,cur,2 ACK", "1"},
+        {"nothing has come of the second yet", "i,4,cur,3 ACK ACK", "1"},
+        {"each has its own", "i,4,cur,4 ACK i,9,cur,4 ACK", "12"},
+        {"late changes", "ACK ACK i,4,cur,5", "12"},
+        {"the second is refused", "i,4,cur,6 ACK REFUSAL ACK", "12"},
+        {"the first is refused", "REFUSAL ACK ACK", "1"},
+        {"something new", "t,50,Hut ACK ACK", "1"},
+        {"the value that is named", "ACK s,2,stateTag,upgrade ACK", "2"},
         {"all is told anew", "ANEW", "12"},
     };
     for (const auto& row : ROWS) {
@@ -72,7 +73,7 @@ TEST_F(PendingOrderTest, TakesNobodyElsesAnswer) {
         else Hear(row.Told);
         EXPECT_EQ(Ended->Text, row.Ended) << row.What;
         doors::RootView::OnFullBaseDataLoaded.Raise();
-        for (auto left = Split(row.Told, 'P').size(); left < 3; ++left) Hear("RECEIPT");
+        for (auto left = Split(row.Told, 'P').size(); left < 3; ++left) Hear("ACK");
     }
 }
 
@@ -84,9 +85,9 @@ TEST_F(PendingOrderTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     Wait(PendingOrder::SECONDS + 1);
     EXPECT_FALSE(Order("1") || begin()) << "silence is told, but both may still arrive";
     EXPECT_EQ(TakeOrders(), "");
-    Hear("RECEIPT");
+    Hear("ACK");
     EXPECT_EQ(Ended->Text, "1") << "the other one's was asked for later";
-    Hear("RECEIPT");
+    Hear("ACK");
     EXPECT_EQ(Ended->Text, "1taking ");
     EXPECT_TRUE(Order("1") && begin());
     for (int i = 0; i < 2; ++i) Wait(PendingOrder::LONGEST);
@@ -103,7 +104,7 @@ TEST_F(PendingOrderTest, TellsNothingInTheMiddleOfABattle) {
     const auto screen = New<Screen>();
     doors::RootView::CurrentViewType.Set<&Screen::Shown>(screen.Get());
     EXPECT_TRUE(Order("1"));
-    Hear("RECEIPT");
+    Hear("ACK");
     for (int i = 0; i < 3; ++i) Wait(PendingOrder::SECONDS);
     EXPECT_EQ(Ended->Text, "") << "nothing has come of it, which isn't told yet";
     screen->View = ViewType::Base;

@@ -106,7 +106,7 @@ TEST_F(PopupTest, AnswersOnceWhateverHappens) {
 
 // An order ends with its answer, a refusal or silence. Then the next one may go out. Only silence is told.
 TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
-    doors::RootView::BaseComms.Clear();  // without a server there is no receipt to wait for
+    doors::RootView::BaseComms.Clear();  // without a server there is no acknowledgement to wait for
     const Ref<PendingOrder> order = New<PendingOrder>();
     const auto begin = [&] { return order->Begin("30", Call::Make<&Asker::AskToQuit>(Heard.Get())); };
     const auto wait = [&](double seconds) {

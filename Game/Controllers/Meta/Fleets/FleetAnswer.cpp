@@ -44,9 +44,9 @@ void FleetAnswer::Await(const FleetOrder& order) {
 
 void FleetAnswer::Begin() {
     const Ref<SectorGatewayConnection> comms = There()->Comms();
-    mQuestion = comms->LastQuestion();
-    comms->OnReceipt.Remove<&FleetAnswer::Look>(this);
-    comms->OnReceipt.Add<&FleetAnswer::Look>(this);
+    mAckNumber = comms->LastAckRequest();
+    comms->OnAck.Remove<&FleetAnswer::Look>(this);
+    comms->OnAck.Add<&FleetAnswer::Look>(this);
     mSilence->End();
     (void)mSilence->Begin(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
@@ -61,7 +61,7 @@ void FleetAnswer::AwaitFromBase() {
     mObeyed.clear();  // the base answers before any map tells of the fleet
     mIsForWarp = false;
     mSilence->End();
-    (void)mSilence->BeginWithReceipt(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    (void)mSilence->BeginWithAck(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
@@ -75,7 +75,7 @@ void FleetAnswer::OnMapGone() {
 // After a recall during a warp, only the next map shows whether the fleet flies home.
 void FleetAnswer::OnArrived() {
     if (!std::exchange(mIsForWarp, false)) return;
-    (void)There()->Comms()->AskReceipt(There()->MapId());
+    (void)There()->Comms()->RequestAck(There()->MapId());
     mObeyed.clear();
     Begin();
     Look();
@@ -88,18 +88,18 @@ void FleetAnswer::GoOnWith(std::string order) {
 
 // ---- Answers ----
 
-bool FleetAnswer::HasReceipt(int question) const {
+bool FleetAnswer::HasAck(int number) const {
     const MetaFleetController* there = There();
-    return there && there->Comms()->HasReceipt(there->MapId(), question);
+    return there && there->Comms()->HasAck(there->MapId(), number);
 }
 
 void FleetAnswer::OnTold() {
     const bool isAboutOthers = mOrder == FleetOrder::DisbandEscort().OnMap();
-    if (IsAwaited() && !isAboutOthers && HasReceipt(mQuestion - 1)) OnObeyed();
+    if (IsAwaited() && !isAboutOthers && HasAck(mAckNumber - 1)) OnObeyed();
 }
 
 void FleetAnswer::Look() {
-    if (IsAwaited() && HasReceipt(mQuestion) && MaySayNothing()) OnObeyed();
+    if (IsAwaited() && HasAck(mAckNumber) && MaySayNothing()) OnObeyed();
 }
 
 void FleetAnswer::OnObeyed() {

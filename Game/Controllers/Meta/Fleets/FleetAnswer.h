@@ -8,9 +8,9 @@ class MetaFleetController;
 class ProxyFleet;
 
 // Whether the last order to one of the player's fleets on a map was obeyed. Servers of maps don't confirm orders: the
-// first line about the fleet after the order counts as the answer. A receipt before the order tells such a line from
-// older ones. A receipt after it shows that the server has handled the order, which is all that is heard of one that
-// changes nothing. After ten seconds without an answer the player is told.
+// first line about the fleet after the order counts as the answer. An acknowledgement is requested before the order, to
+// tell such a line from older ones, and after it, as an order that changes nothing gets no other answer. After ten
+// seconds without an answer the player is told.
 class FleetAnswer : public Disposable {
 public:
     explicit FleetAnswer(ProxyFleet& fleet);
@@ -31,14 +31,14 @@ private:
     void Look();
     void ShowWhetherAwaited();  // in the fleet's node
     void OnObeyed();
-    bool HasReceipt(int question) const;
+    bool HasAck(int number) const;
     bool MaySayNothing() const;
     const MetaFleetController* There() const;
     ProxyFleet& mFleet;  // the owner of this object
     // tells the player when the server doesn't answer an order
     const Ref<PendingOrder> mSilence = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     std::string mOrder, mObeyed;  // the last order, and the last one that was answered
-    int mQuestion = 0;            // the number of the receipt after the order
+    int mAckNumber = 0;           // the number of the acknowledgement after the order
     bool mIsForWarp = false;      // a recall during a warp, which the fleet obeys only on the next map
 };
 

@@ -20,9 +20,9 @@ bool FleetOrder::TryGiveTo(ProxyFleet& fleet) const {
 
 void FleetOrder::SendTo(const MetaFleetController& fleet) const {
     const Ref<SectorGatewayConnection> comms = fleet.Comms();
-    comms->AskReceipt(fleet.MapId());
+    comms->RequestAck(fleet.MapId());
     comms->SendCommand(fleet.MapId(), fleet.Id(), mOnMap);
-    comms->AskReceipt(fleet.MapId());
+    comms->RequestAck(fleet.MapId());
 }
 
 }  // namespace qd

@@ -45,8 +45,8 @@ public:
     // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order there. False when it can't
     // go out; the player is told if that is because of the repair yard.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Sends the order, with a request for a receipt before and after it. From the receipts `FleetAnswer` learns whether
-    // the order was obeyed.
+    // Sends the order, and requests an acknowledgement before and after it. They show `FleetAnswer` whether the order
+    // was obeyed.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

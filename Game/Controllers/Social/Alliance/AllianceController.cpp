@@ -299,10 +299,9 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
-    // Some servers don't remove a request that was answered: then the receipt is the answer.
+    // Some servers don't remove a request that was answered: then the acknowledgement is the answer.
     const bool isRequest = FindObj<AllianceRequestController>(object);
-    if (!(isRequest ? order.Waiting->BeginWithReceipt(object, onEnd) : order.Waiting->Begin(object, onEnd)))
-        return false;
+    if (!(isRequest ? order.Waiting->BeginWithAck(object, onEnd) : order.Waiting->Begin(object, onEnd))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
     doors::RootView::BaseComms()->SendAllianceCommand(command);
     order.Waiting->NoteSent();

@@ -355,7 +355,7 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
     const int64_t number = ++mLastWhisper;
     mWhispers.push_back({number, CurrentTab().Readers(), std::string(typed), std::string(name), New<PendingOrder>()});
     const Ref<PendingOrder> waiting = mWhispers.back().Waiting;
-    if (waiting->BeginWithReceipt("", Call::Make<&ChatChannels::ResponseOnWhisperHeard>(this, number)))
+    if (waiting->BeginWithAck("", Call::Make<&ChatChannels::ResponseOnWhisperHeard>(this, number)))
         Send("/pm " + std::string(text));
 }
 

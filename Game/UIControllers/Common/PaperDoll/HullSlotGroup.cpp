@@ -220,18 +220,18 @@ void HullSlotGroup::NoteSent() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms) return;
     mLastOrder = comms->RequestTutorialVersion();
-    comms->OnReceipt.Add<&HullSlotGroup::OnReceipt>(this);
+    comms->OnAck.Add<&HullSlotGroup::OnAck>(this);
 }
 
 bool HullSlotGroup::IsAnswered() const {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    return !comms || comms->HasReceipt(mLastOrder);
+    return !comms || comms->HasAck(mLastOrder);
 }
 
-void HullSlotGroup::OnReceipt() {
+void HullSlotGroup::OnAck() {
     if (!IsAnswered()) return;
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        comms->OnReceipt.Remove<&HullSlotGroup::OnReceipt>(this);
+        comms->OnAck.Remove<&HullSlotGroup::OnAck>(this);
     Fill();
 }
 

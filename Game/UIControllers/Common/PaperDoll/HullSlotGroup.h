@@ -94,7 +94,7 @@ protected:
     void OnZelDestroy() override;
 private:
     void Follow(BaseObjectController* holder);
-    void OnReceipt();
+    void OnAck();
     void OnNewComponentEquiped() { Fill(); }
     void OnTokensChanged() { Fill(); }
     const Context* Hull();
@@ -113,7 +113,7 @@ private:
     bool mHasParts = false, mIsInside = false;
     std::string mSelected;
     std::map<std::string, std::string, std::less<>> mExpected;  // ordered parts that the server hasn't fitted yet
-    int mLastOrder = 0;                                         // the number of the last order's receipt
+    int mLastOrder = 0;                                         // the number of the last order's acknowledgement
     WeakRef<BaseObjectController> mHolder;                      // the ship or building whose slots these are
 };
 

@@ -77,7 +77,7 @@ TEST_F(ItemMarketTest, BuysWhatWasAskedAboutForThatPriceAtMostOrNothing) {
         List("scrap", row.Then);
         EXPECT_EQ(TakeOrders(), row.Orders) << row.What;
         EXPECT_EQ(Heard->Text, row.Heard) << row.What;
-        for (int i = 0; i < 11; ++i) Wait(1);  // after this silence, the receipt below allows another purchase
+        for (int i = 0; i < 11; ++i) Wait(1);  // after this time, the acknowledgement below allows another purchase
         Tell("v,-1,gettut,1");
     }
 }

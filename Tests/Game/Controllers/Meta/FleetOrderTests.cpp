@@ -54,7 +54,7 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     EXPECT_TRUE(send(3));
     EXPECT_TRUE(send(4));
     EXPECT_TRUE(FleetOrder::Recall().GiveTo(Fleet()));
-    doors::RootView::BaseComms()->NoteReceipt();
+    doors::RootView::BaseComms()->NoteAck();
     EXPECT_EQ(FleetActions::WhyNotRecall(Fleet()), "[/s.fleets_why_way_home]");
     TakeSent();
     GoTo("60", 101);
@@ -75,7 +75,7 @@ TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) 
     EXPECT_TRUE(send(8));
     for (int i = 0; i < 11; ++i) Wait(1);
     EXPECT_EQ(state(), "warping") << "the order may still arrive";
-    doors::RootView::BaseComms()->NoteReceipt();
+    doors::RootView::BaseComms()->NoteAck();
     EXPECT_EQ(state(), "docked") << "nothing has come of it";
     GoTo("60", 101);
     TellMap(101, "s,1000,500");
@@ -247,7 +247,7 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
 }
 
-// A map doesn't confirm orders, so the client sends a question before and after each. FIRST and LAST stand for the
+// A map doesn't confirm orders, so the client sends a ackNumber before and after each. FIRST and LAST stand for the
 // answers.
 TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     GoTo("60", 101);
@@ -258,9 +258,9 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     const auto hear = [&](int map, std::string_view lines) {
         SectorGatewayConnection& comms = *doors::RootView::SectorComms();
         for (const std::string_view line : Split(lines, ' ')) {
-            const int question = comms.LastQuestion() - int{line == "FIRST"};
+            const int ackNumber = comms.LastAckRequest() - int{line == "FIRST"};
             if (line == "FIRST" || line == "LAST")
-                comms.Dispatch(fmt::format("lbrd,{0},all:5000:{1}:{1},0", map, question), map);
+                comms.Dispatch(fmt::format("lbrd,{0},all:5000:{1}:{1},0", map, ackNumber), map);
             else if (!line.empty()) Maps->Dispatch(Split(line, ','), map);
         }
     };
@@ -309,7 +309,7 @@ TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     Fleet().Answer().GoOnWith(FleetOrder::Warp(700).OnMap());
     EXPECT_TRUE(Fleet().CallBack());
     EXPECT_TRUE(Fleet().AwaitsAnswer());
-    for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteReceipt();
+    for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteAck();
     EXPECT_FALSE(Fleet().AwaitsAnswer());
     EXPECT_EQ(Fleet().Answer().LastOrder(), "") << "no map has told of it yet";
     doors::RootView::OnFullBaseDataLoaded.Raise();
@@ -328,7 +328,7 @@ TEST_F(PlayerFleetsTest, OnlyWhoWasDiggingDigsOnAfterAFight) {
     for (const auto& [order, digs] : ROWS) {
         EXPECT_TRUE(order.GiveTo(Fleet()));
         SectorGatewayConnection& comms = *doors::RootView::SectorComms();
-        comms.Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", comms.LastQuestion()), 101);
+        comms.Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", comms.LastAckRequest()), 101);
         for (const char* line : {"i,8,100,100,0", "ba,8,b1", "bc,8,b1"}) TellMap(101, line);
         EXPECT_EQ(Fleet().IsDigging(), digs) << order.OnMap();
     }
@@ -345,7 +345,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
             "[/instances.base.60.metaRepairCost]", [] { doors::RootView::SectorComms()->RepairMeta(101, "8"); });
     };
     const auto receive = [] {
-        for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteReceipt();
+        for (int i = 0; i < 5; ++i) doors::RootView::BaseComms()->NoteAck();
     };
     Set("60", "metaRepairCost", 5);
     EXPECT_TRUE(repair());
@@ -359,8 +359,8 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     EXPECT_TRUE(repair()) << "it was hit again";
     receive();
     for (int i = 0; i <= PendingOrder::SECONDS; ++i) Wait(1);
-    const int question = doors::RootView::SectorComms()->LastQuestion();
-    doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", question), 101);
+    const int ackNumber = doors::RootView::SectorComms()->LastAckRequest();
+    doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", ackNumber), 101);
     receive();
     EXPECT_TRUE(repair()) << "its map has dropped the last one";
     doors::RootView::OnFullBaseDataLoaded.Raise();

@@ -137,7 +137,7 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     EXPECT_EQ(screen->Take(), "300 Far");
     locator->LocateMissionFleet(FleetTarget::OfType("Far"), 0);
     Wait(6);
-    for (int i = 0; i < 2; ++i) base->NoteReceipt();
+    for (int i = 0; i < 2; ++i) base->NoteAck();
     Wait(100);  // the device has slept
     EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server is far away, and looks for it";
     for (int i = 0; i < 3; ++i) Wait(1);
