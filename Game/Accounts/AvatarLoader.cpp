@@ -78,11 +78,11 @@ static constexpr std::string_view NONE_THERE = "[/s.avatar_none]";
 void AvatarLoader::AskAccount(AskedBy asker) {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!framework) return;
-    if (asker == AskedBy::PLAYER && !mUpload) WaitFor(Call::Make<&AvatarLoader::ResponseOnSilentAccount>(nullptr));
+    if (asker == AskedBy::PLAYER && !mUpload) WaitFor(Call::Make<&AvatarLoader::ResponseOnAccountTimeout>(nullptr));
     framework->GetPlayerAvatar(FrameworkCall::Make<&AvatarLoader::ResponseOnAccount>(this, asker));
 }
 
-void AvatarLoader::ResponseOnSilentAccount() { TellOfFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
+void AvatarLoader::ResponseOnAccountTimeout() { TellOfFailure(AskedBy::PLAYER, "[/s.waiting_silent]"); }
 
 void AvatarLoader::ResponseOnAccount(const FrameworkResponse& response, AskedBy asker) {
     if (!mUpload) mWaitTimer = nullptr;
@@ -152,9 +152,9 @@ void AvatarLoader::Send() {
     framework->SetPlayerAvatar(mUpload->Text, FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this));
 }
 
-void AvatarLoader::WaitFor(Ref<Call> onSilence) {
+void AvatarLoader::WaitFor(Ref<Call> onTimeout) {
     constexpr double MAX_WAIT = 10;  // seconds
-    mWaitTimer = New<AwakeTimeout>(std::move(onSilence), MAX_WAIT);
+    mWaitTimer = New<AwakeTimeout>(std::move(onTimeout), MAX_WAIT);
 }
 
 void AvatarLoader::GiveUp() { ResponseOnUpload({}); }

@@ -34,14 +34,14 @@ private:
     void ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Text playerId);
     void AskAccount(AskedBy asker);
     void ResponseOnAccount(const FrameworkResponse& response, AskedBy asker);
-    static void ResponseOnSilentAccount();
+    static void ResponseOnAccountTimeout();
     void Load(const std::string& address, int hops, AskedBy asker);
     void Prepare(std::string file, const std::string& playerId, AskedBy asker);
     void Upload(const std::string& avatar, const std::string& playerId, AskedBy asker);
     void Send();
     void ResponseOnUpload(const FrameworkResponse& response);
     void GiveUp();
-    void WaitFor(Ref<Call> onSilence);
+    void WaitFor(Ref<Call> onTimeout);
     static void TellOfFailure(AskedBy asker, Text text);
 
     double mLastAvatarRefreshTime = -MIN_TIME_BETWEEN_AVATAR_REFRESH;

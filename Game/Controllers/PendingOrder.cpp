@@ -18,7 +18,7 @@
 namespace qd {
 
 // Forgets all orders once another session has begun: nothing waits for them any more.
-static void ForgetOldOnes(std::vector<WeakRef<PendingOrder>>& orders) {
+static void ForgetOldSession(std::vector<WeakRef<PendingOrder>>& orders) {
     static WeakRef<BaseGatewayConnection> session;
     const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
     if (session.Hold().Get() == current.Get()) return;
@@ -30,22 +30,22 @@ bool PendingOrder::Begin(std::string_view target, Ref<Call> onEnd) {
     if (IsWaiting() || IsDisposed()) return false;
     mTarget = target;
     mOnEnd = std::move(onEnd);
-    mBought.clear();
+    mName.clear();
     mAlsoChanges.clear();
     mAckNumber = 0;
     mMapAckNumber = 0;
-    mIsAnswered = mIsSilenceTold = mEndsWithAck = false;
-    ForgetOldOnes(sUnderWay);
+    mIsAnswered = mIsNoAnswerShown = mEndsWithAck = false;
+    ForgetOldSession(sUnderWay);
     sUnderWay.emplace_back(this);
-    Wait(SECONDS);
+    StartTimer(TIMEOUT);
     doors::RootView::OnActionDenied.Add<&PendingOrder::OnDenied>(this);
     doors::RootView::OnFullBaseDataLoaded.Add<&PendingOrder::End>(this);  // a new session has sent the whole base
     OnBegun.Raise(*this);
     return true;
 }
 
-void PendingOrder::Wait(double seconds) {
-    mTimer = New<AwakeTimeout>(Call::Make<&PendingOrder::GiveUp>(this), seconds);
+void PendingOrder::StartTimer(double seconds) {
+    mTimer = New<AwakeTimeout>(Call::Make<&PendingOrder::OnTimeout>(this), seconds);
     Scheduler::Inst().Register(mTimer);
 }
 
@@ -58,19 +58,19 @@ bool PendingOrder::BeginWithAck(std::string_view target, Ref<Call> onEnd) {
 
 // ---- Orders that are answered by what they change ----
 
-static std::string Purse() {
-    std::string purse;
+static std::string ResourceAmounts() {
+    std::string amounts;
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_ALL)
-        purse += fmt::format("[/instances.base.{}.cur]", resource);
-    return purse;
+        amounts += fmt::format("[/instances.base.{}.cur]", resource);
+    return amounts;
 }
 
 bool PendingOrder::Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
     static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sLast;  // by `changes`
     WeakRef<PendingOrder>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
-        constexpr double HASTE = 1;  // seconds: a second tap this soon is no second order, and needs no popup
-        if (TimeManager::GetTimeSeconds() > last->mBegun + HASTE)
+        constexpr double DOUBLE_TAP = 1;  // seconds: a second tap this soon is no second order, and needs no popup
+        if (TimeManager::GetTimeSeconds() > last->mBegun + DOUBLE_TAP)
             doors::Popups::Show(
                 {.Tag = "underway", .Title = "[/s.order_underway_title]", .Message = "[/s.order_underway]"});
         return false;
@@ -88,14 +88,14 @@ bool PendingOrder::Send(std::string_view changes, const std::function<void()>& s
     if (isForMap) {
         order->mMap = maps->LastMap();
         order->mMapAckNumber = maps->RequestAck(order->mMap);
-        maps->OnAck.Add<&PendingOrder::Look>(order.Get());
+        maps->OnAck.Add<&PendingOrder::CheckAnswer>(order.Get());
     }
     order->mIfLost = ifLost;
     order->mOwnChanges = changes;
-    order->mChanges = order->mOwnChanges + Purse();
+    order->mChanges = order->mOwnChanges + ResourceAmounts();
     order->mBefore = Context::Root().Process(order->mChanges);
     order->WaitForAck();
-    doors::RootView::OnOrderAnswered.Add<&PendingOrder::OnNews>(order.Get());
+    doors::RootView::OnOrderAnswered.Add<&PendingOrder::OnServerAnswered>(order.Get());
     return true;
 }
 
@@ -104,43 +104,43 @@ void PendingOrder::WaitForAck() {
     mComms = doors::RootView::BaseComms();
     mAckNumber = mComms->RequestTutorialVersion();
     mComms->OnAck.Add<&PendingOrder::OnAck>(this);
-    doors::RootView::OnBaseChanged.Add<&PendingOrder::Look>(this);
+    doors::RootView::OnBaseChanged.Add<&PendingOrder::CheckAnswer>(this);
 }
 
 void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// If this is the receipt of an earlier order, all changes so far came from that one, and don't answer this order.
+// If an earlier order is acknowledged here, all changes so far came from that order, and don't answer this one.
 void PendingOrder::OnAck() {
-    if (mComms->HasAck(mAckNumber)) return Look();
+    if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;
     mBefore = Context::Root().Process(mChanges);
 }
 
-void PendingOrder::OnNews() {
+void PendingOrder::OnServerAnswered() {
     mIsAnswered = true;
-    Look();
+    CheckAnswer();
 }
 
-// An order to a map also needs a receipt of that map, as the base's server knows nothing of it.
+// An order to a map also needs the acknowledgement of that map, as the base's server doesn't get the order.
 bool PendingOrder::HasArrived() const {
     const Ref<SectorGatewayConnection> maps = doors::RootView::SectorComms();
     return mComms->HasAck(mAckNumber) && (mMapAckNumber == 0 || !maps || maps->HasAck(mMap, mMapAckNumber));
 }
 
-void PendingOrder::Look() {
+void PendingOrder::CheckAnswer() {
     if (!IsWaiting() || !mComms->HasAck(mAckNumber)) return;
     if (mIsAnswered || mEndsWithAck || Context::Root().Process(mChanges) != mBefore) End();
-    else if (mIsSilenceTold && HasArrived()) Finish();  // the order has had no effect
+    else if (mIsNoAnswerShown && HasArrived()) Finish();  // the order has had no effect
 }
 
 // ---- The end of an order ----
 
-static constexpr std::string_view SILENCE = "unanswered";
+static constexpr std::string_view NO_ANSWER = "unanswered";
 
 bool PendingOrder::IsAnyUnderWay(std::string_view objectId) {
-    ForgetOldOnes(sUnderWay);
+    ForgetOldSession(sUnderWay);
     std::erase_if(sUnderWay, [](const WeakRef<PendingOrder>& order) { return !order || !order->IsWaiting(); });
     const std::string changes = fmt::format("[/instances.base.{}.", objectId);
     return std::ranges::any_of(sUnderWay, [&](const WeakRef<PendingOrder>& order) {
@@ -148,97 +148,98 @@ bool PendingOrder::IsAnyUnderWay(std::string_view objectId) {
     });
 }
 
-void PendingOrder::EndOnceAnswered(Disposable& object, std::string_view objectId) {
-    sEnding.emplace_back(&object, objectId);
-    EndAnswered();
+void PendingOrder::DisposeOnceAnswered(Disposable& object, std::string_view objectId) {
+    sToDispose.emplace_back(&object, objectId);
+    DisposeAnswered();
 }
 
-void PendingOrder::EndAnswered() {
-    for (const auto& [object, id] : std::exchange(sEnding, {})) {
+void PendingOrder::DisposeAnswered() {
+    for (const auto& [object, id] : std::exchange(sToDispose, {})) {
         const Ref<Disposable> ending = object.Hold();
         if (!ending || ending->IsDisposed()) continue;
-        if (IsAnyUnderWay(id)) sEnding.emplace_back(object, id);
+        if (IsAnyUnderWay(id)) sToDispose.emplace_back(object, id);
         else ending->Dispose();
     }
 }
 
-void PendingOrder::Stop() {
+void PendingOrder::StopWaiting() {
     if (mComms) mComms->OnAck.Remove<&PendingOrder::OnAck>(this);
     mComms = nullptr;
-    doors::RootView::OnBaseChanged.Remove<&PendingOrder::Look>(this);
+    doors::RootView::OnBaseChanged.Remove<&PendingOrder::CheckAnswer>(this);
     doors::RootView::OnFullBaseDataLoaded.Remove<&PendingOrder::End>(this);
     doors::RootView::OnActionDenied.Remove<&PendingOrder::OnDenied>(this);
-    doors::RootView::OnOrderAnswered.Remove<&PendingOrder::OnNews>(this);
+    doors::RootView::OnOrderAnswered.Remove<&PendingOrder::OnServerAnswered>(this);
     SafeDispose(mTimer);
 }
 
-// The order is answered, so the popup closes that says there was no answer.
+// The order is answered, so the popup that says that there is no answer closes.
 void PendingOrder::End() {
     // The popup may also be about an order that has stopped waiting.
-    const bool isSilenceOver = std::exchange(mIsSilenceTold, false);
+    const bool wasShown = std::exchange(mIsNoAnswerShown, false);
     Finish();
-    if (isSilenceOver) TakeBackSilence();
+    if (wasShown) HideNoAnswer();
 }
 
-void PendingOrder::TakeBackSilence() {
-    const auto isSilent = [](const WeakRef<PendingOrder>& order) {
-        return order && order->IsWaiting() && order->mIsSilenceTold;
+void PendingOrder::HideNoAnswer() {
+    const auto isUnanswered = [](const WeakRef<PendingOrder>& order) {
+        return order && order->IsWaiting() && order->mIsNoAnswerShown;
     };
-    if (std::ranges::none_of(sUnderWay, isSilent)) doors::Popups::TakeBack(SILENCE);
+    if (std::ranges::none_of(sUnderWay, isUnanswered)) doors::Popups::TakeBack(NO_ANSWER);
 }
 
 void PendingOrder::Finish() {
     if (!IsWaiting()) return;
-    Stop();
+    StopWaiting();
     if (const Ref<Call> onEnd = std::exchange(mOnEnd, nullptr)) onEnd->Process();
-    EndAnswered();
+    DisposeAnswered();
 }
 
 void PendingOrder::OnDenied(std::string_view target, std::string_view /*reason*/) {
-    const bool isNoObject = target.empty() || target == "0" || target == "-1";  // these ids mean the player
-    if (mTarget == ANYTHING) OnNews();
-    else if (mTarget.empty() ? isNoObject : target == mTarget) End();
+    const bool isPlayer = target.empty() || target == "0" || target == "-1";  // these ids mean the player
+    if (mTarget == ANYTHING) OnServerAnswered();
+    else if (mTarget.empty() ? isPlayer : target == mTarget) End();
 }
 
-void PendingOrder::TellSilence(From from) {
-    doors::Popups::Answer({.Tag = std::string(SILENCE),
+void PendingOrder::ShowNoAnswer(From from) {
+    doors::Popups::Answer({.Tag = std::string(NO_ANSWER),
         .Title = "[/s.order_silent_title]",
         .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]"});
 }
 
-void PendingOrder::GiveUp() {
+void PendingOrder::OnTimeout() {
     // Waits for the view: a change of it would close the popup before the player has read it.
-    if (!mIsSilenceTold && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive())) return Wait(1);
-    // Once the dialog that gave the order is closed, nothing here hears of its answer. A receipt serves instead.
+    if (!mIsNoAnswerShown && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive()))
+        return StartTimer(1);
+    // Once the dialog that gave the order is closed, nobody calls `End`. An acknowledgement serves instead.
     if (!mAckNumber && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mEndsWithAck = true;
         WaitForAck();
-        return Wait(SECONDS);
+        return StartTimer(TIMEOUT);
     }
-    if (!mIsSilenceTold) {
-        TellSilence(mFrom);
-        return Rest();
+    if (!mIsNoAnswerShown) {
+        ShowNoAnswer(mFrom);
+        return WaitForAckOnly();
     }
-    // Either the receipt comes or another session begins. A server whose disk is full may need long for it.
-    if (mAckNumber && !mMapAckNumber && !mComms->HasAck(mAckNumber)) Wait(LONGEST);
+    // Either the acknowledgement comes or another session begins. A server whose disk is full may need long for it.
+    if (mAckNumber && !mMapAckNumber && !mComms->HasAck(mAckNumber)) StartTimer(MAX_WAIT);
     else Finish();
 }
 
 void PendingOrder::NoteExplained() {
     for (const WeakRef<PendingOrder>& each : std::vector(sUnderWay))
-        if (const Ref<PendingOrder> order = each.Hold(); order && order->IsWaiting() && !order->mIsSilenceTold
+        if (const Ref<PendingOrder> order = each.Hold(); order && order->IsWaiting() && !order->mIsNoAnswerShown
             && !(order->mAckNumber && order->mComms->HasAck(order->mAckNumber)))
-            order->Rest();
+            order->WaitForAckOnly();
 }
 
-// From now on only waits for the receipt. The player knows that the answer is late.
-void PendingOrder::Rest() {
-    mIsSilenceTold = true;
+// From now on only waits for the acknowledgement. The player knows that the answer is late.
+void PendingOrder::WaitForAckOnly() {
+    mIsNoAnswerShown = true;
     if (!doors::RootView::BaseComms()) return Finish();
     if (!mAckNumber) WaitForAck();
     if (HasArrived()) return Finish();
     SafeDispose(mTimer);
-    Wait(LONGEST - SECONDS);
+    StartTimer(MAX_WAIT - TIMEOUT);
 }
 
 // ---- Orders that are lost with their session ----
@@ -262,15 +263,15 @@ static std::string NameOfChanged(std::string_view changes) {
 // An order without `Changes` isn't reported to the player: it costs nothing, and they see by themselves whether it has
 // arrived. Work that is done at once leaves the building's state as it was, so only what was paid shows that it has
 // arrived.
-PendingOrder::Lost PendingOrder::WhatIsLost() const {
+PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
-    const bool costs = !mBought.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
-    return {mBought, costs ? Purse() + mAlsoChanges : ""};
+    const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
+    return {mName, costs ? ResourceAmounts() + mAlsoChanges : ""};
 }
 
 // Returns a text that changes once the order has had an effect. Beside `Changes` it has the number of buildings, as a
 // new one is there before it is paid for, and the health of fleets, as a short repair costs nothing.
-std::string PendingOrder::Lost::Look() const {
+std::string PendingOrder::Lost::CurrentState() const {
     int count = 0;
     float health = 0;
     if (const Context* base = Context::Root().Exists("instances.base"))
@@ -284,23 +285,23 @@ std::string PendingOrder::Lost::Look() const {
 
 // The notices of orders that were lost with the last session, by the orders' names. If the connection is lost again
 // before the player has read them, they come once more.
-static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sTold;
+static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sLostNotices;
 
 void PendingOrder::NoteSessionEnds() {
-    doors::Popups::TakeBack(SILENCE);      // the next session tells which orders were lost
+    doors::Popups::TakeBack(NO_ANSWER);    // the next session tells which orders were lost
     if (!doors::RootView::Base()) return;  // the session had hardly begun, so there were no orders
     sLost.clear();
-    for (const auto& [name, notice] : std::exchange(sTold, {}))
-        if (notice && notice->IsQueued() && sWhoseLost == Config::Inst().USER_ID) {
+    for (const auto& [name, notice] : std::exchange(sLostNotices, {}))
+        if (notice && notice->IsQueued() && sLostPlayerId == Config::Inst().USER_ID) {
             sLost.push_back({name, {}});
-            sLost.back().Before = sLost.back().Look();
+            sLost.back().Before = sLost.back().CurrentState();
         }
-    sWhoseLost = Config::Inst().USER_ID;
+    sLostPlayerId = Config::Inst().USER_ID;
     for (const WeakRef<PendingOrder>& each : std::exchange(sUnderWay, {})) {
         const Ref<PendingOrder> order = each.Hold();
         if (!order || !order->IsWaiting() || order->mIfLost == IfLost::IS_REPEATED) continue;
-        Lost lost = order->WhatIsLost();
-        lost.Before = lost.Look();
+        Lost lost = order->DescribeLoss();
+        lost.Before = lost.CurrentState();
         if (!lost.Changes.empty()) sLost.push_back(std::move(lost));
     }
 }
@@ -309,12 +310,12 @@ static void ExplainLoss() {
     doors::Popups::Show({.Tag = "orderlost", .Title = "[/s.order_lost_title]", .Message = "[/s.order_lost]"});
 }
 
-void PendingOrder::TellLostOrders() {
+void PendingOrder::ShowLostOrders() {
     const std::vector<Lost> lost = std::exchange(sLost, {});
-    if (sWhoseLost != Config::Inst().USER_ID) return;
+    if (sLostPlayerId != Config::Inst().USER_ID) return;
     for (const Lost& order : lost)
-        if (order.Look() == order.Before)
-            sTold.emplace_back(order.Name,
+        if (order.CurrentState() == order.Before)
+            sLostNotices.emplace_back(order.Name,
                 HUDNotificationManager::Tell({.NoteType = "OrderLost",
                     .Message = Context::Root().Process("[/s.order_lost_title]"),
                     .MessageTarget = order.Name.empty() ? Context::Root().Process("[/s.order_lost_last]") : order.Name,
@@ -325,10 +326,10 @@ void PendingOrder::TellLostOrders() {
 }
 
 void PendingOrder::Dispose() {
-    Stop();
+    StopWaiting();
     mOnEnd = nullptr;
     Disposable::Dispose();
-    EndAnswered();
+    DisposeAnswered();
 }
 
 bool PendingOrders::Begin(std::string_view id) {

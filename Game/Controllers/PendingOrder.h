@@ -12,60 +12,63 @@ class BaseGatewayConnection;
 class ScheduledCall;
 
 // An order that waits for the server's answer. Its button is disabled meanwhile, and works again after the answer or a
-// refusal, which has a popup of its own. After ten seconds without either, a popup says so. Even then the button stays
-// disabled until a receipt of the base server shows that the order has been handled: else the player could pay twice.
-// During a battle that popup waits for the battle's end, as the answer may come before.
+// refusal, which has a popup of its own. After ten seconds without either, a popup says that there is no answer. Even
+// then the button stays disabled until the base server has acknowledged the order (see
+// `BaseGatewayConnection::HasAck`): otherwise the player could pay twice. During a battle the popup waits for the
+// battle's end, as the answer may come before.
 //
 //     const Ref<PendingOrder> mTaking = New<PendingOrder>();
 //     if (mTaking->Begin(Id(), Call::Make<&Gifts::Refresh>(this))) Comms()->Command(Id(), "take");
-//     mTaking->End();                                  // its answer has come, however late
+//     mTaking->End();                                  // call it when the answer comes, however late
 //
-// The popup comes even if whoever gave the order is gone, unless there is a receipt. Main thread.
+// If the dialog that gave the order is closed, nobody calls `End`: then an acknowledgement counts as the answer. Main
+// thread.
 class PendingOrder : public Disposable {
 public:
-    static constexpr double SECONDS = 10, LONGEST = 60;
+    // Seconds after which a popup says that there is no answer, and after which most orders stop waiting.
+    static constexpr double TIMEOUT = 10, MAX_WAIT = 60;
     enum class From { BUTTON, ELSEWHERE };  // `BUTTON`: the popup also says that the button stays disabled
     // Whether the player is told if the session ends before the answer. Some orders the client repeats by itself.
     enum class IfLost { IS_TOLD, IS_REPEATED };
     explicit PendingOrder(From from = From::BUTTON) : mFrom(from) {}
 
-    // For orders to the base that the server doesn't answer with a line of their own. They count as answered once there
-    // is a receipt and something has changed: the purse (what the player has of each resource), a value that `changes`
-    // names, or the base has a new object.
+    // For orders to the base that the server doesn't answer with a line of their own. Such an order counts as answered
+    // once it is acknowledged and has changed something: the player's resources, a value that `changes` names, or the
+    // list of objects in the base.
     //
     //     PendingOrder::Send("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
     // False if nothing was sent: an order with the same `changes` is under way, which a popup tells, or `send` has
-    // found that it is impossible, and has told so. An order to a map waits for a receipt of that map, too.
+    // found that it is impossible, and has said so. An order to a map waits for the acknowledgement of that map, too.
     static bool Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
         IfLost ifLost = IfLost::IS_TOLD);
-    // Shows the popup that there is no answer, for those who time their orders themselves.
-    static void TellSilence(From from = From::ELSEWHERE);
-    static void TakeBackSilence();  // closes that popup: an answer has come after all
+    // Shows the popup that there is no answer, for classes that have their own timers for orders.
+    static void ShowNoAnswer(From from = From::ELSEWHERE);
+    static void HideNoAnswer();  // closes that popup, unless another order is still unanswered
     // Call it when the server has just said why it doesn't answer: no popup is needed then.
     static void NoteExplained();
-    // When the session ends, orders that are under way may be lost. In the next one `TellLostOrders` tells the player
-    // which haven't arrived: those that have changed neither what they should nor the purse.
+    // When the session ends, orders that are under way may be lost. In the next session `ShowLostOrders` tells the
+    // player which orders haven't arrived: those that have changed neither what they should nor the player's resources.
     static void NoteSessionEnds();
-    static void TellLostOrders();
+    static void ShowLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
     static inline Event<PendingOrder&> OnBegun;
-    // Disposes an object whose time is over by the client's clock, but only once all orders about it are answered: the
-    // server may have taken them in time.
-    static void EndOnceAnswered(Disposable& object, std::string_view objectId);
+    // Disposes an object whose time is over by the client's clock, but only after all orders about it are answered: the
+    // server may have received them in time.
+    static void DisposeOnceAnswered(Disposable& object, std::string_view objectId);
 
     // Begins to wait for an order's answer. False while the last order is under way: a second tap does nothing. A
     // refusal of the `target`, an object's id or empty for the player, ends it as well. `onEnd` is called however it
     // ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
-    // The same for an order to the base that may change nothing for a while: its receipt is its answer.
+    // The same for an order to the base that may change nothing for a while: the acknowledgement is its answer.
     [[nodiscard]] bool BeginWithAck(std::string_view target, Ref<Call> onEnd = nullptr);
     void NoteSent();  // call it if the order was sent later than `Begin`, as something else had to be asked first
-    // The name by which the player is told if the order is lost with the session. It counts as lost if neither the
-    // purse nor `alsoChanges` has changed.
+    // Sets the name that the player reads if the order is lost with the session. It counts as lost if neither the
+    // player's resources nor the values that `alsoChanges` names have changed.
     void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
-        mBought = name;
+        mName = name;
         mAlsoChanges = alsoChanges;
     }
     void End();
@@ -74,36 +77,36 @@ public:
 private:
     static constexpr std::string_view ANYTHING = "*";
     void OnDenied(std::string_view target, std::string_view reason);
-    void OnNews();
+    void OnServerAnswered();
     void WaitForAck();
     void OnAck();
-    void Look();
+    void CheckAnswer();
     bool HasArrived() const;
     void Finish();  // ends the wait, whatever came of the order
-    void GiveUp();
-    void Rest();
-    void Wait(double seconds);
-    void Stop();
+    void OnTimeout();
+    void WaitForAckOnly();
+    void StartTimer(double seconds);
+    void StopWaiting();
     struct Lost {
-        std::string Name, Changes, Before = {};  // `Before`: what `Look` returned when the session ended
-        std::string Look() const;
+        std::string Name, Changes, Before = {};  // `Before`: what `CurrentState` returned when the session ended
+        std::string CurrentState() const;
     };
-    Lost WhatIsLost() const;
+    Lost DescribeLoss() const;
     static inline std::vector<Lost> sLost;
-    static inline std::string sWhoseLost;
+    static inline std::string sLostPlayerId;
     const From mFrom;
     IfLost mIfLost = IfLost::IS_TOLD;
     // `mBefore`: the values of `mChanges` before the order.
-    std::string mTarget, mBought, mAlsoChanges, mOwnChanges, mChanges, mBefore;
+    std::string mTarget, mName, mAlsoChanges, mOwnChanges, mChanges, mBefore;
     Ref<BaseGatewayConnection> mComms;
-    int mAckNumber = 0;  // the number of the question whose answer is the receipt; 0: none was asked
-    bool mIsAnswered = false, mIsSilenceTold = false, mEndsWithAck = false;
-    int mMap = 0, mMapAckNumber = 0;  // the map to which the order went, and the number of its question; 0: no map
+    int mAckNumber = 0;  // the number of the acknowledgement that was requested; 0: none
+    bool mIsAnswered = false, mIsNoAnswerShown = false, mEndsWithAck = false;
+    int mMap = 0, mMapAckNumber = 0;  // the map to which the order went, and its acknowledgement; 0: no map
     double mBegun = 0;
-    static void EndAnswered();
+    static void DisposeAnswered();
     static inline std::vector<WeakRef<PendingOrder>> sUnderWay;
-    // Objects that end once the orders about them are answered, with their ids.
-    static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sEnding;
+    // Objects to dispose once the orders about them are answered, with their ids.
+    static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sToDispose;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;
 };

@@ -49,7 +49,7 @@ void FirstView::OnInitialBaseDataLoaded(bool isFullData) {
     if (!mRootView.Get<LineRouter>().InitialPersistentEventsReceived())
         doors::RootView::BaseComms()->RequestFeedEvents();
     doors::RootView::OnFullBaseDataLoaded.Raise();
-    PendingOrder::TellLostOrders();
+    PendingOrder::ShowLostOrders();
 }
 
 }  // namespace qd

@@ -49,7 +49,7 @@ void MysteryBoxContentsLinker::StartNextQuery() {
     const Ref<BaseController> base = mBaseController.Hold();
     if (!base || mPendingBoxes.empty()) return;
     mCurrentQuery = mPendingBoxes.front().BoxType;
-    Wait(LONGEST);
+    Wait(MAX_WAIT);
     base->Requests().RequestMysteryBoxInfo(mCurrentQuery);
 }
 

@@ -13,7 +13,7 @@ class BaseController;
 class MysteryBoxContentsLinker : public Disposable {
     using Text = std::string_view;
 public:
-    static constexpr double DELAY_BETWEEN_QUERIES = 1, LONGEST = 10;  // seconds; `LONGEST` to wait for an answer
+    static constexpr double DELAY_BETWEEN_QUERIES = 1, MAX_WAIT = 10;  // seconds; `MAX_WAIT` to wait for an answer
 
     explicit MysteryBoxContentsLinker(BaseController& base);
     void Dispose() override;

@@ -68,7 +68,7 @@ void CombatController::Update(float dt) {
     constexpr uint32_t LONG_FRAME = 1000, FILTER_PROJECTILES_TIME = 3000;
     DebugUtils::Assert(dt >= 0, "Combat controller: negative dt ", dt);
     const int round = mRound;
-    TellSilence();
+    CheckServerSilence();
     const uint32_t frame = CatchUp(mClock.Count(std::max(dt, 0.f)));
     mObjects.SkipProjectilesUntil(!IsReplay() && frame > FILTER_PROJECTILES_TIME ? mClock.ServerTime() + frame : 0);
     if (IsRound(round)) ProcessNextBattleState(frame);
@@ -189,7 +189,7 @@ bool CombatController::IsBadInternetConnection() const {
         && std::max(states->LastMessageTimestamp(), mQuietUntil) + BATTLE_NETWORK_WARNING < OSTime::GetUTCTimeMilli();
 }
 
-void CombatController::TellSilence() {
+void CombatController::CheckServerSilence() {
     if (mStartCountdown.IsRunning()) mQuietUntil = OSTime::GetUTCTimeMilli();
     const bool isSilent = IsBadInternetConnection();
     if (std::exchange(mIsSilent, isSilent) == isSilent) return;

@@ -113,7 +113,7 @@ private:
     void WriteBeginning();
     void AddModifier(std::string_view tag) const;
     uint32_t CatchUp(uint32_t frame) const;
-    void TellSilence();
+    void CheckServerSilence();
     void MoveObjects(uint32_t frame, uint32_t step);
     void CountDown(uint32_t frame);
     void UpdateParticipants();

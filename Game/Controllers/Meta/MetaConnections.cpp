@@ -87,9 +87,9 @@ void MetaConnections::AskForUnsent() {
 }
 
 // seconds to wait for an answer, as the server never sends a map that has closed
-static constexpr double LONGEST = 15;
+static constexpr double MAX_WAIT = 15;
 
-static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + LONGEST; }
+static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + MAX_WAIT; }
 
 // True if this "eof" ends the answer to an earlier question: the map is about to begin anew, so it isn't complete yet.
 bool MetaConnections::IsSentOnceMore(int mapId) {
@@ -97,7 +97,7 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
     std::erase_if(asked, &IsInVain);
     if (!asked.empty()) asked.erase(asked.begin());
     if (asked.empty()) return false;
-    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&MetaConnections::EndWaiting>(this, mapId), LONGEST + 1));
+    Scheduler::Inst().Register(New<ScheduledCall>(Call::Make<&MetaConnections::EndWaiting>(this, mapId), MAX_WAIT + 1));
     return true;
 }
 

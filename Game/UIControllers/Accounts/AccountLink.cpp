@@ -54,15 +54,16 @@ void AccountLink::Dispose() {
     Context::Root().ClearData(CONTEXT_PATH);
 }
 
-// Calls `onSilence` if a service doesn't answer in time.
-void AccountLink::WaitFor(void (AccountLink::*onSilence)()) {
+// Calls `onTimeout` if a service doesn't answer in time.
+void AccountLink::WaitFor(void (AccountLink::*onTimeout)()) {
     constexpr double MAX_WAIT = 30;
-    const Ref<Call> call = onSilence == &AccountLink::OnSilentLink ? Call::Make<&AccountLink::OnSilentLink>(this)
-                                                                   : Call::Make<&AccountLink::OnSilentComparison>(this);
+    const Ref<Call> call = onTimeout == &AccountLink::OnLinkTimeout
+        ? Call::Make<&AccountLink::OnLinkTimeout>(this)
+        : Call::Make<&AccountLink::OnComparisonTimeout>(this);
     mWaitTimer = New<AwakeTimeout>(call, MAX_WAIT);
 }
 
-void AccountLink::OnSilentComparison() { OnFailed.Raise(FAILED); }
+void AccountLink::OnComparisonTimeout() { OnFailed.Raise(FAILED); }
 
 static void Tell(std::string_view message, std::string_view title = "[/s.dialog_mr_title_uppercase]") {
     doors::Popups::Answer(
@@ -72,7 +73,7 @@ static void Tell(std::string_view message, std::string_view title = "[/s.dialog_
 static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
 
 // Nobody knows which base belongs to the player now, so the game starts again.
-void AccountLink::OnSilentLink() { doors::Session::ReloadGame("Nobody said whether the accounts are linked"); }
+void AccountLink::OnLinkTimeout() { doors::Session::ReloadGame("Nobody said whether the accounts are linked"); }
 
 void AccountLink::NoteSessionEnds() {
     if (!sUnderWay) return;
@@ -116,7 +117,7 @@ void AccountLink::OnLoginComplete(const LoginData& data, LoginResult result) {
     if (result != LoginResult::Success) return OnSignInFailed.Raise();
     mOtherNetwork = data.SocialNetwork;
     mOtherLogin = data;
-    WaitFor(&AccountLink::OnSilentComparison);
+    WaitFor(&AccountLink::OnComparisonTimeout);
     mLinking->GetBaseComparison(EnumName(data.SocialNetwork), data.AuthType, data.AuthData);
 }
 
@@ -173,7 +174,7 @@ void AccountLink::LinkToNewAccount() { Send(mOwn.Id); }
 void AccountLink::Send(int keptPlayer) {
     if (IsUnderWay()) return;  // ignores a second press
     sUnderWay = this;
-    WaitFor(&AccountLink::OnSilentLink);
+    WaitFor(&AccountLink::OnLinkTimeout);
     static constexpr std::pair<AuthPlatform, void (*)()> TOLD[] = {
         {AuthPlatform::fbg, &FireBaseEvents::LogBindingFacebook}, {AuthPlatform::zmp, &FireBaseEvents::LogBindingZML},
         {AuthPlatform::gpl, &FireBaseEvents::LogBindingGoogle}, {AuthPlatform::stm, &FireBaseEvents::LogBindingSteam}};

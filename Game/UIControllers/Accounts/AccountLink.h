@@ -44,9 +44,9 @@ private:
     void OnLoginComplete(const LoginData& data, LoginResult result);
     void OnBasesReceived(const std::vector<AccountBaseData>& bases);
     void OnError(Text forPlayer, Text forLog);
-    void WaitFor(void (AccountLink::*onSilence)());
-    void OnSilentComparison();
-    void OnSilentLink();
+    void WaitFor(void (AccountLink::*onTimeout)());
+    void OnComparisonTimeout();
+    void OnLinkTimeout();
     void EndLink();
     void OnAnswered(const FrameworkResponse& response);
     void WriteBase(Text place, const AccountBaseData& base, AuthPlatform network, int coinsOfOther) const;

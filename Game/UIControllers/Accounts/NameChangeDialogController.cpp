@@ -65,7 +65,7 @@ void NameChangeDialogController::OnAcceptNameClick() {
     if (!m_Accept->ButtonEnabled()) return;
     const std::string code = CurrentCode();
     if (code.empty()) return mOwn->Take(m_Name->Name());
-    if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnSilentCode>(this))) return;
+    if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnCodeTimeout>(this))) return;
     ShowCode(Code::HANDED_IN);
     InviteCode::Redeem(
         code, FrameworkCall::Make<&NameChangeDialogController::OnCodeRedeemed>(this, code), mIdReference);
@@ -89,7 +89,7 @@ void NameChangeDialogController::OnValidateClick() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!m_Validate->ButtonEnabled() || !framework) return;
     const std::string code = CurrentCode();
-    if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnSilentCode>(this))) return;
+    if (!mAsking->Begin({}, Call::Make<&NameChangeDialogController::ResponseOnCodeTimeout>(this))) return;
     ShowCode(Code::CHECKING);
     framework->CheckInviteCode(code, FrameworkCall::Make<&NameChangeDialogController::OnCodeChecked>(this, code));
 }
@@ -100,7 +100,7 @@ void NameChangeDialogController::OnCodeChanged() {
 }
 
 // No answer came. A code that was found valid can be sent again.
-void NameChangeDialogController::ResponseOnSilentCode() {
+void NameChangeDialogController::ResponseOnCodeTimeout() {
     if (mCode == Code::CHECKING) ShowCode(Code::NONE);
     if (mCode == Code::HANDED_IN) ShowCode(Code::VALID);
 }

@@ -47,7 +47,7 @@ private:
     void RefreshButtons();
     void OnCodeChecked(const FrameworkResponse& response, std::string_view code);
     void OnCodeRedeemed(const FrameworkResponse& response, std::string_view code);
-    void ResponseOnSilentCode();
+    void ResponseOnCodeTimeout();
     Ref<OwnName> mOwn;
     const Ref<PendingOrder> mAsking = New<PendingOrder>();  // waits for the answer about the code
     Code mCode = Code::NONE;

@@ -62,10 +62,10 @@ void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
     // Waits until the player has read the toast of another battle, whose button would lie over the question's.
-    constexpr double LOOKS_AGAIN = 0.5, LONGEST = 8;
+    constexpr double LOOKS_AGAIN = 0.5, MAX_WAIT = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
-    if (toast && toast->WasSeen() && TimeManager::GetTimeSeconds() < mAskedAt + LONGEST)
+    if (toast && toast->WasSeen() && TimeManager::GetTimeSeconds() < mAskedAt + MAX_WAIT)
         return AnnounceDefence(LOOKS_AGAIN);
     WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || IsBusy() || mWasBusy || mHasFought)

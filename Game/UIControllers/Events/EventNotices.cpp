@@ -57,8 +57,8 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
 }
 
 bool EventNotices::HasJustTaken() {
-    constexpr double LONGEST = 20;  // seconds after which even a far server has answered
-    return TimeManager::GetTimeSeconds() < sTakenAt + LONGEST;
+    constexpr double MAX_WAIT = 20;  // seconds after which even a far server has answered
+    return TimeManager::GetTimeSeconds() < sTakenAt + MAX_WAIT;
 }
 
 void EventNotices::ResponseOnClaim(TimedEncounter& event) {

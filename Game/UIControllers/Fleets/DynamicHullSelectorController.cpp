@@ -144,7 +144,7 @@ void DynamicHullSelectorController::InitDialog(HullSelectorInitData& record) {
     base->OnObjectRemoved.Add<&DynamicHullSelectorController::ResponseOnRemoved>(this);
     m_Table->OnItemDoublePress.Add<&DynamicHullSelectorController::ResponseOnDoublePress>(this);
     mMoves->OnEnded.Add<&DynamicHullSelectorController::ResponseOnMoved>(this);
-    mMoves->OnSilenceTold.Add<&DynamicHullSelectorController::ShowOrders>(this);
+    mMoves->OnNoAnswerShown.Add<&DynamicHullSelectorController::ShowOrders>(this);
     m_RightPanel->OnChosen.Add<&DynamicHullSelectorController::ShowOrders>(this);
     doors::RootView::OnBaseChanged.Add<&DynamicHullSelectorController::ResponseOnBase>(this);
     m_Tabs->OnTabSelectedEvent.Add<&DynamicHullSelectorController::ResponseOnTab>(this);

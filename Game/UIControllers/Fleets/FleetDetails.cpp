@@ -45,7 +45,7 @@ void FleetDetails::OnCreated() {
     if (const Ref<BaseController> base = doors::RootView::Base())
         base->OnShipUpgraded.Add<&FleetDetails::ResponseOnShipUpgraded>(this);
     mMoves->OnEnded.Add<&FleetDetails::ResponseOnChange>(this);
-    mMoves->OnSilenceTold.Add<&FleetDetails::ResponseOnChange>(this);
+    mMoves->OnNoAnswerShown.Add<&FleetDetails::ResponseOnChange>(this);
 }
 
 void FleetDetails::OnZelDestroy() {

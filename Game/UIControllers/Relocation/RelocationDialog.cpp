@@ -241,7 +241,7 @@ void RelocationController::Begin(Work work) {
     constexpr float MAX_WAIT[] = {0, 10, 305};
     static constexpr std::string_view TEXTS[] = {"", "[/s.relocation_stage2]", "[/s.relocation_stage3]"};
     mWork = work;
-    mIsSilenceTold = false;
+    mIsNoAnswerShown = false;
     mWorkLeft = MAX_WAIT[static_cast<size_t>(work)];
     WriteMove("work", TEXTS[static_cast<size_t>(work)]);
 }
@@ -251,12 +251,12 @@ void RelocationController::EndWork() { Begin(Work::NONE); }
 void RelocationController::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
-    if (mIsSilenceTold) return EndWork();
+    if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        mWorkLeft = PendingOrder::LONGEST - PendingOrder::SECONDS;  // a far server may still answer
+        mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;  // a far server may still answer
     else EndWork();
-    mIsSilenceTold = true;
-    PendingOrder::TellSilence();
+    mIsNoAnswerShown = true;
+    PendingOrder::ShowNoAnswer();
 }
 
 void RelocationController::OnMoveClick() {
@@ -272,7 +272,7 @@ void RelocationController::OnMoveClick() {
 // The server allows the move. Now the player has to confirm it.
 void RelocationController::Confirm() {
     if (mWork != Work::PURCHASE) return;
-    if (mIsSilenceTold) PendingOrder::TakeBackSilence();
+    if (mIsNoAnswerShown) PendingOrder::HideNoAnswer();
     EndWork();
     const bool isRandom = mTab == ANYWHERE;
     const auto move = Call::Make<&RelocationController::Move>(this);

@@ -53,7 +53,7 @@ private:
     RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
     float mWorkLeft = 0;  // seconds for which it still waits for an answer
-    bool mIsSilenceTold = false;
+    bool mIsNoAnswerShown = false;
 };
 
 }  // namespace qd

@@ -82,7 +82,7 @@ TEST_F(PendingOrderTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     const auto begin = [&] { return taking->Begin("7", Call::Make<&Buttons::OnEnd>(Ended.Get(), "taking ")); };
     EXPECT_TRUE(Order("1") && begin());
     TakeOrders();
-    Wait(PendingOrder::SECONDS + 1);
+    Wait(PendingOrder::TIMEOUT + 1);
     EXPECT_FALSE(Order("1") || begin()) << "silence is told, but both may still arrive";
     EXPECT_EQ(TakeOrders(), "");
     Hear("ACK");
@@ -90,7 +90,7 @@ TEST_F(PendingOrderTest, LetsNobodyPayTwiceWhileAnOrderIsOnItsWay) {
     Hear("ACK");
     EXPECT_EQ(Ended->Text, "1taking ");
     EXPECT_TRUE(Order("1") && begin());
-    for (int i = 0; i < 2; ++i) Wait(PendingOrder::LONGEST);
+    for (int i = 0; i < 2; ++i) Wait(PendingOrder::MAX_WAIT);
     EXPECT_FALSE(Order("1") || begin()) << "a server whose disk is full still has both";
     doors::RootView::OnFullBaseDataLoaded.Raise();
     EXPECT_TRUE(Order("1") && begin()) << "another session knows what has come of them";
@@ -105,7 +105,7 @@ TEST_F(PendingOrderTest, TellsNothingInTheMiddleOfABattle) {
     doors::RootView::CurrentViewType.Set<&Screen::Shown>(screen.Get());
     EXPECT_TRUE(Order("1"));
     Hear("ACK");
-    for (int i = 0; i < 3; ++i) Wait(PendingOrder::SECONDS);
+    for (int i = 0; i < 3; ++i) Wait(PendingOrder::TIMEOUT);
     EXPECT_EQ(Ended->Text, "") << "nothing has come of it, which isn't told yet";
     screen->View = ViewType::Base;
     Wait(2);

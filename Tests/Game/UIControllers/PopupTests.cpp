@@ -125,7 +125,7 @@ TEST_F(PopupTest, AnOrderWaitsForItsAnswerAndNoLonger) {
     EXPECT_TRUE(order->IsWaiting()) << "that was another one's";
     doors::RootView::OnActionDenied.Raise("30", "busy");
     EXPECT_TRUE(begin());
-    wait(PendingOrder::SECONDS - 1);
+    wait(PendingOrder::TIMEOUT - 1);
     EXPECT_TRUE(order->IsWaiting());
     EXPECT_FALSE(UIManager::Inst().IsFullScreenDialogOpen());
     wait(2);

@@ -89,12 +89,12 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
 // The event ends with its shop, but stays while final results are on their way, so that whoever waits for them gets
 // them first.
 void TimedEncounter::OnCompleteShopCountdown() {
-    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::EndOnceAnswered(*this, Id());
+    if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::DisposeOnceAnswered(*this, Id());
 }
 
 void TimedEncounter::OnQueryDelayOver() {
     OnQueryDelayTimerComplete(true);
-    if (!IsDisposed() && ShopClosed()) PendingOrder::EndOnceAnswered(*this, Id());
+    if (!IsDisposed() && ShopClosed()) PendingOrder::DisposeOnceAnswered(*this, Id());
 }
 
 void TimedEncounter::Lock(Text key) {

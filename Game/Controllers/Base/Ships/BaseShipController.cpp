@@ -288,9 +288,9 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 // ---- Orders ----
 
 // The server opens one design at a time. The id of the ship that waits for its design stands in the data tree until the
-// design opens, the server refuses, or `LONGEST` is over.
+// design opens, the server refuses, or `MAX_WAIT` is over.
 void BaseShipController::RefitHull(Text repairYardId) {
-    constexpr double LONGEST = 10;  // seconds
+    constexpr double MAX_WAIT = 10;  // seconds
     Context& root = Context::Root();
     int id = 0;
     if (repairYardId.empty() || !FromText(Id(), id))
@@ -303,7 +303,7 @@ void BaseShipController::RefitHull(Text repairYardId) {
     root.SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, id);
     mRefitFactoryId = repairYardId;
     doors::RootView::OnActionDenied.Add<&BaseShipController::OnRefitDenied>(this);
-    mRefitRequest.Run(New<AwakeTimeout>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), LONGEST));
+    mRefitRequest.Run(New<AwakeTimeout>(Call::Make<&BaseShipController::ForgetRefitRequest>(this), MAX_WAIT));
     if (IsMassOk()) Comms()->RefitInst(repairYardId, Id());
     else Comms()->RefitOverMassInst(repairYardId, Id());
 }

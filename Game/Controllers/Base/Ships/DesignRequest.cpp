@@ -23,8 +23,8 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
     base->OnNewEditHull.Add<&DesignRequest::OnNewEditHull>(this);
     doors::RootView::OnActionDenied.Remove<&DesignRequest::OnActionDenied>(this);
     doors::RootView::OnActionDenied.Add<&DesignRequest::OnActionDenied>(this);
-    mIsSilenceTold = false;
-    StartTimer(PendingOrder::SECONDS);
+    mIsNoAnswerShown = false;
+    StartTimer(PendingOrder::TIMEOUT);
     // An earlier request whose design hasn't opened yet would block this one, even for the same ship.
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     if (ship) ship->RefitHull(mFactoryId);
@@ -34,7 +34,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 
 void DesignRequest::StartTimer(double seconds) {
     // the timer keeps this request alive until it runs
-    mTimer = New<AwakeTimeout>(Call::Make<&DesignRequest::OnTooLate>(this), seconds);
+    mTimer = New<AwakeTimeout>(Call::Make<&DesignRequest::OnTimeout>(this), seconds);
 }
 
 void DesignRequest::Dispose() {
@@ -46,7 +46,7 @@ void DesignRequest::Leave() {
     if (!IsWaiting() && mGivenUp.empty()) return Dispose();
     mIsLeft = true;
     if (IsWaiting()) mGivenUp = std::exchange(mAwaited, {});
-    StartTimer(PendingOrder::LONGEST);
+    StartTimer(PendingOrder::MAX_WAIT);
 }
 
 bool DesignRequest::IsAnswerTo(const EditHullController& design, const std::string& awaited) const {
@@ -61,11 +61,11 @@ void DesignRequest::OnNewEditHull(Text id) {
     if (IsAnswerTo(*design, mAwaited)) {
         mAwaited.clear();
         mTimer = nullptr;
-        EndSilence();
+        HideNoAnswer();
         OnOpened.Raise(*design);
     } else if (IsAnswerTo(*design, mGivenUp)) {
         mGivenUp.clear();
-        EndSilence();
+        HideNoAnswer();
         const bool isLatest = !sLatest || sLatest == this;
         if (isLatest) design->Cancel();
         else design->Dispose();  // the server has another one by now
@@ -77,24 +77,24 @@ void DesignRequest::OnActionDenied(Text id, Text /*reason*/) {
     if (id != mFactoryId || (!IsWaiting() && !mIsLeft)) return;
     mAwaited.clear();
     mGivenUp.clear();
-    EndSilence();
+    HideNoAnswer();
     if (mIsLeft) return Dispose();
     mTimer = nullptr;
     OnFailed.Raise();
 }
 
-void DesignRequest::OnTooLate() {
+void DesignRequest::OnTimeout() {
     if (mIsLeft) return Dispose();
-    if (!std::exchange(mIsSilenceTold, true)) {
-        StartTimer(PendingOrder::LONGEST - PendingOrder::SECONDS);
-        return PendingOrder::TellSilence();
+    if (!std::exchange(mIsNoAnswerShown, true)) {
+        StartTimer(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);
+        return PendingOrder::ShowNoAnswer();
     }
     mGivenUp = std::exchange(mAwaited, {});
     OnFailed.Raise();
 }
 
-void DesignRequest::EndSilence() {
-    if (std::exchange(mIsSilenceTold, false)) PendingOrder::TakeBackSilence();
+void DesignRequest::HideNoAnswer() {
+    if (std::exchange(mIsNoAnswerShown, false)) PendingOrder::HideNoAnswer();
 }
 
 }  // namespace qd

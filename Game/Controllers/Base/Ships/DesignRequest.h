@@ -24,12 +24,12 @@ public:
 private:
     void OnNewEditHull(Text id);
     void OnActionDenied(Text id, Text reason);
-    void OnTooLate();
+    void OnTimeout();
     void StartTimer(double seconds);
-    void EndSilence();
+    void HideNoAnswer();
     bool IsAnswerTo(const EditHullController& design, const std::string& awaited) const;
     std::string mAwaited, mGivenUp, mFactoryId;
-    bool mIsLeft = false, mIsSilenceTold = false;
+    bool mIsLeft = false, mIsNoAnswerShown = false;
     RunningTimer mTimer;
     static inline const DesignRequest* sLatest = nullptr;  // the server keeps only the design that was asked for last
 };

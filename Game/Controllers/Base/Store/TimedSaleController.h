@@ -42,7 +42,7 @@ private:
     void ResponseOnCancelled() { mAnswer->End(); }
     void ResponseOnBought();
     void OnWaited();
-    void OnSaleEnded() { PendingOrder::EndOnceAnswered(*this, Id()); }
+    void OnSaleEnded() { PendingOrder::DisposeOnceAnswered(*this, Id()); }
     void Refuse(Text message);
 
     Countdown mTimer{*this, CONTEXT_TIMER};

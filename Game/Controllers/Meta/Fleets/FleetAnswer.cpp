@@ -10,11 +10,11 @@
 namespace qd {
 
 FleetAnswer::FleetAnswer(ProxyFleet& fleet) : mFleet(fleet) {
-    fleet.OnContextMenuStateChange.Add<&FleetAnswer::Look>(this);
+    fleet.OnContextMenuStateChange.Add<&FleetAnswer::CheckAck>(this);
 }
 
 void FleetAnswer::Dispose() {
-    mSilence->Dispose();
+    mPendingOrder->Dispose();
     Disposable::Dispose();
 }
 
@@ -45,10 +45,10 @@ void FleetAnswer::Await(const FleetOrder& order) {
 void FleetAnswer::Begin() {
     const Ref<SectorGatewayConnection> comms = There()->Comms();
     mAckNumber = comms->LastAckRequest();
-    comms->OnAck.Remove<&FleetAnswer::Look>(this);
-    comms->OnAck.Add<&FleetAnswer::Look>(this);
-    mSilence->End();
-    (void)mSilence->Begin(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    comms->OnAck.Remove<&FleetAnswer::CheckAck>(this);
+    comms->OnAck.Add<&FleetAnswer::CheckAck>(this);
+    mPendingOrder->End();
+    (void)mPendingOrder->Begin(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
@@ -60,8 +60,8 @@ void FleetAnswer::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
     mObeyed.clear();  // the base answers before any map tells of the fleet
     mIsForWarp = false;
-    mSilence->End();
-    (void)mSilence->BeginWithAck(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
+    mPendingOrder->End();
+    (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
@@ -69,7 +69,7 @@ void FleetAnswer::AwaitFromBase() {
 // more.
 void FleetAnswer::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
-    mSilence->End();
+    mPendingOrder->End();
 }
 
 // After a recall during a warp, only the next map shows whether the fleet flies home.
@@ -78,7 +78,7 @@ void FleetAnswer::OnArrived() {
     (void)There()->Comms()->RequestAck(There()->MapId());
     mObeyed.clear();
     Begin();
-    Look();
+    CheckAck();
 }
 
 void FleetAnswer::GoOnWith(std::string order) {
@@ -93,18 +93,18 @@ bool FleetAnswer::HasAck(int number) const {
     return there && there->Comms()->HasAck(there->MapId(), number);
 }
 
-void FleetAnswer::OnTold() {
+void FleetAnswer::OnMapLine() {
     const bool isAboutOthers = mOrder == FleetOrder::DisbandEscort().OnMap();
     if (IsAwaited() && !isAboutOthers && HasAck(mAckNumber - 1)) OnObeyed();
 }
 
-void FleetAnswer::Look() {
+void FleetAnswer::CheckAck() {
     if (IsAwaited() && HasAck(mAckNumber) && MaySayNothing()) OnObeyed();
 }
 
 void FleetAnswer::OnObeyed() {
     mObeyed = mOrder;
-    mSilence->End();
+    mPendingOrder->End();
 }
 
 // Whether the map may send no line about the order: the fleet does already what it was told, or will do it after its

@@ -17,10 +17,10 @@ public:
     void Dispose() override;
     void Await(const FleetOrder& order);  // call it once the order is sent
     void AwaitFromBase();                 // the base was asked to call the fleet back, wherever it is
-    bool IsAwaited() const { return mSilence->IsWaiting(); }
+    bool IsAwaited() const { return mPendingOrder->IsWaiting(); }
     // Empty while unknown, for example after a restart of the client.
     const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
-    void OnTold();  // its map has sent a line about the fleet
+    void OnMapLine();  // its map has sent a line about the fleet
     void OnMapGone();
     void OnArrived();  // a map tells of the fleet now: another one, or the same one again
     // Sets what counts as its last obeyed order without sending one, such as the order with which it left the base.
@@ -28,7 +28,7 @@ public:
     void GoOnWith(std::string order = {});
 private:
     void Begin();
-    void Look();
+    void CheckAck();
     void ShowWhetherAwaited();  // in the fleet's node
     void OnObeyed();
     bool HasAck(int number) const;
@@ -36,7 +36,7 @@ private:
     const MetaFleetController* There() const;
     ProxyFleet& mFleet;  // the owner of this object
     // tells the player when the server doesn't answer an order
-    const Ref<PendingOrder> mSilence = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
+    const Ref<PendingOrder> mPendingOrder = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     std::string mOrder, mObeyed;  // the last order, and the last one that was answered
     int mAckNumber = 0;           // the number of the acknowledgement after the order
     bool mIsForWarp = false;      // a recall during a warp, which the fleet obeys only on the next map

@@ -59,7 +59,7 @@ void FleetOnMap::OnDisposing() { mFleet.SetMetaFleet(nullptr); }
 
 // ---- What the map says ----
 
-void FleetOnMap::OnTold() { mFleet.Answer().OnTold(); }
+void FleetOnMap::OnTold() { mFleet.Answer().OnMapLine(); }
 
 void FleetOnMap::ShowValues() {
     const Context& there = mThere->Node();

@@ -96,11 +96,11 @@ void ShipMoves::Order() {
     if (!yard || !nobody || !fleet) return End(false);
     Step& step = mSteps.front();
     if (step.Ship.empty()) step.Ship = nobody->Id();
-    Wait(PendingOrder::SECONDS);
+    Wait(PendingOrder::TIMEOUT);
     fleet->AddShipToFleet(yard->Id(), step.Slot, step.Ship);
 }
 
-void ShipMoves::Wait(double seconds) { mTimer = New<AwakeTimeout>(Call::Make<&ShipMoves::OnSilence>(this), seconds); }
+void ShipMoves::Wait(double seconds) { mTimer = New<AwakeTimeout>(Call::Make<&ShipMoves::OnTimeout>(this), seconds); }
 
 // ---- Answers ----
 
@@ -113,7 +113,7 @@ void ShipMoves::OnFleetChanged() {
     const auto found = ships.find(mSteps.front().Slot);
     if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another slot has changed
     mSteps.pop_front();
-    EndSilence();
+    HideNoAnswer();
     if (mSteps.empty()) End(!mIsRefused);
     else Order();
 }
@@ -121,7 +121,7 @@ void ShipMoves::OnFleetChanged() {
 void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     if (!IsUnderWay() || !yard || yard->Id() != id) return;
-    EndSilence();
+    HideNoAnswer();
     if (!GoHome()) End(false);
 }
 
@@ -147,19 +147,19 @@ bool ShipMoves::GoHome() {
 
 // Called when the server doesn't answer in time. It may still do so: a ship that has left its fleet then goes on to the
 // other one.
-void ShipMoves::OnSilence() {
-    if (std::exchange(mIsSilenceTold, true)) return End(false);
-    Wait(PendingOrder::LONGEST - PendingOrder::SECONDS);
-    if (doors::RootView::BaseComms()) PendingOrder::TellSilence();
-    OnSilenceTold.Raise();
+void ShipMoves::OnTimeout() {
+    if (std::exchange(mIsNoAnswerShown, true)) return End(false);
+    Wait(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);
+    if (doors::RootView::BaseComms()) PendingOrder::ShowNoAnswer();
+    OnNoAnswerShown.Raise();
 }
 
-void ShipMoves::EndSilence() {
-    if (std::exchange(mIsSilenceTold, false)) PendingOrder::TakeBackSilence();
+void ShipMoves::HideNoAnswer() {
+    if (std::exchange(mIsNoAnswerShown, false)) PendingOrder::HideNoAnswer();
 }
 
 void ShipMoves::End(bool isDone) {
-    mIsSilenceTold = false;
+    mIsNoAnswerShown = false;
     mSteps.clear();
     mTimer = nullptr;
     doors::RootView::OnActionDenied.Remove<&ShipMoves::OnDenied>(this);

@@ -26,14 +26,14 @@ public:
     bool TakeOut(const BaseShipController& ship);
     bool IsUnderWay() const { return !mSteps.empty(); }
     // False once the player was told that there is no answer. They may then try again, or order something else.
-    bool IsAwaited() const { return IsUnderWay() && !mIsSilenceTold; }
+    bool IsAwaited() const { return IsUnderWay() && !mIsNoAnswerShown; }
     bool IsChanging(std::string_view fleetId, int slot) const;
     // called when the dialog closes: a ship that has left one fleet still arrives in the other
     void FinishAlone();
     void Dispose() override;
 
     Event<bool> OnEnded;  // true if the ships are where the player wanted them
-    Event<> OnSilenceTold;
+    Event<> OnNoAnswerShown;
 private:
     struct Step {
         std::string Fleet, Ship;
@@ -46,12 +46,12 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void OnNewSession() { End(false); }
     bool GoHome();
-    void OnSilence();
-    void EndSilence();
+    void OnTimeout();
+    void HideNoAnswer();
     void End(bool isDone);
     std::deque<Step> mSteps;  // the first one was sent
     std::deque<Step> mHomes;  // the old slots of the ships, that of the ship that moves last comes first
-    bool mIsRefused = false, mIsSilenceTold = false;
+    bool mIsRefused = false, mIsNoAnswerShown = false;
     bool mIsAlone = false;
     RunningTimer mTimer;
 };

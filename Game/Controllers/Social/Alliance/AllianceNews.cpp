@@ -363,7 +363,7 @@ void AllianceNews::SetInitialFeedEventsReceived() {
 // the last request isn't on its way any more.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
-    const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::SECONDS;
+    const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;
     if (mWantsFullFeed || isAsked || mEarliestReceivedEvent < mOlderThan) return;
     mAskedAt = TimeManager::GetTimeSeconds();
     mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());  // there may be none yet

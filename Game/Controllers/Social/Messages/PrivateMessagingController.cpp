@@ -151,7 +151,7 @@ void PrivateMessagingController::ConversationShow(PrivateConversation& conversat
 }
 
 bool PrivateMessagingController::IsSilent() const {
-    return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::SECONDS;
+    return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::TIMEOUT;
 }
 
 // The service sends messages only while the client follows their conversation. So each is followed for a moment, a few

@@ -360,7 +360,7 @@ void OutfitArea::SetDesign(BaseObjectController* design) {
     mIsTouched = false;
     mIsNew = design != nullptr;
     mSteps.clear();
-    mIsSilent = false;
+    mIsNoAnswerShown = false;
     mTapped = {};
     m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&OutfitArea::OnSlotsChanged>(this);
     doors::RootView::OnActionDenied.Remove<&OutfitArea::OnDenied>(this);
@@ -387,7 +387,7 @@ void OutfitArea::Order(std::vector<Step> steps) {
 
 void OutfitArea::OrderNext() {
     const Ref<BaseObjectController> design = mDesign.Hold();
-    if (std::exchange(mIsSilent, false)) PendingOrder::TakeBackSilence();
+    if (std::exchange(mIsNoAnswerShown, false)) PendingOrder::HideNoAnswer();
     if (!design || mSteps.empty()) return mSteps.clear();
     const Step step = mSteps.front();
     mLeft = 0;
@@ -404,8 +404,8 @@ void OutfitArea::OrderNext() {
 }
 
 void OutfitArea::OnSent() {
-    constexpr float LONGEST = 10;  // seconds that the server may take
-    mLeft = LONGEST;
+    constexpr float MAX_WAIT = 10;  // seconds that the server may take
+    mLeft = MAX_WAIT;
     m_Slots->NoteSent();
 }
 
@@ -416,7 +416,7 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        return mIsSilent ? ForgetOrders() : void();  // the late answer says that the step wasn't done
+        return mIsNoAnswerShown ? ForgetOrders() : void();  // the late answer says that the step wasn't done
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -424,7 +424,7 @@ void OutfitArea::OnSlotsChanged() {
 
 void OutfitArea::ForgetOrders() {
     mSteps.clear();
-    mIsSilent = false;
+    mIsNoAnswerShown = false;
     m_Slots->ForgetExpected();
     OnOrdersChanged.Raise();
 }
@@ -436,12 +436,12 @@ void OutfitArea::OnFrame() {
     }
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
-    const bool wasTold = mIsSilent;
+    const bool wasTold = mIsNoAnswerShown;
     // If the order is still on its way, the steps after it are kept: a part that it takes out must reach its new slot.
-    mIsSilent = !wasTold && !m_Slots->IsAnswered();
-    if (mIsSilent) mLeft = PendingOrder::LONGEST - PendingOrder::SECONDS;
+    mIsNoAnswerShown = !wasTold && !m_Slots->IsAnswered();
+    if (mIsNoAnswerShown) mLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else ForgetOrders();
-    if (!wasTold) PendingOrder::TellSilence();
+    if (!wasTold) PendingOrder::ShowNoAnswer();
 }
 
 void OutfitArea::OnDenied(std::string_view id, std::string_view /*reason*/) {

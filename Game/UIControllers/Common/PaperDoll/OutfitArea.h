@@ -94,9 +94,9 @@ private:
     void ForgetOrders();
     std::vector<Step> mSteps;  // the first one is being ordered, the others wait for it
     float mLeft = 0;           // seconds until the player is told that the server is silent; 0 while nothing was sent
-    bool mIsSilent = false;    // the player was told so, but the order may still be on its way
-    bool mIsTouched = false;   // the player has changed the design; suggested parts don't count
-    bool mIsNew = false;       // the changes that were kept for this design aren't restored yet
+    bool mIsNoAnswerShown = false;  // the player was told so, but the order may still be on its way
+    bool mIsTouched = false;        // the player has changed the design; suggested parts don't count
+    bool mIsNew = false;            // the changes that were kept for this design aren't restored yet
     std::string mItem, mFrom;
     // The player's last taps. `Part` waits for a slot, `Slot` takes each part that is tapped next.
     struct {

@@ -50,29 +50,29 @@ void ShipUpgradeDialog::ResponseOnChange() {
 }
 
 void ShipUpgradeDialog::Wait(bool isWaiting) {
-    constexpr double LONGEST = 10;  // seconds
+    constexpr double MAX_WAIT = 10;  // seconds
     IsDismissable = !isWaiting;
     Context::Root().SetItem("dialog.shipUpgradeWaits", isWaiting ? 1 : 0);
     ResponseOnChange();
     mUpgradeWaitSchedule = nullptr;
     if (isWaiting)
-        mUpgradeWaitSchedule = New<AwakeTimeout>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), LONGEST);
+        mUpgradeWaitSchedule = New<AwakeTimeout>(Call::Make<&ShipUpgradeDialog::OnUpgradeTimeout>(this), MAX_WAIT);
 }
 
 void ShipUpgradeDialog::OnUpgradeTimeout() {
     Wait(false);
-    mIsSilenceTold = true;
-    PendingOrder::TellSilence();
+    mIsNoAnswerShown = true;
+    PendingOrder::ShowNoAnswer();
 }
 
 void ShipUpgradeDialog::OnActionDenied(std::string_view id, std::string_view /*reason*/) {
     if (id != mOldID) return;
-    EndSilence();
+    HideNoAnswer();
     Wait(false);
 }
 
-void ShipUpgradeDialog::EndSilence() {
-    if (std::exchange(mIsSilenceTold, false)) PendingOrder::TakeBackSilence();
+void ShipUpgradeDialog::HideNoAnswer() {
+    if (std::exchange(mIsNoAnswerShown, false)) PendingOrder::HideNoAnswer();
 }
 
 void ShipUpgradeDialog::OnUpgradePressed() {
@@ -83,7 +83,7 @@ void ShipUpgradeDialog::OnUpgradePressed() {
 
 void ShipUpgradeDialog::OnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     if (oldId != mOldID || ship.ShipType() != mNewShipType) return;
-    EndSilence();
+    HideNoAnswer();
     if (const Ref<Call> call = std::exchange(mSuccessCallback, nullptr)) call->Process();
     Close();
 }

@@ -29,12 +29,12 @@ private:
     void OnShipUpgraded(BaseShipController& ship, std::string_view oldId);
     void OnActionDenied(std::string_view id, std::string_view reason);
     void OnUpgradeTimeout();
-    void EndSilence();
+    void HideNoAnswer();
     Ref<BaseShipController> Ship() const;
     std::string mOldID, mNewShipType;
     Ref<Call> mSuccessCallback;
     RunningTimer mUpgradeWaitSchedule;
-    bool mIsSilenceTold = false;
+    bool mIsNoAnswerShown = false;
 };
 
 }  // namespace qd

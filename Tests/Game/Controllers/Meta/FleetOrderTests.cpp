@@ -247,8 +247,8 @@ TEST_F(PlayerFleetsTest, EachButtonGivesItsOrderWhereItCan) {
     EXPECT_FALSE(FleetActions::Press(Fleet(), Info));
 }
 
-// A map doesn't confirm orders, so the client sends a ackNumber before and after each. FIRST and LAST stand for the
-// answers.
+// A map doesn't confirm orders, so the client requests an acknowledgement before and after each. FIRST and LAST stand
+// for the answers.
 TEST_F(PlayerFleetsTest, ALostOrderIsNoticed) {
     GoTo("60", 101);
     GoTo("61", 101);
@@ -350,7 +350,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     Set("60", "metaRepairCost", 5);
     EXPECT_TRUE(repair());
     receive();
-    for (int i = 0; i <= PendingOrder::SECONDS; ++i) Wait(1);
+    for (int i = 0; i <= PendingOrder::TIMEOUT; ++i) Wait(1);
     receive();
     EXPECT_FALSE(repair()) << "it may still arrive there";
     EXPECT_EQ(TakeSent(), "[101] c 8 mf|");
@@ -358,7 +358,7 @@ TEST_F(PlayerFleetsTest, ARepairOutThereIsPaidOnce) {
     doors::RootView::OnBaseChanged.Raise();
     EXPECT_TRUE(repair()) << "it was hit again";
     receive();
-    for (int i = 0; i <= PendingOrder::SECONDS; ++i) Wait(1);
+    for (int i = 0; i <= PendingOrder::TIMEOUT; ++i) Wait(1);
     const int ackNumber = doors::RootView::SectorComms()->LastAckRequest();
     doors::RootView::SectorComms()->Dispatch(fmt::format("lbrd,101,all:5000:{0}:{0},0", ackNumber), 101);
     receive();

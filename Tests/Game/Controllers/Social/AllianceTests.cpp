@@ -184,7 +184,7 @@ TEST_F(AllianceTest, TellsWhatHasHappened) {
     };
     EXPECT_TRUE(isAsked());
     EXPECT_FALSE(isAsked()) << "the answer is on its way";
-    Wait(PendingOrder::SECONDS);
+    Wait(PendingOrder::TIMEOUT);
     EXPECT_TRUE(isAsked()) << "there was no answer";
     Tell7("vp,4000,1,Old_Bear,,|,900,aj\n");
     EXPECT_FALSE(isAsked()) << "all is there";
