@@ -5,7 +5,7 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -18,7 +18,7 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has told the price
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
-    if (BlueprintHelper::IsComplete(*blueprint)) return Deal::TellIsOff(blueprint->Process("[name]"));
+    if (BlueprintHelper::IsComplete(*blueprint)) return PriceQuote::ShowNothingBought(blueprint->Process("[name]"));
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
         Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
         "blueprint_complete")
@@ -30,7 +30,7 @@ void BuyBlueprint::OnBuyBlueprintConfirm(std::string type) {
     const Context* blueprint = DefinitionOf(type);
     // an earlier order may have completed the blueprint
     if (!blueprint || BlueprintHelper::IsComplete(*blueprint))
-        return Deal::TellIsOff(blueprint ? blueprint->Process("[name]") : "");
+        return PriceQuote::ShowNothingBought(blueprint ? blueprint->Process("[name]") : "");
     BlueprintHelper::BuyBlueprint(*doors::RootView::Base(), type);
 }
 

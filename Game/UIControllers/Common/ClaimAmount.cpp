@@ -4,7 +4,7 @@
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -18,7 +18,7 @@ static int MostToClaim(std::string_view prizePath) {
     return prize ? prize->GetValueOrElse("mostToClaim", 0) : 0;
 }
 
-static Deal DealOf(std::string_view prizePath) {
+static PriceQuote QuoteOf(std::string_view prizePath) {
     const Context* prize = Context::Root().Exists(prizePath);
     if (!prize) return {};
     return {prize->GetValueOrElse("reward.type", ""), {{"points", prize->GetValueOrElse("type.cost", 0)}}};
@@ -38,16 +38,18 @@ static std::string WarningFor(const Context& prize, int amount) {
 }
 
 // Takes the prize once the player has confirmed. The prize may have changed meanwhile.
-static void Take(std::string_view prizePath, int amount, const Deal& each, const Ref<CallWith<int>>& claim) {
-    if (amount <= MostToClaim(prizePath) && each.Covers(DealOf(prizePath))) claim->Process(amount);
-    else Deal::TellIsOff("[/objects." + each.Thing + ".name:X]");
+static void Take(std::string_view prizePath, int amount, const PriceQuote& each, const Ref<CallWith<int>>& claim) {
+    if (amount <= MostToClaim(prizePath) && each.Covers(QuoteOf(prizePath))) claim->Process(amount);
+    else PriceQuote::ShowNothingBought("[/objects." + each.Thing + ".name:X]");
 }
 
-static void OnAnswer(std::string_view button, std::string prizePath, int amount, Deal each, Ref<CallWith<int>> claim) {
+static void OnAnswer(
+    std::string_view button, std::string prizePath, int amount, PriceQuote each, Ref<CallWith<int>> claim) {
     if (button == "yes") Take(prizePath, amount, each, claim);
 }
 
-static void TakeOrWarn(std::string_view prizePath, int amount, const Deal& each, const Ref<CallWith<int>>& claim) {
+static void TakeOrWarn(
+    std::string_view prizePath, int amount, const PriceQuote& each, const Ref<CallWith<int>>& claim) {
     const Context* prize = Context::Root().Exists(prizePath);
     const std::string warning = prize ? WarningFor(*prize, amount) : "";
     if (warning.empty()) return Take(prizePath, amount, each, claim);
@@ -58,7 +60,7 @@ static void TakeOrWarn(std::string_view prizePath, int amount, const Deal& each,
 
 void ClaimAmount::Claim(std::string_view prizePath, Ref<CallWith<int>> claim) {
     const int most = MostToClaim(prizePath);
-    if (most == 1) return TakeOrWarn(prizePath, 1, DealOf(prizePath), claim);
+    if (most == 1) return TakeOrWarn(prizePath, 1, QuoteOf(prizePath), claim);
     if (most < 1) return;
     const auto question = New<ClaimAmountInitData>(prizePath, std::move(claim));
     PutInFront(*question);
@@ -76,7 +78,7 @@ public:
     void InitDialog(ClaimAmountInitData& record) {
         mPrizePath = record.PrizePath;
         mClaim = record.OnClaim;
-        mEach = DealOf(mPrizePath);
+        mEach = QuoteOf(mPrizePath);
         ShowCost(1);
         Object().Get<ContextPathComponent>()->SetPath(mPrizePath);
         m_Quantity->OnQuantityChanged.Add<&ClaimAmountDialog::ShowCost>(this);
@@ -102,7 +104,7 @@ private:
 
     std::string mPrizePath;
     Ref<CallWith<int>> mClaim;
-    Deal mEach;  // what one prize costs and gives, as the player has seen it
+    PriceQuote mEach;  // what one prize costs and gives, as the player has seen it
 };
 DESCRIBE(ClaimAmountDialog)
 

@@ -10,7 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -22,7 +22,7 @@ static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (process->IsDisposed()) return;
-    if (process->Cost() > coins) return Deal::TellIsOff(name);
+    if (process->Cost() > coins) return PriceQuote::ShowNothingBought(name);
     const auto* module = FindInBase<ModuleController>(moduleId);
     // A repair must have begun before it can be finished. Beginning costs nothing, and begins the repair of all
     // buildings.

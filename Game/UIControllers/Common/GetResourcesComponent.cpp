@@ -40,7 +40,7 @@ static void AnswerBulkPurchase(Ref<BuyBulkResourcesController> offer, std::strin
     const bool isStillThat = SubjectOf(offer->Node()) == subject;
     BuildingOrder::OnMissingAnswered(isAccepted && isStillThat);
     if (isStillThat) return offer->AcceptPurchase(isAccepted);
-    if (isAccepted) Deal::TellIsOff(subject.substr(subject.find(' ') + 1));
+    if (isAccepted) PriceQuote::ShowNothingBought(subject.substr(subject.find(' ') + 1));
     if (const Ref<BaseController> base = doors::RootView::Base()) base->OnBulkPurchaseAccept.Raise(false);
 }
 

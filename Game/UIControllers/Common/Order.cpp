@@ -20,15 +20,15 @@ DESCRIBE(OrderButtons)
 
 // The price to which the player agrees with a press. Coins for finishing at once aren't part of it, since the player is
 // asked about them. Nor is the price of a design, which only the player can change.
-static Deal DealOf(std::string_view item, std::string_view place) {
-    Deal deal{std::string(item)};
+static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
+    PriceQuote quote{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
                                                         : nullptr;
     if (cost)
         for (const std::string_view resource : cost->Keys())
             if (resource != "Time" && resource != "Coins")
-                deal.Costs[std::string(resource)] = AmountOf(*cost, resource);
-    return deal;
+                quote.Costs[std::string(resource)] = AmountOf(*cost, resource);
+    return quote;
 }
 
 // The key of the item's name. Fleets have the name that their player has given them. A design has no name of its own,
@@ -61,7 +61,7 @@ void OrderButtons::SetOrder(Order order) {
     mOrder = std::move(order);  // even for the same item `Send` may be different
     if (isSame && isAsPossible) return;
     if (!isSame) {
-        mShown.Choose(DealOf(mOrder.Item, mOrder.Cost));
+        mShown.Choose(QuoteOf(mOrder.Item, mOrder.Cost));
         mSentAt = -1;
         EndWaiting();
         mBinding = Price(mOrder.Item, mOrder.Cost).Binding;
@@ -90,7 +90,7 @@ void OrderButtons::EndWaiting() {
 
 void OrderButtons::Refresh() {
     if (!mOrder.Send) return;
-    mShown.Show(DealOf(mOrder.Item, mOrder.Cost));
+    mShown.Show(QuoteOf(mOrder.Item, mOrder.Cost));
     const Price price(mOrder.Item, mOrder.Cost);
     const bool isOpen = mOrder.IsPossible && !mIsSent;
     mLacksResources = !price.HasResources;
@@ -175,8 +175,8 @@ void OrderButtons::Press(Order::Way way, Tokens tokens) {
 // False if the price has risen since the player has seen it. Then the dialog closes, and shows the new price when it is
 // opened again.
 bool OrderButtons::IsAgreedTo(std::string_view item) const {
-    if (mAgreed.Covers(DealOf(item, mOrder.Cost))) return true;
-    Deal::TellIsOff(OrderedName(item));
+    if (mAgreed.Covers(QuoteOf(item, mOrder.Cost))) return true;
+    PriceQuote::ShowNothingBought(OrderedName(item));
     if (auto* dialog = Object().GetInAncestors<DialogController>()) dialog->Close();
     return false;
 }
@@ -204,7 +204,7 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
     if (!IsAgreedTo(item)) return;
     if (price.Coins >= 0 && price.Coins <= coins) Send(send, Order::Way::AT_ONCE);
     else if (item == mOrder.Item && !mIsSent) Begin(Order::Way::AT_ONCE);
-    else Deal::TellIsOff(OrderedName(item));
+    else PriceQuote::ShowNothingBought(OrderedName(item));
 }
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {

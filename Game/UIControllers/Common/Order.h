@@ -1,6 +1,6 @@
 // An order of the player that costs something, and the buttons for it: `Parts/BuyButtons`, also in `Parts/BuyBar`.
 #pragma once
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Platform/Base/Call.h"
@@ -72,8 +72,8 @@ private:
     void ShowMines();
     bool IsAgreedTo(std::string_view item) const;
     Order mOrder;
-    ShownDeal mShown;
-    Deal mAgreed;  // the price and content at the time of the press
+    ShownQuote mShown;
+    PriceQuote mAgreed;  // the price and content at the time of the press
     std::string mBinding;
     Tokens mTokens = Tokens::NONE;
     bool mIsSent = false, mIsBuying = false, mLacksResources = false;

@@ -4,7 +4,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
@@ -68,7 +68,7 @@ void SpendConfirmInitData::Confirm() const {
                   now = mPricePath.empty() ? Cost : one * mTimes;
     const bool isOff = now < 0 || now > Cost || (OnConfirm && OnConfirm->IsCallbackTargetDisposed());
     const Ref<Call> answer = isOff ? OnCancel : OnConfirm;
-    if (isOff) Deal::TellIsOff(mTexts.at("title"));
+    if (isOff) PriceQuote::ShowNothingBought(mTexts.at("title"));
     if (answer) answer->Process();
 }
 

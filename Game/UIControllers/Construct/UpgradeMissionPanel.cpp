@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Text.h"
 #include "Platform/Base/TypeInfo.h"
@@ -74,7 +74,7 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
 void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
     const std::string item = fmt::format("objects.{}", type);
     if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)  // the mission has brought it meanwhile
-        return Deal::TellIsOff(fmt::format("[/{}.name:X]", item));
+        return PriceQuote::ShowNothingBought(fmt::format("[/{}.name:X]", item));
     PendingOrder::Send(
         fmt::format("[/objects.{}.cur]", type), [&] { doors::RootView::BaseComms()->PurchaseDependencyItem(type); });
 }

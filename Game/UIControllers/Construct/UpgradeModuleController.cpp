@@ -16,7 +16,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -29,7 +29,7 @@ namespace qd {
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || TextAt(module->Node(), "type.upgradesTo.type") != type)
-        return Deal::TellIsOff(fmt::format("[/objects.{}.name:X]", type));
+        return PriceQuote::ShowNothingBought(fmt::format("[/objects.{}.name:X]", type));
     if (way == Order::Way::BUYS_MISSING) module->Comms()->PurchaseResources(moduleId);
     else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
 }

@@ -11,7 +11,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -70,7 +70,7 @@ private:
         const Ref<ProxyFleet> fleet = OwnFleet(fleetId);
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
         // The fleet is home by now.
-        if (!there) return Deal::TellIsOff(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
+        if (!there) return PriceQuote::ShowNothingBought(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
         if (PriceOf(*fleet) > price) return Ask(*fleet);  // the price has risen, as the fleet was hit meanwhile
         PendingOrder::Send("[/" + fleet->FullContextStr() + ".metaRepairCost]",
             [&] { there->Comms()->RepairMeta(there->MapId(), there->Id()); });

@@ -48,7 +48,7 @@ public:
         mId = market->ActiveIAMId();
         mPlace = PlaceOf(*market);
         mCategory = TextAt(market->Node(), "iam.item.categoryId");
-        mDeal.Choose(DealOf(*Offer()));
+        mQuote.Choose(QuoteOf(*Offer()));
         market->OnDisposed.Add<&ItemMarketIAMDialogController::Close>(this);
         market->OnSaleTimerCompleted.Add<&ItemMarketIAMDialogController::Close>(this);
         market->OnSaleNotifIdChanged.Add<&ItemMarketIAMDialogController::Refresh>(this);
@@ -63,7 +63,7 @@ public:
     void OnPurchaseClick() {
         const Context* offer = Offer();
         if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
-        GoOnOrAskAboutLoss(*mMarket, {mCategory, mDeal.Meant(), 1, TextAt(*offer, "name")},
+        GoOnOrAskAboutLoss(*mMarket, {mCategory, mQuote.Meant(), 1, TextAt(*offer, "name")},
             MarketWishCall::Make<&ItemMarketIAMDialogController::Ask>(this));
     }
 
@@ -76,13 +76,13 @@ private:
 
     bool IsOn() const {
         return mMarket && !mMarket->IsDisposed() && mMarket->ActiveIAMId() == mId && PlaceOf(*mMarket) == mPlace
-            && Offer() && DealOf(*Offer()).Thing == mDeal.Meant().Thing;
+            && Offer() && QuoteOf(*Offer()).Thing == mQuote.Meant().Thing;
     }
 
     void Refresh() {
         if (IsDisposed()) return;
         if (IsOn()) {
-            mDeal.Show(DealOf(*Offer()));
+            mQuote.Show(QuoteOf(*Offer()));
             return WriteState(*Offer(), 1);
         }
         const bool isAnother = mMarket && !mMarket->IsDisposed() && !mMarket->ActiveIAMId().empty()
@@ -121,7 +121,7 @@ private:
 
     WeakRef<ItemMarketController> mMarket;
     std::string mId, mPlace, mCategory;
-    ShownDeal mDeal;
+    ShownQuote mQuote;
 };
 DESCRIBE(ItemMarketIAMDialogController)
 

@@ -82,8 +82,8 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    Deal mChosen;     // the chosen offer, as a new list may have another one in its place
-    ShownDeal mDeal;  // the same offer as it is now, for a quantity of 1
+    PriceQuote mChosen;  // the chosen offer, as a new list may have another one in its place
+    ShownQuote mQuote;   // the same offer as it is now, for a quantity of 1
     bool mHasPurchased = false, mTurnsPage = false;
     bool mIsOffered = false;  // the category has a tab; some are reached by links alone
 };
@@ -211,10 +211,10 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
 // The chosen offer stays chosen wherever it is listed now. If it is gone, nothing is chosen, as "Buy" would be for its
 // neighbour.
 void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& paths) {
-    const Deal chosen = mChosen;
+    const PriceQuote chosen = mChosen;
     const std::string before = m_Details->ChosenPath();
     const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
-    auto now = std::ranges::find_if(paths, [&](const auto& path) { return DealOf(*at(path)).Thing == chosen.Thing; });
+    auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Thing == chosen.Thing; });
     const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
     if (now == paths.end() && !key.empty())  // the next crate of the week has the key of the last one
         now = std::ranges::find_if(paths, [&](const auto& path) { return TextAt(*at(path), "key") == key; });
@@ -229,8 +229,8 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
 void ItemMarketDialogController::OnThingChosen() {
     UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // its "Buy" would be for another thing
     const Context* offer = Chosen();
-    mChosen = offer ? DealOf(*offer) : Deal();
-    mDeal.Choose(mChosen);
+    mChosen = offer ? QuoteOf(*offer) : PriceQuote();
+    mQuote.Choose(mChosen);
     ShowChosen();
 }
 
@@ -255,7 +255,7 @@ void ItemMarketDialogController::Refresh() {
     const Context* offer = Chosen();
     if (!offer) return;
     m_Quantity->SetMost(MostToBuy(*offer));
-    mDeal.Show(DealOf(*offer));
+    mQuote.Show(QuoteOf(*offer));
 }
 
 void ItemMarketDialogController::OnInfoButtonClick() {
@@ -274,7 +274,7 @@ void ItemMarketDialogController::OnKeeperClick() { OpenDialog<CharacterBioInitDa
 void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
-    Wish wish{mCurrentCategory, mDeal.Meant(), m_Quantity->Quantity(), TextAt(*offer, "name")};
+    Wish wish{mCurrentCategory, mQuote.Meant(), m_Quantity->Quantity(), TextAt(*offer, "name")};
     GoOnOrAskAboutLoss(
         *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Ask>(this));
 }

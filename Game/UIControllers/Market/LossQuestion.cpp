@@ -4,11 +4,11 @@
 namespace qd {
 
 void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
-    if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return Deal::TellIsOff(wish.Name);
+    if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return PriceQuote::ShowNothingBought(wish.Name);
     const Context* offer = market.FindOffer(wish);
     if (!offer) return goOn->Process(wish);  // the offer has changed or gone, which the purchase tells
     const auto check = market.CheckCanPurchase(*offer, wish.Quantity);
-    if (!check.IsAnythingClaimable) return Deal::TellIsOff(wish.Name);
+    if (!check.IsAnythingClaimable) return PriceQuote::ShowNothingBought(wish.Name);
     int total = 0;
     std::string lost;
     for (const auto& error : check.AtMaxErrors) {

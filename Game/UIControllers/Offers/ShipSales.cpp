@@ -29,11 +29,11 @@ public:
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         if (!sale || !CanBuy(*sale)) return;
-        const Deal deal = mDeal.Meant();
-        const auto coins = deal.Costs.find("Coins");
-        const auto take = Call::Make<&ShipSale::Take>(this, sale, deal);
+        const PriceQuote quote = mQuote.Meant();
+        const auto coins = quote.Costs.find("Coins");
+        const auto take = Call::Make<&ShipSale::Take>(this, sale, quote);
         if (!HasPrice(*sale)) AskWithoutPrice(*sale, take);
-        else if (coins == deal.Costs.end() || coins->second < 1) take->Process();
+        else if (coins == quote.Costs.end() || coins->second < 1) take->Process();
         else {
             const auto question = New<SpendConfirmInitData>(
                 static_cast<int>(coins->second), take, &Object(), "timedsale");
@@ -70,10 +70,10 @@ private:
             take);
     }
 
-    void Take(Ref<TimedSaleController> sale, Deal deal) {
+    void Take(Ref<TimedSaleController> sale, PriceQuote quote) {
         if (sale->IsDisposed() || !CanBuy(*sale))
-            return Deal::TellIsOff("[/objects." + deal.Thing + ".leadShip.name:X]");
-        if (!sale->PurchaseOffer(deal)) return;
+            return PriceQuote::ShowNothingBought("[/objects." + quote.Thing + ".leadShip.name:X]");
+        if (!sale->PurchaseOffer(quote)) return;
         AudioEngine::PlayBank("uieventclaimreward");
         Refresh();
     }
@@ -86,16 +86,16 @@ private:
         if (!sale) return;
         if (mWatched.Get() != sale.Get()) {
             mWatched = sale.Get();
-            mDeal.Choose(sale->Offered());
+            mQuote.Choose(sale->Offered());
             sale->OnPurchaseCancel.Add<&ShipSale::Refresh>(this);
         }
-        mDeal.Show(sale->Offered());
+        mQuote.Show(sale->Offered());
         sale->Node().SetItem("canBuy", CanBuy(*sale) ? 1 : 0);
         sale->Node().SetItem("isTaking", sale->IsWaiting() ? 1 : 0);
     }
 
     WeakRef<TimedSaleController> mWatched;
-    ShownDeal mDeal;
+    ShownQuote mQuote;
 };
 DESCRIBE(ShipSale)
 

@@ -10,7 +10,7 @@
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
@@ -103,7 +103,7 @@ void ManageModuleV2Controller::Refresh() {
 }
 
 void ManageModuleV2Controller::Refit(Order::Way way, Ref<EditModuleController> design) {
-    if (design.Get() != Design()) return Deal::TellIsOff("[/s.outfit_module_refit]");
+    if (design.Get() != Design()) return PriceQuote::ShowNothingBought("[/s.outfit_module_refit]");
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndRefit();
     mEditModuleController = nullptr;
     m_Area->SetDesign(nullptr);

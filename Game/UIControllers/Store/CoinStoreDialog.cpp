@@ -15,7 +15,7 @@
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Store/PackReceived.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Script/ScriptManager.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -179,7 +179,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
     if (const std::string wanted = std::exchange(mDirectPurchase, {}); !wanted.empty()) {
         const CoinOffer* offer = store->FindOffer(wanted);
         if (offer && offer->IsPriced) return StartPurchase(wanted);
-        if (isGood) Deal::TellIsOff("[/s.market_link_gone]");
+        if (isGood) PriceQuote::ShowNothingBought("[/s.market_link_gone]");
     }
     // Without offers the store stays open, too, as its tabs lead to the market.
     std::vector<std::string> cards;

@@ -155,11 +155,11 @@ class PurchaseStoreButton : public ZelBehaviour {
 public:
     void OnPurchaseClick() {
         const Context* item = Context::Root().Exists(m_Item->Path());
-        const Deal deal = mDeal.Meant();
-        if (!item || deal.Thing.empty()) return;
-        const int coins = static_cast<int>(deal.Costs.at("Coins"));
+        const PriceQuote quote = mQuote.Meant();
+        if (!item || quote.Thing.empty()) return;
+        const int coins = static_cast<int>(quote.Costs.at("Coins"));
         const auto question = New<SpendConfirmInitData>(coins,
-            Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), deal), &Object(),
+            Call::Make<&PurchaseStoreButton::OnPurchaseConfirm>(this, Type(), quote), &Object(),
             "store_purchase_" + std::to_string(item->GetValueOrElse("id", 0)));
         question->For(*item, "[shownAmount] [type.name:X]");
         if (item->GetValueOrElse("isRest", 0) > 0 && EndsSoon()) {
@@ -181,22 +181,22 @@ private:
     void Refresh() {
         const Ref<StoreController> store = FindResourceStore();
         if (!store || m_Item->Path().empty()) return;
-        if (std::exchange(mShown, Type()) != Type()) mDeal.Choose(store->DealOf(mShown));
-        else mDeal.Show(store->DealOf(mShown));
+        if (std::exchange(mShown, Type()) != Type()) mQuote.Choose(store->QuoteOf(mShown));
+        else mQuote.Show(store->QuoteOf(mShown));
     }
 
-    void OnPurchaseConfirm(std::string_view type, Deal deal) {
+    void OnPurchaseConfirm(std::string_view type, PriceQuote quote) {
         const Ref<StoreController> store = FindResourceStore();
         const Context* item = Context::Root().Exists(m_Item->Path());
-        if (!store || !store->PurchaseFromStore(type, deal) || !item) return;
+        if (!store || !store->PurchaseFromStore(type, quote) || !item) return;
         StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
             .PurchaseCategory = TextAt(*item, "resourceType.type"), .Quantity = item->GetValueOrElse("amount", 0)};
         bought.Type->Set("resourceType", type);
-        bought.Cost->Set("coinCost", std::to_string(deal.Costs.at("Coins")));
+        bought.Cost->Set("coinCost", std::to_string(quote.Costs.at("Coins")));
         StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);
     }
 
-    ShownDeal mDeal;
+    ShownQuote mQuote;
     std::string mShown;
 };
 DESCRIBE(PurchaseStoreButton)

@@ -7,7 +7,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Utils/Stats/FleetCommanderXP.h"
 #include "Lib/Engine/Event/Process.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -300,7 +300,7 @@ std::string ItemMarketController::FindPlace(const Wish& wish) const {
     const std::string items = ItemsOf(wish.Category);
     if (const Context* listing = Node().Exists(items))
         for (const std::string_view index : listing->Keys())
-            if (const Context* offer = listing->Exists(index); offer && wish.Each.Covers(DealOf(*offer)))
+            if (const Context* offer = listing->Exists(index); offer && wish.Each.Covers(QuoteOf(*offer)))
                 return items + "." + std::string(index);
     return {};
 }
@@ -356,7 +356,7 @@ void ItemMarketController::Order(Purchase& purchase) {
     purchase.IsOrdered = true;
     if (place.empty()) {
         log.Warn("It can't be bought any more: ", purchase.What.Category, ", ", purchase.What.Each.Thing);
-        Deal::TellIsOff(purchase.What.Name);
+        PriceQuote::ShowNothingBought(purchase.What.Name);
         return purchase.Answer->End();
     }
     ShowState(std::exchange(purchase.Place, place));
@@ -387,7 +387,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     const auto found = std::ranges::find_if(
         mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
     if (found != mPurchases.end()) {  // else the purchase was given up before this answer
-        if (!isBought) Deal::TellIsOff(found->What.Name);
+        if (!isBought) PriceQuote::ShowNothingBought(found->What.Name);
         found->Answer->Dispose();
         mPurchases.erase(found);
     }
@@ -461,7 +461,7 @@ void ItemMarketController::ResponseOnDirectPurchaseFailFatal(LineSubject, Text k
     log.Remote(
         "ERROR.ItemMarketController.ResponseOnDirectPurchaseFailFatal", "Failed direct purchase of '", key, "'.");
     LogDirectPurchase(AnalyticsFunnelPhases::PHASE_CANCEL, "failed_start_purchase", key, reason);
-    Deal::TellIsOff("[/s.market_link_gone]");
+    PriceQuote::ShowNothingBought("[/s.market_link_gone]");
 }
 
 // ---- Offers that a notice tells of ----

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Store/SaleNoticeController.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 
 namespace qd {
 
@@ -20,7 +20,7 @@ public:
     // What the player has agreed to.
     struct Wish {
         std::string Category;
-        Deal Each = {};  // see `DealOf`
+        PriceQuote Each = {};  // see `QuoteOf`
         int Quantity = 1;
         std::string Name = {};  // for the player
         int Lost = 0;           // how many of its contents are lost, as the player has no room for them

@@ -74,15 +74,15 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
 
 // What the offer is and costs. The key isn't enough to tell offers apart, as each week's crate has the same: what it
 // holds counts as well.
-Deal DealOf(const Context& offer) {
-    Deal deal{TextAt(offer, "key") + " " + TextAt(offer, "holds")};
+PriceQuote QuoteOf(const Context& offer) {
+    PriceQuote quote{TextAt(offer, "key") + " " + TextAt(offer, "holds")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
         for (const ContextValue value : costs->GetValueIterator())
             if (const Context* cost = value.GetContext())
-                deal.Costs[TextAt(*cost, "type.type")] += cost->GetValueOrElse("quantity", 0);
-    int64_t& coins = deal.Costs["Coins"];
+                quote.Costs[TextAt(*cost, "type.type")] += cost->GetValueOrElse("quantity", 0);
+    int64_t& coins = quote.Costs["Coins"];
     coins = std::max<int64_t>(coins, offer.GetValueOrElse("coins", 0));
-    return deal;
+    return quote;
 }
 
 // The level of the bridge that the offer asks for, or 0 if the player has that level. The server checks all else in
@@ -189,12 +189,12 @@ void WritePurse(const Context* offers) {
 
 // Writes the price: "cost" for one, "total" for `quantity` of them.
 static void WriteCost(Context& offer, int quantity) {
-    const Deal deal = DealOf(offer);
+    const PriceQuote quote = QuoteOf(offer);
     for (const char* place : {"cost", "total"})  // another thing may have been sold here before
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())
-                if (!deal.Costs.contains(std::string(name))) shown->SetItem(name, 0);
-    for (const auto& [name, one] : deal.Costs) {
+                if (!quote.Costs.contains(std::string(name))) shown->SetItem(name, 0);
+    for (const auto& [name, one] : quote.Costs) {
         const Context* type = DefinitionOf(name);
         if (!type) continue;
         offer.SetItem("cost." + name, static_cast<int>(std::min<int64_t>(one, INT_MAX)));

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 
 namespace qd {
 
@@ -8,7 +8,7 @@ class Context;
 // How much the player has of a type, be it a resource, an item or anything else.
 int HeldOf(const Context& type);
 // What the player gets for the price of one, and that price.
-Deal DealOf(const Context& offer);
+PriceQuote QuoteOf(const Context& offer);
 // Why the player can't buy so many, as a text for players. Empty if they can. Of several reasons it names the one that
 // the player has to settle first. Missing coins are no reason, as more can be bought.
 std::string WhyNotBuy(const Context& offer, int quantity);

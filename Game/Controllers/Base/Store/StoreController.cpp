@@ -28,17 +28,17 @@ void StoreController::CloseStore() {
 
 static int Coins() { return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0); }
 
-Deal StoreController::DealOf(std::string_view type) const {
+PriceQuote StoreController::QuoteOf(std::string_view type) const {
     const Context* item = Node().Exists("obj." + std::string(type));
     const int coins = item ? -item->GetValueOrElse("cost", 0) : 0;
     if (coins < 1) return {};  // what has no price isn't sold
     return {fmt::format("{} {}", type, item->GetValueOrElse("amount", 0)), {{"Coins", coins}}};
 }
 
-bool StoreController::PurchaseFromStore(std::string_view type, const Deal& agreed) {
+bool StoreController::PurchaseFromStore(std::string_view type, const PriceQuote& agreed) {
     const Context* item = Node().Exists("obj." + std::string(type));
-    if (!item || !agreed.Covers(DealOf(type))) {
-        Deal::TellIsOff(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
+    if (!item || !agreed.Covers(QuoteOf(type))) {
+        PriceQuote::ShowNothingBought(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
         return false;
     }
     if (!mPendingOrder->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;

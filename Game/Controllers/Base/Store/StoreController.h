@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 
 namespace qd {
 
@@ -23,9 +23,9 @@ public:
     bool IsOpen() const { return mStoreOpened; }
     void CloseStore();
     // what the pack holds and costs now; empty when it isn't sold
-    Deal DealOf(std::string_view type) const;
+    PriceQuote QuoteOf(std::string_view type) const;
     // Buys the pack only as the player has agreed to it, and tells them if it has changed. False: nothing was ordered.
-    bool PurchaseFromStore(std::string_view type, const Deal& agreed);
+    bool PurchaseFromStore(std::string_view type, const PriceQuote& agreed);
 
     Event<> OnStoreDataLoaded, OnPurchased;
 private:

@@ -96,17 +96,17 @@ void TimedSaleController::ResponseOnRemaining(int seconds) {
         Call::Make<&TimedSaleController::OnSaleEnded>(this));
 }
 
-Deal TimedSaleController::Offered() const {
-    Deal deal{TextAt(Node(), "type.type")};
+PriceQuote TimedSaleController::Offered() const {
+    PriceQuote quote{TextAt(Node(), "type.type")};
     if (const Context* cost = Node().Exists("cost"))
-        for (const Text resource : cost->Keys()) deal.Costs[std::string(resource)] = AmountOf(*cost, resource);
-    return deal;
+        for (const Text resource : cost->Keys()) quote.Costs[std::string(resource)] = AmountOf(*cost, resource);
+    return quote;
 }
 
-bool TimedSaleController::PurchaseOffer(const Deal& agreed) {
+bool TimedSaleController::PurchaseOffer(const PriceQuote& agreed) {
     const Ref<BaseGatewayConnection> comms = IsDisposed() || mIsBought ? nullptr : Comms();
     if (comms && !agreed.Covers(Offered())) {
-        Deal::TellIsOff(Node().Process("[type.leadShip.name:X]"));
+        PriceQuote::ShowNothingBought(Node().Process("[type.leadShip.name:X]"));
         return false;
     }
     if (!comms || !mAnswer->Begin(Id(), Call::Make<&TimedSaleController::OnWaited>(this))) return false;

@@ -2,7 +2,7 @@
 #include "Game/Controllers/Base/BaseObjectController.h"
 #include "Game/Controllers/Countdown.h"
 #include "Game/Controllers/PendingOrder.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 
 namespace qd {
 
@@ -23,9 +23,9 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    Deal Offered() const;  // the ship and its price, as they are now
+    PriceQuote Offered() const;  // the ship and its price, as they are now
     // False if the ship is bought already or on its way, or if it has become dearer, which the player is told.
-    bool PurchaseOffer(const Deal& agreed);
+    bool PurchaseOffer(const PriceQuote& agreed);
     bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }
 

@@ -18,7 +18,7 @@
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
 #include "Game/Utils/GameContextUtils.h"
-#include "Game/Utils/Prices/Deal.h"
+#include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/Event/Scheduler.h"
@@ -317,7 +317,8 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
 
 // Hulls and parts that were on their way to the server may have changed the design since the player was asked.
 void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> design) {
-    if (design->IsDisposed() || design.Get() != mEditHull.Get()) return Deal::TellIsOff("[/s.build_ship]");
+    if (design->IsDisposed() || design.Get() != mEditHull.Get())
+        return PriceQuote::ShowNothingBought("[/s.build_ship]");
     if (way == Order::Way::BUYS_MISSING) return design->BuyResourcesAndBuild();
     mHasOrdered = true;
     OutfitArea::SendChanges(design->Id());

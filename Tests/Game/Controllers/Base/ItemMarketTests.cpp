@@ -44,7 +44,7 @@ struct ItemMarketTest : BaseTest {
     // What the player wants, with the price that they see now.
     ItemMarketController::Wish Wish(const std::string& place, int quantity = 1) {
         const Context* offer = Market->Node().Exists(place);
-        return {"scrap", offer ? DealOf(*offer) : Deal(), quantity, "Plates"};
+        return {"scrap", offer ? QuoteOf(*offer) : PriceQuote(), quantity, "Plates"};
     }
 
     const Ref<Customer> Heard = New<Customer>();

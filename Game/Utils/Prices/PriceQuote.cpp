@@ -1,0 +1,41 @@
+#include "Game/Utils/Prices/PriceQuote.h"
+#include "Game/Doors/Popups.h"
+#include "Lib/Core/Utils/TimeManager.h"
+
+namespace qd {
+
+bool PriceQuote::Covers(const PriceQuote& now) const {
+    return Thing == now.Thing && std::ranges::all_of(now.Costs, [&](const auto& cost) {
+        const auto agreed = Costs.find(cost.first);
+        return cost.second <= (agreed == Costs.end() ? 0 : agreed->second);
+    });
+}
+
+PriceQuote PriceQuote::Times(int count) const {
+    PriceQuote all = *this;
+    for (auto& [resource, cost] : all.Costs) cost *= count;
+    return all;
+}
+
+void PriceQuote::ShowNothingBought(std::string_view name) {
+    doors::Popups::Answer({.Tag = "nothing_bought", .Title = std::string(name), .Message = "[/s.nothing_bought]"});
+}
+
+void ShownQuote::Choose(PriceQuote quote) {
+    mNow = std::move(quote);
+    mChangedAt = -REACTION_TIME;
+}
+
+void ShownQuote::Show(PriceQuote quote) {
+    if (quote == mNow) return;
+    // The player can't have meant a price that was shown for so short a time: then `mBefore` stays.
+    if (TimeManager::GetTimeSeconds() - mChangedAt >= REACTION_TIME) mBefore = std::move(mNow);
+    mNow = std::move(quote);
+    mChangedAt = TimeManager::GetTimeSeconds();
+}
+
+const PriceQuote& ShownQuote::Meant() const {
+    return TimeManager::GetTimeSeconds() - mChangedAt < REACTION_TIME ? mBefore : mNow;
+}
+
+}  // namespace qd
