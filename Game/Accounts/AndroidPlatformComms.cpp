@@ -294,7 +294,7 @@ void AndroidPlatformComms::FinalisePayment(const FrameworkResponse& response, Pu
 }
 
 static void ShowRestored() {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "purchaserestored", .Title = "[/s.purchase_restored_title]", .Message = "[/s.purchase_restored]"});
 }
 

@@ -172,7 +172,7 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
 // Tells the player that it failed, but only if they have asked for the picture themselves.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "Avatar", .Title = "[/s.avatar_title]", .Message = std::string(text), .IsError = true});
 }
 

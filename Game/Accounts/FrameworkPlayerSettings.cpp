@@ -42,7 +42,7 @@ void FrameworkPlayerSettings::SaveFrameworkPlayerSettings() {
 }
 
 static void TellRefusal() {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "SETTINGS_REFUSED", .Title = "[/s.settings_notices]", .Message = "[/s.settings_refused]"});
 }
 

@@ -16,7 +16,7 @@ static constexpr Logger supportLog{"SupportDesk"};
 static std::string sSignedIn;
 
 static void TellOfFailure() {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "Support", .Title = "[/s.support_title]", .Message = "[/s.support_silent]", .IsError = true});
 }
 

@@ -184,7 +184,7 @@ void PendingOrder::HideNoAnswer() {
     const auto isUnanswered = [](const WeakRef<PendingOrder>& order) {
         return order && order->IsWaiting() && order->mIsNoAnswerShown;
     };
-    if (std::ranges::none_of(sUnderWay, isUnanswered)) doors::Popups::TakeBack(NO_ANSWER);
+    if (std::ranges::none_of(sUnderWay, isUnanswered)) doors::Popups::HideOutcome(NO_ANSWER);
 }
 
 void PendingOrder::Finish() {
@@ -201,7 +201,7 @@ void PendingOrder::OnDenied(std::string_view target, std::string_view /*reason*/
 }
 
 void PendingOrder::ShowNoAnswer(From from) {
-    doors::Popups::Answer({.Tag = std::string(NO_ANSWER),
+    doors::Popups::ShowOutcome({.Tag = std::string(NO_ANSWER),
         .Title = "[/s.order_silent_title]",
         .Message = from == From::BUTTON ? "[/s.order_silent_rests]" : "[/s.order_silent]"});
 }
@@ -288,8 +288,8 @@ std::string PendingOrder::Lost::CurrentState() const {
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sLostNotices;
 
 void PendingOrder::NoteSessionEnds() {
-    doors::Popups::TakeBack(NO_ANSWER);    // the next session tells which orders were lost
-    if (!doors::RootView::Base()) return;  // the session had hardly begun, so there were no orders
+    doors::Popups::HideOutcome(NO_ANSWER);  // the next session tells which orders were lost
+    if (!doors::RootView::Base()) return;   // the session had hardly begun, so there were no orders
     sLost.clear();
     for (const auto& [name, notice] : std::exchange(sLostNotices, {}))
         if (notice && notice->IsQueued() && sLostPlayerId == Config::Inst().USER_ID) {

@@ -25,18 +25,18 @@ namespace doors::Popups {
 
 namespace {
 
-// An answer that the player hasn't read yet.
-struct Answered : ZelObject {
+// An outcome that the player hasn't read yet.
+struct UnreadOutcome : ZelObject {
     PopupMessage Message;
-    // the text at the time of the answer, as its subject may be gone when it is read
+    // The text as it was when the outcome came: what it is about may be gone when the player reads it.
     std::string Text;
     std::string Shown;  // the tag of its popup
-    std::string Whose;
+    std::string PlayerId;
     int Number = 0;
     bool IsOpen = false, IsOver = false;
 };
 
-std::vector<Ref<Answered>> sUnread;
+std::vector<Ref<UnreadOutcome>> sUnread;
 
 }  // namespace
 
@@ -48,85 +48,86 @@ static std::string TextOf(const PopupMessage& message) {
     return (place ? *place : root).Process(text);
 }
 
-static std::string PopupOf(const Answered& answer) {
-    return answer.Message.IsError ? GetErrorPopupTag(answer.Shown) : GetGenericPopupTag(answer.Shown);
+static std::string TagOf(const UnreadOutcome& outcome) {
+    return outcome.Message.IsError ? GetErrorPopupTag(outcome.Shown) : GetGenericPopupTag(outcome.Shown);
 }
 
-static void OnRead(std::string_view button, Ref<Answered> answer);
+static void OnRead(std::string_view button, Ref<UnreadOutcome> outcome);
 
-static void Open(Ref<Answered> answer) {
-    if (answer->IsOver || std::exchange(answer->IsOpen, true)) return;
-    if (std::ranges::find(sUnread, answer) == sUnread.end()) sUnread.push_back(answer);
-    answer->Shown = answer->Message.Tag;
-    for (int other = 2; UIManager::Inst().DialogPackageWithTagExists(PopupOf(*answer)); ++other)
-        answer->Shown = fmt::format("{}.{}", answer->Message.Tag, other);
-    const std::string place = "dialogs.answers." + answer->Shown;
-    Context::Root().SetPlainText(place + ".text", answer->Text);
-    PopupMessage message = answer->Message;
-    message.Tag = answer->Shown;
+static void Open(Ref<UnreadOutcome> outcome) {
+    if (outcome->IsOver || std::exchange(outcome->IsOpen, true)) return;
+    if (std::ranges::find(sUnread, outcome) == sUnread.end()) sUnread.push_back(outcome);
+    outcome->Shown = outcome->Message.Tag;
+    for (int other = 2; UIManager::Inst().DialogPackageWithTagExists(TagOf(*outcome)); ++other)
+        outcome->Shown = fmt::format("{}.{}", outcome->Message.Tag, other);
+    const std::string place = "dialogs.outcomes." + outcome->Shown;
+    Context::Root().SetPlainText(place + ".text", outcome->Text);
+    PopupMessage message = outcome->Message;
+    message.Tag = outcome->Shown;
     message.Message = "[text]";
     message.ContextPath = "/" + place;
-    message.Callback = PopupCall::Make<&OnRead>(nullptr, answer);
+    message.Callback = PopupCall::Make<&OnRead>(nullptr, outcome);
     Show(std::move(message));
 }
 
-static void Wait(const Ref<Answered>& answer) {
-    doors::Visitors::Announce({.Id = fmt::format("answer.{}", answer->Number),
+static void Wait(const Ref<UnreadOutcome>& outcome) {
+    doors::Visitors::Announce({.Id = fmt::format("outcome.{}", outcome->Number),
         .What = Visit::Kind::RESULT,
-        .Open = Call::Make<&Open>(nullptr, answer),
+        .Open = Call::Make<&Open>(nullptr, outcome),
         .IsAnswer = true});
 }
 
 // If no button was pressed, a change of view or the end of the session has closed the popup: it waits to open again.
-static void OnRead(std::string_view button, Ref<Answered> answer) {
-    answer->IsOpen = false;
-    if (button.empty() && !answer->IsOver && IsPlayerOnTheWay()) return Wait(answer);
-    answer->IsOver |= !button.empty();
-    std::erase(sUnread, answer);
-    if (const Ref<PopupCall> callback = answer->Message.Callback) callback->Process(button);
+static void OnRead(std::string_view button, Ref<UnreadOutcome> outcome) {
+    outcome->IsOpen = false;
+    if (button.empty() && !outcome->IsOver && IsPlayerOnTheWay()) return Wait(outcome);
+    outcome->IsOver |= !button.empty();
+    std::erase(sUnread, outcome);
+    if (const Ref<PopupCall> callback = outcome->Message.Callback) callback->Process(button);
 }
 
-static void Deliver(const Ref<Answered>& answer) {
+static void ShowOrWait(const Ref<UnreadOutcome>& outcome) {
     const bool isFighting = doors::RootView::IsBattleShown() && !UIManager::Inst().IsFullScreenDialogOpen();
-    if (isFighting || doors::Hud::IsLoadingScreenActive()) Wait(answer);
-    else Open(answer);
+    if (isFighting || doors::Hud::IsLoadingScreenActive()) Wait(outcome);
+    else Open(outcome);
 }
 
-void Answer(PopupMessage message) {
+void ShowOutcome(PopupMessage message) {
     static int sCount = 0;
     message.FindWords();
     const std::string text = TextOf(message);
-    const auto same = std::ranges::find_if(sUnread, [&](const Ref<Answered>& other) {
+    const auto same = std::ranges::find_if(sUnread, [&](const Ref<UnreadOutcome>& other) {
         return other->Message.Tag == message.Tag && other->Message.Title == message.Title && other->Text == text;
     });
-    if (same != sUnread.end()) return Deliver(Ref(*same));
-    const Ref<Answered> answer = New<Answered>();
-    answer->Message = std::move(message);
-    answer->Text = text;
-    answer->Whose = Config::Inst().USER_ID;
-    answer->Number = ++sCount;
-    sUnread.push_back(answer);
-    Deliver(answer);
+    if (same != sUnread.end()) return ShowOrWait(Ref(*same));
+    const Ref<UnreadOutcome> outcome = New<UnreadOutcome>();
+    outcome->Message = std::move(message);
+    outcome->Text = text;
+    outcome->PlayerId = Config::Inst().USER_ID;
+    outcome->Number = ++sCount;
+    sUnread.push_back(outcome);
+    ShowOrWait(outcome);
 }
 
-void AnswerGone() { Answer({.Tag = "gone"}); }
+void ShowTargetGone() { ShowOutcome({.Tag = "gone"}); }
 
-void TakeBack(std::string_view tag) {
-    for (const Ref<Answered>& answer : std::vector(sUnread)) {
-        if (answer->Message.Tag != tag) continue;
-        answer->IsOver = true;
-        std::erase(sUnread, answer);
-        UIManager::Inst().CloseDialogWithTag(PopupOf(*answer));
+void HideOutcome(std::string_view tag) {
+    for (const Ref<UnreadOutcome>& outcome : std::vector(sUnread)) {
+        if (outcome->Message.Tag != tag) continue;
+        outcome->IsOver = true;
+        std::erase(sUnread, outcome);
+        UIManager::Inst().CloseDialogWithTag(TagOf(*outcome));
     }
 }
 
-void AnswerAgain() {
-    std::erase_if(sUnread, [](const Ref<Answered>& answer) { return answer->Whose != Config::Inst().USER_ID; });
-    for (const Ref<Answered>& answer : std::vector(sUnread)) Wait(answer);
+void ShowUnreadOutcomes() {
+    std::erase_if(
+        sUnread, [](const Ref<UnreadOutcome>& outcome) { return outcome->PlayerId != Config::Inst().USER_ID; });
+    for (const Ref<UnreadOutcome>& outcome : std::vector(sUnread)) Wait(outcome);
 }
 
-void ForgetAnswers() {
-    for (const Ref<Answered>& answer : std::exchange(sUnread, {})) answer->IsOver = true;
+void ForgetOutcomes() {
+    for (const Ref<UnreadOutcome>& outcome : std::exchange(sUnread, {})) outcome->IsOver = true;
 }
 
 }  // namespace doors::Popups

@@ -73,7 +73,7 @@ bool Show(PopupMessage message) {
 // If the subject of the question is gone by now, the player is told.
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button != "yes") return;
-    if (onYes->IsCallbackTargetDisposed()) AnswerGone();
+    if (onYes->IsCallbackTargetDisposed()) ShowTargetGone();
     else onYes->Process();
 }
 

@@ -44,7 +44,7 @@ struct PopupMessage {
     bool CanCloseOnButtonInput = true;
     bool QuitGameOnClose = false;         // adds a button "Quit game"; the Back key does the same
     std::string BackButtonCallback = {};  // the id of the button that the Back key presses
-    bool IsError = false;                 // the popup has the look of an error; only `Show` and `Answer` use it
+    bool IsError = false;                 // the popup has the look of an error; only `Show` and `ShowOutcome` use it
     void FindWords();
 };
 
@@ -94,11 +94,11 @@ bool Show(PopupMessage message);
 // whatever is open, but waits for the end of a battle (unless a dialog covers it) or of a change of view. It opens
 // again when one of these or a lost connection has closed it unread. Its text stays as it is now. The same text isn't
 // shown twice, but different ones may have the same tag.
-void Answer(PopupMessage message);
-void AnswerGone();                    // tells the player that the subject of the order doesn't exist any more
-void TakeBack(std::string_view tag);  // closes an answer that isn't true any more, or doesn't show it
-void AnswerAgain();                   // for a new session: shows the unread answers of the last one
-void ForgetAnswers();                 // called when the game ends
+void ShowOutcome(PopupMessage message);
+void ShowTargetGone();                   // an outcome: what the order was about doesn't exist any more
+void HideOutcome(std::string_view tag);  // for one that isn't true any more: closes its popup, or doesn't open it
+void ShowUnreadOutcomes();               // for a new session: shows the unread outcomes of the last one
+void ForgetOutcomes();                   // called when the game ends
 
 bool Ask(PopupMessage question, Ref<Call> onYes);  // one of the buttons has to have the id "yes"
 bool AddError(PopupMessage message, Force force = Force::YES);

@@ -190,7 +190,7 @@ void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
     mTeardown->EndAll();  // connections that are lost from now on are not reported
-    doors::Popups::ForgetAnswers();
+    doors::Popups::ForgetOutcomes();
     NewBoxes::ForgetOpened();
     SafeDispose(mMessages);
     mTeardown->Dispose();

@@ -332,7 +332,7 @@ static std::string PlaceOf(const std::string& reason) { return "dialogs." + reas
 
 static void ShowRefusal(const std::string& reason) {
     const std::string place = PlaceOf(reason);
-    doors::Popups::Answer({.Tag = reason, .ContextPath = "/" + place});
+    doors::Popups::ShowOutcome({.Tag = reason, .ContextPath = "/" + place});
     Context::Root().ClearData(place);  // the next refusal may be about another object
 }
 

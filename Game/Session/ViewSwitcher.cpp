@@ -138,7 +138,7 @@ static Ref<CommonView> MakeMetaView(int mapId) {
 // Shown by `Answer`, which repeats the message if a change of view closes it: a player who comes from a battle is led
 // home.
 static void TellClosed(std::string_view sector, std::string_view why) {
-    doors::Popups::Answer({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
+    doors::Popups::ShowOutcome({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
 // If the sector of that map has gone or its gate is closed, a message says so, and the map isn't opened. A closed

@@ -220,7 +220,7 @@ void FleetLocator::FindOnShownMap() {
 }
 
 static void TellNotFound(std::string_view text) {
-    doors::Popups::Answer({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = std::string(text)});
+    doors::Popups::ShowOutcome({.Tag = "NO_LOCATE", .Title = "[/s.dialog_atkv_title]", .Message = std::string(text)});
 }
 
 void FleetLocator::DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet) {

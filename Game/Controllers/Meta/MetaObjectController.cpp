@@ -219,7 +219,7 @@ void MetaObjectController::LeaveBattle() {
 }
 
 static void SayWhyNotJoined(std::string_view message) {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "BATTLE_ASSIST_FAILED", .Title = "[/s.dialog_atkc_title]", .Message = std::string(message)});
 }
 

@@ -66,7 +66,7 @@ void AccountLink::WaitFor(void (AccountLink::*onTimeout)()) {
 void AccountLink::OnComparisonTimeout() { OnFailed.Raise(FAILED); }
 
 static void Tell(std::string_view message, std::string_view title = "[/s.dialog_mr_title_uppercase]") {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "ACCOUNT_LINKING_SIMPLE_MESSAGE", .Title = std::string(title), .Message = std::string(message)});
 }
 

@@ -9,7 +9,7 @@
 namespace qd {
 
 static void TellInvalid() {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "invitecode", .Title = "[/s.social_code_title]", .Message = "[/s.viral_social_code_error]"});
 }
 

@@ -41,10 +41,10 @@ static void OrderAsked(
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
     const bool isRelation = property == AllianceRelationsController::STANCE;
-    if (!isRelation && !alliance->FindObj(object)) return doors::Popups::AnswerGone();
+    if (!isRelation && !alliance->FindObj(object)) return doors::Popups::ShowTargetGone();
     // the relation has changed meanwhile: a player who ends a friendship doesn't want to end a war
     if (isRelation && StanceTo(object) != stance)
-        return (void)doors::Popups::Answer({.Tag = "relationchanged",
+        return (void)doors::Popups::ShowOutcome({.Tag = "relationchanged",
             .Title = "[/s.alliance_tab_diplomacy]",
             .Message = "[/s.alliance_relation_changed]",
             .ContextPath = "/" + std::string(ASKED)});

@@ -135,7 +135,8 @@ private:
     // Gives up the run that the player was asked about. It may have ended meanwhile, and another one may have begun.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
-        if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get()) return doors::Popups::AnswerGone();
+        if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
+            return doors::Popups::ShowTargetGone();
         const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
         if (PendingOrder::Send(
                 fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); },

@@ -45,7 +45,7 @@ Visitors::Visitors() {
     doors::Visitors::Announce.SetFunction<&Visitors::Announce>();
     UIManager::Inst().OnDialogTagLoaded.Add<&Visitors::ResponseOnDialog>(this);
     Pointer::Shared().OnBeforePress.Add<&Visitors::ResponseBeforePress>(this);
-    doors::Popups::AnswerAgain();
+    doors::Popups::ShowUnreadOutcomes();
 }
 
 void Visitors::Announce(Visit visit) {

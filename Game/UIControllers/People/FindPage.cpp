@@ -144,7 +144,7 @@ private:
         const bool isShown = Object().IsActiveInHierarchy() && Context::Root().Exists(PlaceOf(other.Id));
         if (other.State != FriendshipInfo::NOTFIT || !isShown) return;
         if (UIManager::Inst().DialogPackageWithTagExists("PlayerInfo")) return;
-        doors::Popups::Answer({.Tag = "friendsNonFit",
+        doors::Popups::ShowOutcome({.Tag = "friendsNonFit",
             .Title = "[/s.people_befriend]",
             .Message = "[/s.feed_player_list_full]",
             .ContextPath = "/" + PlaceOf(other.Id)});

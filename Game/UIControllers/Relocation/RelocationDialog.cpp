@@ -315,7 +315,7 @@ void RelocationController::Move() {
 
 void RelocationController::Refuse(std::string_view reason) {
     UIManager::Inst().CloseDialogWithTag("Relocation");
-    doors::Popups::Answer(WhyNotMove(reason));
+    doors::Popups::ShowOutcome(WhyNotMove(reason));
 }
 
 static void ShowNewHome() {

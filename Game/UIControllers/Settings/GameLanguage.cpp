@@ -64,7 +64,7 @@ private:
     }
 
     static void TellRefusal() {
-        doors::Popups::Answer({.Tag = "LOCALE_REFUSED",
+        doors::Popups::ShowOutcome({.Tag = "LOCALE_REFUSED",
             .Title = "[/s.settings_choose_language]",
             .Message = "[/s.settings_language_refused]"});
     }

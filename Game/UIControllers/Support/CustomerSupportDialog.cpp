@@ -189,7 +189,8 @@ private:
     }
 
     static void Say(std::string_view tag, std::string_view title, std::string_view text) {
-        doors::Popups::Answer({.Tag = std::string(tag), .Title = std::string(title), .Message = std::string(text)});
+        doors::Popups::ShowOutcome(
+            {.Tag = std::string(tag), .Title = std::string(title), .Message = std::string(text)});
     }
 
     Ref<CallWith<ReviewResultType>> mOnReviewed;

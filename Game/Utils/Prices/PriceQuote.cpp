@@ -18,7 +18,7 @@ PriceQuote PriceQuote::Times(int count) const {
 }
 
 void PriceQuote::ShowNothingBought(std::string_view name) {
-    doors::Popups::Answer({.Tag = "nothing_bought", .Title = std::string(name), .Message = "[/s.nothing_bought]"});
+    doors::Popups::ShowOutcome({.Tag = "nothing_bought", .Title = std::string(name), .Message = "[/s.nothing_bought]"});
 }
 
 void ShownQuote::Choose(PriceQuote quote) {

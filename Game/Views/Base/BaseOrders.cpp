@@ -177,7 +177,7 @@ void SendRecycling(std::string_view id) {
 
 // Work may have begun, or a fleet left, while the player was asked.
 static void TellItIsBusy() {
-    doors::Popups::Answer({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
+    doors::Popups::ShowOutcome({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
 }
 
 bool CanRecycle(const ModuleController& module) {
@@ -188,7 +188,7 @@ void RecycleBuilding(std::string_view moduleId, Refunds refunds) {
     if (refunds == Refunds::ARE_LOST)
         return WarnOfLoss(PopupCall::Make<&OnRefundWarning>(nullptr, std::string(moduleId)));
     const Ref<ModuleController> module = FindInBase<ModuleController>(moduleId);
-    if (!module) return doors::Popups::AnswerGone();
+    if (!module) return doors::Popups::ShowTargetGone();
     if (!CanRecycle(*module)) return TellItIsBusy();
     AudioEngine::PlayBank("uimodulerecycle");
     SendRecycling(moduleId);
@@ -205,7 +205,7 @@ static bool IsRefundLost(const BaseShipController& ship) {
 static void RecycleShip(std::string_view button, std::string_view shipId, Refunds told) {
     const Ref<BaseShipController> ship = FindShip(shipId);
     if (button != "ok") return;
-    if (!ship) return doors::Popups::AnswerGone();
+    if (!ship) return doors::Popups::ShowTargetGone();
     if (!ShipMoves::CanMove(ship.Get())) return TellItIsBusy();
     if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up meanwhile
         return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));

@@ -303,7 +303,7 @@ void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
     // Shown as an answer, which can't be missed: players would else think that their points were converted, and lose
     // them.
-    doors::Popups::Answer({.Tag = "ConvertResourcesLostStorage",
+    doors::Popups::ShowOutcome({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = "/" + FullContextStr(),
         .ContextString = "/dialog.messagebox.nesevt"});

@@ -75,7 +75,7 @@ void BaseAllianceController::CountToLeave() {
 // ---- What the server refuses ----
 
 static void Tell(std::string_view tag, std::string_view message) {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = std::string(tag), .Title = "[/s.dialog_atkv_title]", .Message = std::string(message), .IsError = true});
 }
 

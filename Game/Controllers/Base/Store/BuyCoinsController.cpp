@@ -201,7 +201,7 @@ void BuyCoinsController::ResponseOnFailedFlags(LineSubject, Text requestId) {
 
 void BuyCoinsController::ResponseOnStoreDisabled() {
     if (!doors::RootView::IsBattleShown()) UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "COIN_STORE_UNAVAILABLE", .Title = "[/s.dialog_mr_title]", .Message = "[/s.coin_store_unavailable]"});
 }
 
@@ -260,7 +260,7 @@ bool BuyCoinsController::RequestPurchase(Text offerId) {
 }
 
 static void TellPaymentFailed(std::string_view message) {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "CoinStorePurchaseFailedPopup", .Title = "[/s.dialog_mr_title]", .Message = std::string(message)});
 }
 

@@ -128,7 +128,7 @@ void TimedSaleController::ResponseOnFailed() {
 }
 
 static void TellFailure(std::string_view message) {
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = "packPurchaseFailUnknown", .Title = "[/s.pack_purchaseFail_title]", .Message = std::string(message)});
 }
 

@@ -329,7 +329,7 @@ void AllianceController::OpenOrder::ReturnWritten() const {
 // A popup, since the player may have left the page by then.
 static void TellOfOtherNotices() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
-    doors::Popups::Answer({.Tag = std::string(TAG),
+    doors::Popups::ShowOutcome({.Tag = std::string(TAG),
         .Title = "[/s.dialog_atkv_title]",
         .Message = "[/s.alliance_notices_changed]",
         .IsError = true});

@@ -100,7 +100,8 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
-    doors::Popups::Answer({.Tag = "ignorefull", .Title = "[/s.people_block]", .Message = fmt::format("[/s.{}]", TEXT)});
+    doors::Popups::ShowOutcome(
+        {.Tag = "ignorefull", .Title = "[/s.people_block]", .Message = fmt::format("[/s.{}]", TEXT)});
 }
 
 // A line is "CHANNEL VERB ARGUMENT". The argument may contain blanks.

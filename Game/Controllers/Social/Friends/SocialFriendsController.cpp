@@ -79,7 +79,7 @@ void SocialFriendsController::DispatchMessaging(Text line) {
 static void TellRequestIsGone(std::string_view why, std::string_view playerId, std::string_view name) {
     const std::string tag = "requestgone" + std::string(playerId), place = "dialogs." + tag;
     Context::Root().Get(place)->SetPlainText("name", name);
-    doors::Popups::Answer(
+    doors::Popups::ShowOutcome(
         {.Tag = tag, .Title = "[/s.people_requests]", .Message = std::string(why), .ContextPath = "/" + place});
 }
 

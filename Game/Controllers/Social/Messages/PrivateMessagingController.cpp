@@ -214,7 +214,7 @@ bool PrivateMessagingController::IsBeginning(Text playerId) const {
 void PrivateMessagingController::SuspendPrivateMessaging() const {
     if (!UIManager::Inst().DialogPackageWithTagExists(PeopleInitData::TAG)) return;
     UIManager::Inst().CloseDialogWithTag(PeopleInitData::TAG);
-    doors::Popups::Answer({.Tag = "privatemessagingpopup",
+    doors::Popups::ShowOutcome({.Tag = "privatemessagingpopup",
         .Title = "[/s.dialog_nesmiss_title]",
         .Message = "[/s.private_msg_player_suspended]"});
 }

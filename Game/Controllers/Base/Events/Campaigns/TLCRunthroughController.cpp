@@ -89,7 +89,7 @@ bool TLCRunthroughController::HasWon() const {
 
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
-    doors::Popups::TakeBack(OverTag());  // the dialog with the result also says that the run is over
+    doors::Popups::HideOutcome(OverTag());  // the dialog with the result also says that the run is over
     if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // the timer's end would close that dialog unread
     mHasPendingBattleResult = true;
     TellOfResult();
@@ -130,7 +130,7 @@ void TLCRunthroughController::ResponseOnRunning(int isRunning) {
     ShowTarget();
     if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
     if (mTimer.Remaining() >= LATE || Node().GetValueOrElse("isLit", 0) > 0) return mTimer.Stop();
-    doors::Popups::Answer({.Tag = OverTag(), .Title = "[/s.tlc_run_over_title]", .Message = "[/s.tlc_run_over]"});
+    doors::Popups::ShowOutcome({.Tag = OverTag(), .Title = "[/s.tlc_run_over_title]", .Message = "[/s.tlc_run_over]"});
 }
 
 // After a run, the campaign shows the first target of the next one.
