@@ -50,9 +50,9 @@ Base& BaseChannel::OwnBase() const {
 void BaseChannel::DropDesigns() const { DropDrafts(OwnBase()); }
 
 void BaseChannel::Order(std::string_view line) {
-    if (!mHasJoined) return mSession.Note("an order before the base was joined");
+    if (!mHasJoined) return mSession.Log("an order before the base was joined");
     LocalServer& server = mSession.Server();
-    if (server.GetCommunity().Obey(mSession.GetPlayer(), line)) return;
+    if (server.GetCommunity().HandleOrder(mSession.GetPlayer(), line)) return;
     const std::string lines = server.GetBaseRules().Run(OwnBase(), line);
     KeepNews(mSession.GetPlayer(), lines);
     if (!lines.empty()) Tell(lines);
@@ -82,7 +82,7 @@ struct BaseCommands {
 
     static void View(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
-        if (!channel.mHasJoined) return session.Note("a view before the base was joined");
+        if (!channel.mHasJoined) return session.Log("a view before the base was joined");
         session.SendLines("v,0,v\n");
         if (words.size() < 2 || words[1] != "1") return;
         session.SendLines(fmt::format("cnfs,{0},{0}/unread\n", session.Server().PageAddress() + "/page/community"));
@@ -99,7 +99,7 @@ struct BaseCommands {
         channel.LimitPlayTime();
         channel.TellMaintenance();
         session.Server().SaveSoon(session.GetPlayer());  // new definitions may have changed limits and missions
-        session.Arrive();
+        session.OnBaseShown();
         session.Lessons().Begin();
     }
 
@@ -121,7 +121,7 @@ struct BaseCommands {
     static void Ask(BaseChannel& channel, const Words& words, std::string_view) {
         GatewaySession& session = channel.mSession;
         int id = 0;
-        if (words.size() < 3 || !FromText(words[1], id)) return session.Note("a question without a player");
+        if (words.size() < 3 || !FromText(words[1], id)) return session.Log("a question without a player");
         Player* player = session.Server().GetWorld().Find(id);
         Json answer = Json::object();
         const int planet = session.GetMaps().Planet();
@@ -169,7 +169,7 @@ struct BaseCommands {
         Json payload;
         if (words.size() < 2 || !FromBase64(words[1], text) || !ParseJson(text, payload) || !payload.is_object()
             || payload.value("userID", Json()) != ToText(session.GetPlayer().Id))
-            return session.Note("an account is to be deleted that isn't the player's");
+            return session.Log("an account is to be deleted that isn't the player's");
         session.GetPlayer().Credentials.clear();
         session.Server().SaveSoon(session.GetPlayer());
         session.Server().EndOnOtherDevices(session, session.GetPlayer());
@@ -187,7 +187,7 @@ struct BaseCommands {
     // "esft MAP": who is in a sector of events
     static void ListTargets(BaseChannel& channel, const Words& words, std::string_view) {
         int map = 0;
-        if (words.size() < 2 || !FromText(words[1], map)) return channel.mSession.Note("targets of no sector");
+        if (words.size() < 2 || !FromText(words[1], map)) return channel.mSession.Log("targets of no sector");
         channel.mSession.SendLines(channel.mSession.Server().GetMaps().TargetsLine(map));
     }
 
@@ -203,7 +203,7 @@ struct BaseCommands {
         GatewaySession& session = channel.mSession;
         int direction = 0;
         if (words.size() < 3 || !FromText(words[2], direction))
-            return session.Note("a question for news without a direction");
+            return session.Log("a question for news without a direction");
         session.SendLines(NoteLines(session.GetPlayer().Base, words[1], direction));
         session.Server().SaveSoon(session.GetPlayer());
     }
@@ -278,15 +278,15 @@ const BaseCommands::Row BaseCommands::ROWS[] = {
 };
 
 void BaseChannel::Handle(std::string_view line) {
-    if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
+    if (line.size() > GatewaySession::MAX_LINE) return mSession.Log("a line is too long");
     const Words words = Split(line, ' ');
     if (mSession.Server().GetOptions().Unanswered == words[0]) return;
     if (mHasJoined && mSession.Lessons().Take(words)) return;
     const auto row = std::ranges::find(BaseCommands::ROWS, words[0], &BaseCommands::Row::Word);
     if (row != std::end(BaseCommands::ROWS)) row->Run(*this, words, line);
     else if (BaseRules::IsPlainOrder(words[0])) Order(line);
-    else if (mHasJoined && mSession.Server().GetCommunity().Hear(mSession.GetPlayer(), line)) return;
-    else mSession.Note("nobody knows the command " + std::string(words[0].substr(0, 20)));
+    else if (mHasJoined && mSession.Server().GetCommunity().HandleLine(mSession.GetPlayer(), line)) return;
+    else mSession.Log("nobody knows the command " + std::string(words[0].substr(0, 20)));
 }
 
 }  // namespace qd::server

@@ -25,14 +25,14 @@ void BattleSession::Receive(std::string_view bytes) {
         std::string problem;
         switch (DecodeDelimited(mFrames, Packing::PLAIN, mReceived, &problem)) {
             case FrameResult::MESSAGE: Handle(mReceived); break;
-            case FrameResult::DROPPED: Note("a command can't be read: " + problem); break;
+            case FrameResult::DROPPED: Log("a command can't be read: " + problem); break;
             case FrameResult::INCOMPLETE: return;
-            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return Cut();
+            case FrameResult::BROKEN: Log("the stream is broken: " + problem); return Cut();
         }
     }
 }
 
-void BattleSession::Note(std::string_view what) const {
+void BattleSession::Log(std::string_view what) const {
     mServer.GetTranscript().Add(fmt::format("- {} in a battle: {}", mPlayer, what));
 }
 
@@ -42,7 +42,7 @@ void BattleSession::Send(const comms::BattleState& state) {
     const bool isByDatagram = !isLasting && mHeardAt >= 0 && Clock::Seconds() - mHeardAt < SILENCE;
     std::string bytes, problem;
     if (!(isByDatagram ? Encode(state, bytes, &problem) : EncodeDelimited(state, bytes, &problem)))
-        return Note("a state can't be written: " + problem);
+        return Log("a state can't be written: " + problem);
     if (isByDatagram) SendDatagrams(bytes);
     else ClientConnection::Send(bytes);
 }
@@ -53,7 +53,7 @@ void BattleSession::OfferDatagrams(const comms::client::Connect& connect) {
     int port = 0;
     mAskedAs = connect.userId;
     mDatagrams = DatagramSocket::Listen("127.0.0.1", port, [this](std::string_view datagram) { OnDatagram(datagram); });
-    if (!mDatagrams) return Note("there is no port for datagrams");
+    if (!mDatagrams) return Log("there is no port for datagrams");
     comms::BattleState offer;
     offer.udp.Make().port = static_cast<uint32_t>(port);
     Send(offer);
@@ -66,9 +66,9 @@ void BattleSession::OnDatagram(std::string_view datagram) {
     if (mHeardAt < 0) {
         const bool isOurs = message.connect && message.connect->userId == mAskedAs
             && *message.connect->battleId == ToText(mBattle->Id());
-        if (!isOurs) return Note("a datagram of somebody else");
+        if (!isOurs) return Log("a datagram of somebody else");
         mDatagrams->StayWithSender();
-        Note("it hears datagrams");
+        Log("it hears datagrams");
     }
     mHeardAt = Clock::Seconds();
 }
@@ -107,14 +107,15 @@ void BattleSession::Handle(const Command& command) {
                 slowest = ship->Speed;
     for (const UnitCommand& order : command.unitCommands) mServer.GetTranscript().Add("> " + ToText(order));
     for (const UnitCommand& order : command.unitCommands)
-        if (const char* problem = Obey(order, slowest)) Note(fmt::format("{} is refused: {}", ToText(order), problem));
+        if (const char* problem = RunCommand(order, slowest))
+            Log(fmt::format("{} is refused: {}", ToText(order), problem));
 }
 
 // The pass says who it is; whatever else the client tells of its player may be an old number.
 void BattleSession::Join(const comms::client::Connect& connect) {
     enum : uint32_t { JOINED, NOT_FOUND };
 
-    if (IsKnown()) return Note("it has joined already");
+    if (IsKnown()) return Log("it has joined already");
     RunningBattle* battle = mServer.GetBattles().Find(*connect.battleId);
     const RunningBattle::Pass* pass = battle ? battle->FindPass(*connect.battleUId) : nullptr;
     const bool isGallery = *connect.battleId == Gallery::NAME && mServer.GetGallery().IsOpen();
@@ -122,7 +123,7 @@ void BattleSession::Join(const comms::client::Connect& connect) {
     answer.battleConnection.Make().connectionState = pass || isGallery ? JOINED : NOT_FOUND;
     Send(answer);
     if (isGallery) return ShowGallery(connect.userId, 0);
-    if (!pass) return Note("there is no such battle, or no pass for it");
+    if (!pass) return Log("there is no such battle, or no pass for it");
     mBattle = battle;
     mPlayer = pass->Player;
     mName = pass->Name;
@@ -160,7 +161,7 @@ void BattleSession::WriteWatcher(comms::SpectatorState& state, bool isHere) cons
     state.playername = mName;
 }
 
-const char* BattleSession::Obey(const UnitCommand& command, float speed) {
+const char* BattleSession::RunCommand(const UnitCommand& command, float speed) {
     using What = battle::Order::What;
     battle::Battle& fight = mBattle->Fight;
     battle::Ship* ship = fight.Find(command.unit);

@@ -35,8 +35,8 @@ private:
     void ShowGallery(int player, int index);  // from this state on
     void SwitchAi(bool isOn);
     void NoteLed();
-    const char* Obey(const comms::client::UnitCommand& command, float speed);
-    void Note(std::string_view what) const;
+    const char* RunCommand(const comms::client::UnitCommand& command, float speed);
+    void Log(std::string_view what) const;
     void OfferDatagrams(const comms::client::Connect& connect);
     void OnDatagram(std::string_view datagram);
     void SendDatagrams(std::string_view message);

@@ -15,12 +15,13 @@ using proto::OBActions;
 GatewaySession::~GatewaySession() {
     if (!mHasArrived) return;
     mBase.DropDesigns();
-    mServer.GetCommunity().Depart(*mPlayer);
+    mServer.GetCommunity().OnDisconnected(*mPlayer);
 }
 
-void GatewaySession::Arrive() {
+void GatewaySession::OnBaseShown() {
     const bool isAgain = std::exchange(mHasArrived, true);  // again: the client has forgotten what it was told
-    mServer.GetCommunity().Arrive(*mPlayer, isAgain ? Community::Coming::AGAIN : Community::Coming::NOW);
+    mServer.GetCommunity().OnConnected(
+        *mPlayer, isAgain ? Community::Connecting::AGAIN : Community::Connecting::FIRST_TIME);
 }
 
 void GatewaySession::Receive(std::string_view bytes) {
@@ -31,14 +32,14 @@ void GatewaySession::Receive(std::string_view bytes) {
         std::string problem;
         switch (DecodeDelimited(mFrames, Packing::PLAIN, mReceived, &problem)) {
             case FrameResult::MESSAGE: Handle(mReceived); break;
-            case FrameResult::DROPPED: Note("a message can't be read: " + problem); break;
+            case FrameResult::DROPPED: Log("a message can't be read: " + problem); break;
             case FrameResult::INCOMPLETE: return;
-            case FrameResult::BROKEN: Note("the stream is broken: " + problem); return Cut();
+            case FrameResult::BROKEN: Log("the stream is broken: " + problem); return Cut();
         }
     }
 }
 
-void GatewaySession::Note(std::string_view what) {
+void GatewaySession::Log(std::string_view what) {
     mServer.GetTranscript().Add(fmt::format("- {}: {}", mPlayer ? mPlayer->Id : 0, what));
 }
 
@@ -47,7 +48,7 @@ void GatewaySession::Note(std::string_view what) {
 template <class Message> bool GatewaySession::Read(const proto::Action& action, Message& message) {
     std::string problem;
     if (!Decode(*action.payload, message, &problem)) {
-        Note("a payload can't be read: " + problem);
+        Log("a payload can't be read: " + problem);
         return false;
     }
     mServer.GetTranscript().Add("> " + ToText(message));
@@ -56,7 +57,7 @@ template <class Message> bool GatewaySession::Read(const proto::Action& action, 
 
 template <class Message> void GatewaySession::Answer(OBActions id, const Message& message) {
     std::string bytes, packed, problem;
-    if (!Encode(message, bytes, &problem)) return Note("an answer can't be written: " + problem);
+    if (!Encode(message, bytes, &problem)) return Log("an answer can't be written: " + problem);
     Pack(bytes, packed);
     for (int times = mServer.GetOptions().RepeatsAnswers ? 2 : 1; times > 0; --times)
         SendAction(ActionHandler::ORBIVANE, static_cast<int>(id), packed);
@@ -123,7 +124,7 @@ void GatewaySession::NoteAsked(std::string_view what) {
 
 void GatewaySession::Handle(const proto::Action& action) {
     if (action.handler == ActionHandler::GATEWAY) return HandleGateway(action);
-    if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Note("this is for nobody here, or too early");
+    if (action.handler != ActionHandler::ORBIVANE || !mPlayer) return Log("this is for nobody here, or too early");
     switch (static_cast<OBActions>(*action.actionId)) {
         case OBActions::OB_BASE_MESSAGE:
             if (proto::OBBaseMessage message; Read(action, message)) {
@@ -139,7 +140,7 @@ void GatewaySession::Handle(const proto::Action& action) {
             break;
         case OBActions::OB_PELORIX_MESSAGE:
             if (proto::OBPelorixMessage message; Read(action, message))
-                ForEachLine(*message.msg, [this](std::string_view line) { HearSocially(line); });
+                ForEachLine(*message.msg, [this](std::string_view line) { HandleSocialLine(line); });
             break;
         case OBActions::OB_FRAMEWORK_API_MESSAGE:
             if (proto::OBFrameworkApiMessage request;
@@ -148,15 +149,15 @@ void GatewaySession::Handle(const proto::Action& action) {
             break;
         case OBActions::OB_GATEWAY_PING: Answer(OBActions::OB_GATEWAY_PONG, proto::OBGatewayPong()); break;
         case OBActions::OB_LOG_GENERIC_EVENT: break;  // statistics
-        default: Note("nobody answers action " + ToText(*action.actionId));
+        default: Log("nobody answers action " + ToText(*action.actionId));
     }
 }
 
-void GatewaySession::HearSocially(std::string_view line) {
+void GatewaySession::HandleSocialLine(std::string_view line) {
     NoteAsked(line);
-    if (line.size() > MAX_LINE) return Note("a line is too long");
+    if (line.size() > MAX_LINE) return Log("a line is too long");
     if (mServer.GetOptions().Unanswered == line.substr(0, line.find(' '))) return;
-    if (!mServer.GetCommunity().Hear(*mPlayer, line)) Note("nobody answers " + std::string(line.substr(0, 20)));
+    if (!mServer.GetCommunity().HandleLine(*mPlayer, line)) Log("nobody answers " + std::string(line.substr(0, 20)));
 }
 
 void GatewaySession::HandleGateway(const proto::Action& action) {
@@ -167,7 +168,7 @@ void GatewaySession::HandleGateway(const proto::Action& action) {
         case proto::Actions::AUTHENTICATE:
             if (proto::UserInfo user; Read(action, user)) SignIn(user);
             return;
-        default: Note("nobody answers the gateway's action " + ToText(*action.actionId));
+        default: Log("nobody answers the gateway's action " + ToText(*action.actionId));
     }
 }
 

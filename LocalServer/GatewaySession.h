@@ -32,9 +32,9 @@ public:
     LocalServer& Server() { return mServer; }
     Player& GetPlayer() const { return *mPlayer; }
     LessonScript& Lessons() { return mLessons; }
-    void Arrive();  // the player sees the base, and the people of the ring know it
+    void OnBaseShown();  // tells the `Community` that the player is online
     const MapChannel& GetMaps() const { return mMaps; }
-    void Note(std::string_view what);
+    void Log(std::string_view what);
     bool Keep(std::string& settings, const Json& changed);  // false when the settings are too long to be kept
     std::optional<int> ComparedWith;  // whose base the player has last compared with their own; 0: nobody's
     static constexpr size_t MAX_LINE = 64 << 10;
@@ -45,7 +45,7 @@ private:
     void Receive(std::string_view bytes) override;
     void Handle(const proto::Action& action);
     void HandleGateway(const proto::Action& action);
-    void HearSocially(std::string_view line);
+    void HandleSocialLine(std::string_view line);
     void NoteAsked(std::string_view what);
     void SignIn(const proto::UserInfo& user);
     std::string FindPlayer(const proto::UserInfo& user, proto::AuthenticationResponse& response);

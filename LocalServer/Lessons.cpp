@@ -387,7 +387,7 @@ void LessonScript::SendNext() {
         mIsOpening = command.Order.Command == "loadDialogNoContext";
         if (command.Order.Seconds > 0)
             mWaitTimer.Set(command.Order.Seconds, [this, name = std::string(command.Order.Command)] {
-                mSession.Note("the client doesn't answer " + name);
+                mSession.Log("the client doesn't answer " + name);
                 End();
             });
     }

@@ -16,7 +16,7 @@ struct MapCommands {
     // May come again for the same map: the client has then forgotten what it knew.
     static void Look(MapChannel& channel, int map, const Words&) {
         if (channel.mSession.Server().GetMaps().Enter(map, channel)) channel.mSeen.insert(map);
-        else channel.mSession.Note("there is no map " + ToText(map));
+        else channel.mSession.Log("there is no map " + ToText(map));
     }
 
     static void View(MapChannel& channel, int map, const Words& words) {
@@ -37,7 +37,7 @@ struct MapCommands {
     // "c 101:100100060 m,1200,900,101", or with a map before: "p 101 c 101:100100060 rc".
     static void Order(MapChannel& channel, int, const Words& words) {
         const size_t first = words[0] == "p" ? 3 : 1;
-        if (words.size() < first + 2) return channel.mSession.Note("an order without a fleet");
+        if (words.size() < first + 2) return channel.mSession.Log("an order without a fleet");
         channel.mSession.Server().GetMaps().Order(channel.mSession.GetPlayer(), words[first], words[first + 1]);
     }
 
@@ -57,12 +57,12 @@ MapChannel::~MapChannel() {
 }
 
 void MapChannel::Handle(int map, std::string_view line) {
-    if (line.size() > GatewaySession::MAX_LINE) return mSession.Note("a line is too long");
+    if (line.size() > GatewaySession::MAX_LINE) return mSession.Log("a line is too long");
     const Words words = Split(line, ' ');
     if (mSession.Server().GetOptions().Unanswered == words[0]) return;
     const auto* row = std::ranges::find(MapCommands::ROWS, words[0], &MapCommands::Row::Word);
     if (row != std::end(MapCommands::ROWS)) row->Run(*this, map, words);
-    else mSession.Note("nobody knows the map's command " + std::string(words[0].substr(0, 20)));
+    else mSession.Log("nobody knows the map's command " + std::string(words[0].substr(0, 20)));
 }
 
 const Player& MapChannel::Who() const { return mSession.GetPlayer(); }

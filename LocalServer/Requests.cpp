@@ -252,7 +252,7 @@ proto::OBFrameworkApiResponse Requests::Handle(const proto::OBFrameworkApiMessag
     const auto& others = mSession.Server().GetOptions().Requests;
     if (const auto other = others.find(*request.endpointId); other != others.end()) answer = other->second;
     else if (row == std::end(RequestRows::ROWS))
-        mSession.Note("nobody answers the request " + (*request.endpointId).substr(0, 40));
+        mSession.Log("nobody answers the request " + (*request.endpointId).substr(0, 40));
     else answer = row->Run ? row->Run(mSession, data) : std::string(row->Text);
 
     proto::OBFrameworkApiResponse response;  // always one: the client waits without a limit

@@ -110,7 +110,7 @@ void End(BaseChange& base, BaseObject& object) {
     if (const Work* row = FindWork(work.Tag)) row->End(base, object, work);
 }
 
-const char* Obey(BaseChange& base, std::string_view line) {
+const char* RunOrder(BaseChange& base, std::string_view line) {
     const Words words = Split(line, ' ');
     int id = 0;
     if (words[0] != "c") {
@@ -221,7 +221,7 @@ bool BaseRules::IsPlainOrder(std::string_view word) { return FindPlain(word) != 
 std::string BaseRules::Run(Base& base, std::string_view line) const {
     BaseChange change(base, mDefinitions);
     base.IsRaidSeen = true;  // the player is here
-    const char* reason = Obey(change, line);
+    const char* reason = RunOrder(change, line);
     int id = 0;
     if (line.starts_with("c ")) (void)FromText(Split(line, ' ')[1], id);
     if (reason) change.Tell('v', id, "ad", reason);

@@ -240,7 +240,7 @@ int CoinsForLacking(const BaseChange& base) {  // 0: coins don't help
 }
 
 const char* OrOffer(BaseChange& base, std::string_view purchaserType, const std::string& line) {
-    const char* reason = Obey(base, line);
+    const char* reason = RunOrder(base, line);
     if (!reason || std::string_view(reason) != "res") return reason;
     BaseObject* offer = base.Base.Find("BuyBulkResources");
     const int coins = CoinsForLacking(base);
@@ -258,7 +258,7 @@ const char* OrOffer(BaseChange& base, std::string_view purchaserType, const std:
 const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
     const std::string line = std::exchange(offer.Work.About, {});
     if (line.empty()) return "over";
-    const char* reason = Obey(base, line);
+    const char* reason = RunOrder(base, line);
     if (!reason || std::string_view(reason) != "res") return reason;
     const Amounts missing = base.Lacking, coins{{"Coins", CoinsForLacking(base)}};
     // The player never pays more than the offer said.
@@ -266,7 +266,7 @@ const char* AcceptOffer(BaseChange& base, BaseObject& offer, const Words&) {
         return "res";
     base.Pay(coins);
     base.Give(missing);
-    return Obey(base, line);
+    return RunOrder(base, line);
 }
 
 const char* DeclineOffer(BaseChange&, BaseObject& offer, const Words&) { return offer.Work.About.clear(), nullptr; }

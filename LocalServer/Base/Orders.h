@@ -36,8 +36,8 @@ extern const Rulebook MODULE_RULES, RESEARCH_RULES, SHIP_RULES, FLEET_RULES, ITE
 const char* Buy(BaseChange& base, BaseObject& object, std::string_view tag, const Amounts& cost, double seconds,
     std::string_view about, bool isInstant);
 Amounts PriceWithCoins(const BaseChange& base, Amounts cost, double seconds, bool isInstant);
-void End(BaseChange& base, BaseObject& object);             // what it is busy with
-const char* Obey(BaseChange& base, std::string_view line);  // one order may lead to another
+void End(BaseChange& base, BaseObject& object);                 // what it is busy with
+const char* RunOrder(BaseChange& base, std::string_view line);  // one order may lead to another
 std::string_view KindOf(const BaseChange& base, const BaseObject& object);
 // What a player has written: blanks travel as underscores.
 std::string WithBlanks(std::string_view word);

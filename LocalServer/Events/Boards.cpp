@@ -34,7 +34,7 @@ template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, i
 
 // ---- Medals ----
 
-void Boards::Note(Player& player, const Deed& deed) {
+void Boards::OnDeed(Player& player, const Deed& deed) {
     if (deed.Medals != 0) AddMedals(player, deed.Medals);
 }
 
@@ -191,7 +191,7 @@ std::string Boards::MapLine(const Player& player, int map, std::string_view text
 }
 
 // "lbq PA_17 range:1001:1:10" or "id:1001:2004:1"
-void Boards::Hear(Player& player, const Words& words, std::string_view) {
+void Boards::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 3) return;
     const std::string_view board = words[1];
     const BoardQuery query(words[2]);

@@ -10,9 +10,9 @@ namespace qd::server {
 class Boards : public SocialService {
 public:
     explicit Boards(Community& community) : SocialService(community, {"lbq"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    void Note(Player& player, const Deed& deed) override;
-    void Arrive(Player& player) override { TellMedals(player); }
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    void OnDeed(Player& player, const Deed& deed) override;
+    void OnConnected(Player& player) override { TellMedals(player); }
     std::string MapLine(const Player& player, int map, std::string_view query);
     // The place in the war that is on, or was last: the player's on the board "p", their alliance's on "a".
     int WarPlaceOf(const Player& player, std::string_view board, int64_t now) const;

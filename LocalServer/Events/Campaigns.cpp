@@ -217,7 +217,7 @@ const char* Campaigns::Launch(Player& player, BaseChange& base, BaseObject& run,
         "runthroughs.{}.targets.{}.type", NumberIn(run.Values, "index"), NumberIn(run.Values, "targetIndex"));
     const std::string_view link = TextIn(campaign->Values, target), enemy = link.substr(link.rfind('.') + 1);
     const size_t before = base.Base.Fights.size();
-    if (const char* reason = server::Obey(base, fmt::format("c {} fight,{}", id, enemy))) return reason;
+    if (const char* reason = server::RunOrder(base, fmt::format("c {} fight,{}", id, enemy))) return reason;
     if (base.Base.Fights.size() == before) return nullptr;  // the fleet can't go, and the client knows why
     base.Set(*fleet, std::string(OWNER), run.Id);
     base.Set(run, "currentFleet", LinkTo(*fleet));
@@ -328,16 +328,16 @@ const Campaigns::Order Campaigns::CAMPAIGN_ORDERS[] = {{"tes", &Campaigns::Start
 const Campaigns::Order Campaigns::RUN_ORDERS[] = {{"tlcbr", &Campaigns::Launch}, {"tlcpr", &Campaigns::TellResult},
     {"tirr", &Campaigns::ForgetResult}, {"tic", &Campaigns::ForgetResult}};
 
-const char* Campaigns::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* Campaigns::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     const bool isCampaign = object.Type == CAMPAIGN;
-    if (!isCampaign && object.Type != RUN) return NOT_MINE;
+    if (!isCampaign && object.Type != RUN) return NOT_HANDLED;
     for (const Order& order : isCampaign ? std::span<const Order>(CAMPAIGN_ORDERS) : std::span<const Order>(RUN_ORDERS))
         if (order.Word == words[0]) return (this->*order.Run)(player, base, object, words);
-    return NOT_MINE;
+    return NOT_HANDLED;
 }
 
 // "otlc": the player looks at campaigns, and may be able to play one by now.
-void Campaigns::Hear(Player& player, const Words&, std::string_view) {
+void Campaigns::HandleLine(Player& player, const Words&, std::string_view) {
     BaseChange base = mCommunity.Change(player);
     if (BaseObject* campaign = player.Base.Find(CAMPAIGN)) UpdateRequirements(base, *campaign);
     mCommunity.TellBase(player, base);
@@ -345,7 +345,7 @@ void Campaigns::Hear(Player& player, const Words&, std::string_view) {
 
 // ---- What happens ----
 
-void Campaigns::Arrive(Player& player) {
+void Campaigns::OnConnected(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);

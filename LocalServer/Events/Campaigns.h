@@ -10,10 +10,10 @@ namespace qd::server {
 class Campaigns : public SocialService {
 public:
     explicit Campaigns(Community& community) : SocialService(community, {"otlc"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void EndFight(Player& player, const Fight& fight, int outcome) override;
-    void Arrive(Player& player) override;
+    void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 private:
     using Prizes = std::vector<std::pair<std::string, int>>;

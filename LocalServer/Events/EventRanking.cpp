@@ -44,10 +44,10 @@ std::vector<EventRanking::Row> EventRanking::Ranked(std::string_view event, cons
     return rules ? Rank(*rules, player, Clock::UnixMilliseconds()) : std::vector<Row>();
 }
 
-const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
+const char* EventRanking::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     constexpr size_t FIRST = 3;  // places, then that of the player, or the next one
     const Rules* rules = order[0] == "lp" ? Find(object.Type) : nullptr;
-    if (!rules) return NOT_MINE;
+    if (!rules) return NOT_HANDLED;
     const std::vector<Row> rows = Rank(*rules, player, Clock::UnixMilliseconds());
     const auto own = static_cast<size_t>(std::ranges::find(rows, player.Id, &Row::Who) - rows.begin());
     for (size_t i = 0; i <= FIRST && i < rows.size(); ++i) {
@@ -68,7 +68,7 @@ const char* EventRanking::Obey(Player& player, BaseChange& base, BaseObject& obj
     const std::string board = rows.size() > FIRST + 1 ? std::string(BOARD) + object.Type : "";
     if (TextIn(object.Values, "rankingBoard") != board) base.Set(object, "rankingBoard", Value(board));
     if (!base.Lines.empty()) mCommunity.TellBase(player, std::exchange(base.Lines, {}));
-    return NOT_MINE;  // the event's own service lists the prizes
+    return NOT_HANDLED;  // the event's own service lists the prizes
 }
 
 }  // namespace qd::server

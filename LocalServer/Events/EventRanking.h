@@ -14,7 +14,7 @@ public:
         int Who = 0, Points = 0;
     };
     std::vector<Row> Ranked(std::string_view event, const Player& player);  // none: it has no ranking
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
 private:
     struct Rules {
         std::string Name = {}, Event = {};  // in the calendar, and its definition

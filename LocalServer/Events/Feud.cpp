@@ -122,23 +122,23 @@ void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
 
 // ---- Orders ----
 
-const char* Feud::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* Feud::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     const Rules& rules = GetRules();
-    if (object.Type != rules.Event) return NOT_MINE;
+    if (object.Type != rules.Event) return NOT_HANDLED;
     const int64_t now = Clock::UnixMilliseconds();
     const std::string_view order = words[0];
     if (order == "lp" && words.size() == 2) return rules.Places.List(base, object, words[1]);
     if (order == "usp" || order == "uap") return TellPoints(player, base, object), nullptr;
     if (order == "ur") return TellResults(player, base, object, now), nullptr;
     if (order == "re") return base.Set(object, "read", 1), nullptr;
-    if (order != "czw" || words.size() < 3) return NOT_MINE;
+    if (order != "czw" || words.size() < 3) return NOT_HANDLED;
     const char* refusal = rules.Places.Claim(base, object, words[1], words[2]);
     return TellPoints(player, base, object), refusal;
 }
 
 // ---- What happens ----
 
-void Feud::Note(Player& player, const Deed& deed) {
+void Feud::OnDeed(Player& player, const Deed& deed) {
     const Rules& rules = GetRules();
     const int64_t now = Clock::UnixMilliseconds();
     const EventTime time = mCommunity.Dates().Latest(FEUD, now);
@@ -157,7 +157,7 @@ void Feud::Note(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-void Feud::Arrive(Player& player) {
+void Feud::OnConnected(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);

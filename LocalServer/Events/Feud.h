@@ -12,9 +12,9 @@ class Feud : public SocialService {
 public:
     using Share = AllianceScores::Share;
     explicit Feud(Community& community) : SocialService(community, {}) {}
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Note(Player& player, const Deed& deed) override;
-    void Arrive(Player& player) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnDeed(Player& player, const Deed& deed) override;
+    void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
     std::vector<Share> Captains(int64_t now) const;   // and players; the best first

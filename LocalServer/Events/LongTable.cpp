@@ -20,7 +20,7 @@ const LongTable::Rules& LongTable::GetRules() {
 // ---- What players bring ----
 
 // Tells what a fight has brought, as `AllianceScores` has counted it. Other members see it soon.
-void LongTable::Note(Player& player, const Deed& deed) {
+void LongTable::OnDeed(Player& player, const Deed& deed) {
     mCommunity.RunDueWorkSoon();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
@@ -47,10 +47,10 @@ void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64
     tell("hasClaimable", HasBroughtEnough(event) && mRoad.HasWaiting(event));
 }
 
-const char* LongTable::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
-    if (object.Type != GetRules().Event) return NOT_MINE;
+const char* LongTable::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
+    if (object.Type != GetRules().Event) return NOT_HANDLED;
     if (order[0] == "lp") return mRoad.List(base, object);
-    if (order[0] != "cz") return order[0] == "cp" ? "over" : NOT_MINE;
+    if (order[0] != "cz") return order[0] == "cp" ? "over" : NOT_HANDLED;
     if (!HasBroughtEnough(object)) return "tableleast";
     const char* refused = mRoad.Take(base, object, Words(order.begin() + 1, order.end()));
     Count(player, base, object, Clock::UnixMilliseconds());
@@ -98,7 +98,7 @@ void LongTable::Update(Player& player, int64_t now) {
     mCommunity.SaveSoon(player);
 }
 
-void LongTable::Arrive(Player& player) {
+void LongTable::OnConnected(Player& player) {
     mCleared = -1;
     const BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;

@@ -60,20 +60,20 @@ const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) 
     return nullptr;
 }
 
-const char* Siege::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
+const char* Siege::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     const PrizeRoad& road = GetRules().Road;
-    if (object.Type != mRules.Event) return NOT_MINE;
+    if (object.Type != mRules.Event) return NOT_HANDLED;
     if (order[0] == "atk") return Provoke(player, base, object);
     if (order[0] == "lp") return road.List(base, object);
     if (order[0] == "cp") return "over";
-    if (order[0] != "cz") return NOT_MINE;
+    if (order[0] != "cz") return NOT_HANDLED;
     const char* refused = road.Take(base, object, Words(order.begin() + 1, order.end()));
     base.Set(object, "hasClaimable", road.HasWaiting(object));
     return refused;
 }
 
 // Victories add rage. Of raids only those count that the player has called.
-void Siege::Note(Player& player, const Deed& deed) {
+void Siege::OnDeed(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
     BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event || !DatesAt(now).Begin) return;
@@ -93,7 +93,7 @@ void Siege::Note(Player& player, const Deed& deed) {
     mCommunity.TellBase(player, base);
 }
 
-void Siege::Arrive(Player& player) {
+void Siege::OnConnected(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);

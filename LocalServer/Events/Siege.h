@@ -10,9 +10,9 @@ namespace qd::server {
 class Siege : public SocialService {
 public:
     explicit Siege(Community& community) : SocialService(community, {}) {}
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
-    void Note(Player& player, const Deed& deed) override;
-    void Arrive(Player& player) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) override;
+    void OnDeed(Player& player, const Deed& deed) override;
+    void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 private:
     struct Rules {

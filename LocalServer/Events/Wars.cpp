@@ -190,8 +190,8 @@ const char* Wars::Claim(BaseChange& base, BaseObject& war, const Words& words) c
 
 // ---- Orders ----
 
-const char* Wars::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
-    if (mEvent.empty() || object.Type != mEvent) return NOT_MINE;
+const char* Wars::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    if (mEvent.empty() || object.Type != mEvent) return NOT_HANDLED;
     const int64_t now = Clock::UnixMilliseconds();
     const std::string_view order = words[0];
     if (order == "czwm" && words.size() == 4) return Claim(base, object, words);
@@ -201,12 +201,12 @@ const char* Wars::Obey(Player& player, BaseChange& base, BaseObject& object, con
         return TellPoints(player, base, object, now), nullptr;
     if (order == "ur") return TellResults(player, base, object, now), nullptr;
     if (order == "re") return base.Set(object, "read", 1), nullptr;
-    return NOT_MINE;
+    return NOT_HANDLED;
 }
 
 // ---- What happens ----
 
-void Wars::Arrive(Player& player) {
+void Wars::OnConnected(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     Load();
     const int64_t now = Clock::UnixMilliseconds();
@@ -222,7 +222,7 @@ void Wars::Arrive(Player& player) {
 }
 
 // Tells what a fight has brought, or that no more count today.
-void Wars::Note(Player& player, const Deed& deed) {
+void Wars::OnDeed(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
     const bool isOn = mCommunity.Dates().Latest("war", now).IsOn(now);

@@ -11,9 +11,9 @@ namespace qd::server {
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Note(Player& player, const Deed& deed) override;
-    void Arrive(Player& player) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnDeed(Player& player, const Deed& deed) override;
+    void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     void TellPoints(Player& player);  // of both sides and their own, if they have changed
 private:

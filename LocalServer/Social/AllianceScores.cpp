@@ -79,7 +79,7 @@ bool AllianceScores::AddPlayerPoints(
     return true;
 }
 
-void AllianceScores::Note(Player& player, const Deed& deed) {
+void AllianceScores::OnDeed(Player& player, const Deed& deed) {
     if (deed.Is == Deed::Kind::RAID_LOST) return;
     if (deed.Is == Deed::Kind::HELP) {
         AddPoints(player, "table", mPoints.Hand, "help", mPoints.Hands);

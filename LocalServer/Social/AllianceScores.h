@@ -31,7 +31,7 @@ public:
     bool AddPlayerPoints(Player& player, std::string_view event, int points, std::string_view kind, int mostADay);
     // From now on the player's points in this event count for their present alliance.
     void BindToAlliance(Player& player, std::string_view event) const;
-    void Note(Player& player, const Deed& deed);  // adds what it is worth in the events that are on
+    void OnDeed(Player& player, const Deed& deed);  // adds what it is worth in the events that are on
 
     // ---- In the event that is on, or else in the last one ----
 

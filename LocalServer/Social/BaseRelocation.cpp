@@ -16,7 +16,7 @@ const BaseRelocation::Rules& BaseRelocation::GetRules() {
     return mRules;
 }
 
-void BaseRelocation::Arrive(Player& player) {
+void BaseRelocation::OnConnected(Player& player) {
     BaseObject* info = player.Base.Find("PlayerInfo");
     if (!info || NumberIn(info->Values, "relocateCost") == GetRules().Coins) return;
     BaseChange base = mCommunity.Change(player);
@@ -69,7 +69,7 @@ const char* BaseRelocation::Relocate(Player& player, const Words& words) {
     return nullptr;
 }
 
-void BaseRelocation::Hear(Player& player, const Words& words, std::string_view) {
+void BaseRelocation::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words[0] == "fpl") return ListPlanets(player, words.size() > 1 ? words[1] : "");
     if (words[0] == "rl") {
         if (const char* reason = Relocate(player, words))

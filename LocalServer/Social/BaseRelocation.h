@@ -10,8 +10,8 @@ namespace qd::server {
 class BaseRelocation : public SocialService {
 public:
     explicit BaseRelocation(Community& community) : SocialService(community, {"qr", "prl", "rl", "fpl"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    void Arrive(Player& player) override;  // tells what it costs
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    void OnConnected(Player& player) override;  // tells what it costs
 private:
     struct Rules {
         int64_t FreeEvery = 0, PaidEvery = 0;  // milliseconds

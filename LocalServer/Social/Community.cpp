@@ -58,17 +58,17 @@ void Community::SetDay(int day, double hour) {
 
 // ---- What clients say ----
 
-bool Community::Hear(Player& player, std::string_view line) {
+bool Community::HandleLine(Player& player, std::string_view line) {
     const Words words = Split(line, ' ');
     for (const auto& service : mServices) {
         if (!service->Knows(words[0])) continue;
-        service->Hear(player, words, line);
+        service->HandleLine(player, words, line);
         return true;
     }
     return false;
 }
 
-bool Community::Obey(Player& player, std::string_view line) {
+bool Community::HandleOrder(Player& player, std::string_view line) {
     const Words words = Split(line, ' ');
     int id = 0;
     if (words.size() != 3 || words[0] != "c" || !FromText(words[1], id)) return false;
@@ -76,8 +76,8 @@ bool Community::Obey(Player& player, std::string_view line) {
     if (!object) return false;
     BaseChange base = Change(player);
     for (const auto& service : mServices) {
-        const char* reason = service->Obey(player, base, *object, Split(words[2], ','));
-        if (reason == SocialService::NOT_MINE) continue;
+        const char* reason = service->HandleOrder(player, base, *object, Split(words[2], ','));
+        if (reason == SocialService::NOT_HANDLED) continue;
         if (reason) base.Tell('v', id, "ad", reason);
         TellBase(player, base);
         SaveSoon(player);
@@ -88,20 +88,20 @@ bool Community::Obey(Player& player, std::string_view line) {
 
 // ---- Who is there ----
 
-void Community::Arrive(Player& player, Coming coming) {
+void Community::OnConnected(Player& player, Connecting how) {
     if (player.Social.Since == 0) player.Social.Since = Clock::UnixMilliseconds();
-    if (coming == Coming::NOW && mHere[player.Id]++ == 0) ++player.Social.Visits;
-    for (const auto& service : mServices) service->Arrive(player);
+    if (how == Connecting::FIRST_TIME && mHere[player.Id]++ == 0) ++player.Social.Visits;
+    for (const auto& service : mServices) service->OnConnected(player);
     RunDueWorkSoon();
 }
 
-void Community::Depart(Player& player) {
+void Community::OnDisconnected(Player& player) {
     const auto here = mHere.find(player.Id);
     if (here == mHere.end() || --here->second > 0) return;
     mHere.erase(here);
     player.Social.LastSeen = Clock::UnixMilliseconds();
     SaveSoon(player);
-    for (const auto& service : mServices) service->Depart(player);
+    for (const auto& service : mServices) service->OnDisconnected(player);
 }
 
 void Community::Rename(Player& player) {
@@ -159,10 +159,10 @@ bool Community::IsOn(std::string_view event, const Player& player, int64_t now) 
     return event == "hunt" || event == "campaign" || player.Social.Alliance != 0;
 }
 
-void Community::Note(Player& player, const Deed& deed) {
+void Community::OnDeed(Player& player, const Deed& deed) {
     const ServerCore::Hold answers(mCore);
-    mAllianceScores.Note(player, deed);
-    for (const auto& service : mServices) service->Note(player, deed);
+    mAllianceScores.OnDeed(player, deed);
+    for (const auto& service : mServices) service->OnDeed(player, deed);
 }
 
 void Community::EndFight(Player& player, const Fight& fight, int outcome) {
@@ -178,7 +178,7 @@ void Community::NoteFight(Player& player, const Fight& fight, const battle::Batt
     if (!fight.Fleet) deed.Is = outcome == 1 ? Deed::Kind::RAID_WON : Deed::Kind::RAID_LOST;
     deed.IsBase = fight.Fleet && base.Known.FindBase(fight.Enemy);
     deed.Medals = own->Medals;
-    Note(player, deed);
+    OnDeed(player, deed);
 }
 
 Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {

@@ -48,12 +48,13 @@ public:
 
     // ---- For connections ----
 
-    bool Hear(Player& player, std::string_view line);  // false: it is for none of the services
-    bool Obey(Player& player, std::string_view line);  // false: it is the base's own order
-    enum class Coming { NOW, AGAIN };
-    void Arrive(Player& player, Coming coming = Coming::NOW);  // once for each connection that sees the base
-    void Depart(Player& player);
-    void Note(Player& player, const Deed& deed);
+    bool HandleLine(Player& player, std::string_view line);   // false: it is for none of the services
+    bool HandleOrder(Player& player, std::string_view line);  // false: it is the base's own order
+    enum class Connecting { FIRST_TIME, AGAIN };
+    // Once for each connection that shows the base; `AGAIN` if the client has forgotten what it was told.
+    void OnConnected(Player& player, Connecting how = Connecting::FIRST_TIME);
+    void OnDisconnected(Player& player);
+    void OnDeed(Player& player, const Deed& deed);
     void Rename(Player& player);  // whoever sees the name somewhere reads the new one
     void EndFight(Player& player, const Fight& fight, int outcome);
     // What a battle brings among the people of the ring: medals, a word in the chat, points of events.

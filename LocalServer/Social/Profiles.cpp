@@ -33,7 +33,7 @@ Json Describe(const Profile& profile, const Words& fields) {
 
 }  // namespace
 
-void Profiles::Hear(Player& player, const Words& words, std::string_view) {
+void Profiles::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 6 || words[1] != "clreq") return;
     const Words fields = Split(words[4], ','), ids = Split(words[5], ',');
     Json answer = Json::object();

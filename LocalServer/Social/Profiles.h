@@ -9,9 +9,9 @@ namespace qd::server {
 class Profiles : public SocialService {
 public:
     explicit Profiles(Community& community) : SocialService(community, {"gi"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    void Arrive(Player& player) override { TellStatus(player, true); }
-    void Depart(Player& player) override { TellStatus(player, false); }
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    void OnConnected(Player& player) override { TellStatus(player, true); }
+    void OnDisconnected(Player& player) override { TellStatus(player, false); }
 private:
     void TellStatus(const Player& player, bool isOnline);
 };

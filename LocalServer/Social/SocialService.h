@@ -16,12 +16,13 @@ struct Deed {
     int Medals = 0;           // that it brings
 };
 
-// One matter of the people in the ring: chat, alliances, friends. It is told what players say about it and when they
-// come and go, and speaks by `Community::Tell`. What it keeps stands in `Records.h`. Network's thread.
+// Base of all services for players, such as chat, alliances and events. `Community` calls them when a player sends a
+// line or an order, connects, or has done something. They answer by `Community::Tell`, and keep their data in
+// `Records.h`. Network's thread.
 class SocialService {
 public:
     static constexpr int64_t NEVER = std::numeric_limits<int64_t>::max();
-    static constexpr char NOT_MINE[] = "";  // known by its address, which a literal would have in each source anew
+    static constexpr char NOT_HANDLED[] = "";  // known by its address, which a literal would have in each source anew
 
     // `words` are those with which its lines begin
     SocialService(Community& community, Words words) : mCommunity(community), mWords(std::move(words)) {}
@@ -31,16 +32,16 @@ public:
     bool Knows(std::string_view word) const { return std::ranges::find(mWords, word) != mWords.end(); }
     // A line that begins with one of its words, from either channel: "alli base join 11". Players may write anything
     // into it, up to the length of a line.
-    virtual void Hear(Player&, const Words&, std::string_view /*line*/) {}
+    virtual void HandleLine(Player&, const Words&, std::string_view /*line*/) {}
     // An order to an object of the player's base, "c 88 aw,7", before the base's own rules see it: null when it is
-    // done, or why not, or `NOT_MINE`.
-    virtual const char* Obey(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_MINE; }
-    virtual void Note(Player&, const Deed&) {}
+    // done, or why not, or `NOT_HANDLED`.
+    virtual const char* HandleOrder(Player&, BaseChange&, BaseObject&, const Words&) { return NOT_HANDLED; }
+    virtual void OnDeed(Player&, const Deed&) {}
     virtual void Rename(Player&) {}  // the player is called something else now
     // A battle that the player's fleet had is over: 1 is a victory.
     virtual void EndFight(Player&, const Fight&, int /*outcome*/) {}
-    virtual void Arrive(Player&) {}  // the player sees the base: all there is to tell
-    virtual void Depart(Player&) {}  // with the last connection
+    virtual void OnConnected(Player&) {}     // the client shows the base, and knows nothing of this service yet
+    virtual void OnDisconnected(Player&) {}  // the player's last device has gone
     // Does what is due by `now`, and returns the date of what comes next.
     virtual int64_t RunDueWork(int64_t /*now*/) { return NEVER; }
 protected:

@@ -30,7 +30,7 @@ void Gifts::Load() {
     mAgain = back.at("againDays").get<int>() * Calendar::DAY;
 }
 
-void Gifts::Arrive(Player& player) {
+void Gifts::OnConnected(Player& player) {
     if (!mCommunity.AreNeighboursAwake()) return;
     Load();
     GiftRecord& record = player.Social.Gifts;
@@ -98,18 +98,18 @@ const char* Gifts::Take(Player& player, BaseChange& base, BaseObject& gifts) {
     return nullptr;
 }
 
-const char* Gifts::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* Gifts::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     if (object.Type == OBJECT && words[0] == "r") {
         Load();
         int day = -1;
         const bool isNext = words.size() > 1 && FromText(words[1], day) && day == player.Social.Gifts.Taken;
         return isNext ? Take(player, base, object) : "over";
     }
-    // The client asks for all of it once more, but `Arrive` has told it.
+    // The client asks for all of it once more, but `OnConnected` has told it.
     if (object.Type == "PurchaseManager" && words[0] == "rer") return nullptr;
     if (object.Type == "PurchaseManager" && words[0] == "cer" && words.size() > 1)
         return TakeParcel(player, base, object, words[1]);
-    return NOT_MINE;
+    return NOT_HANDLED;
 }
 
 int64_t Gifts::RunDueWork(int64_t now) {

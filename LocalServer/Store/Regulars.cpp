@@ -19,7 +19,7 @@ void Regulars::Load() {
 }
 
 // Sends all ranks, as clients look up those of other players in them, too.
-void Regulars::Arrive(Player& player) {
+void Regulars::OnConnected(Player& player) {
     BaseObject* ranks = player.Base.Find(RANKS);
     if (!ranks) return;
     Load();
@@ -73,8 +73,8 @@ void Regulars::CountVisit(Player& player, BaseChange& base) {
     base.Tell("vp", Clock::UnixMilliseconds(), 1, '|', ranks->Id, "vri", now);
 }
 
-const char* Regulars::Obey(Player&, BaseChange& base, BaseObject& object, const Words& words) {
-    if (object.Type != RANKS || (words[0] != "gl" && words[0] != "gsl")) return NOT_MINE;
+const char* Regulars::HandleOrder(Player&, BaseChange& base, BaseObject& object, const Words& words) {
+    if (object.Type != RANKS || (words[0] != "gl" && words[0] != "gsl")) return NOT_HANDLED;
     return base.Tell('v', object.Id, "egl"), nullptr;
 }
 

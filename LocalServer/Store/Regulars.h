@@ -8,8 +8,8 @@ namespace qd::server {
 class Regulars : public SocialService {
 public:
     explicit Regulars(Community& community) : SocialService(community, {}) {}
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Arrive(Player& player) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnConnected(Player& player) override;
     void CountVisit(Player& player, BaseChange& base);  // after the player has bought coins
 private:
     struct Rank {

@@ -71,7 +71,7 @@ void ShipSales::Update(Player& player, int64_t now) {
     mCommunity.TellBase(player, base);
 }
 
-void ShipSales::Arrive(Player& player) {
+void ShipSales::OnConnected(Player& player) {
     if (mCommunity.AreNeighboursAwake()) Update(player, Clock::UnixMilliseconds());
 }
 
@@ -87,8 +87,8 @@ int64_t ShipSales::RunDueWork(int64_t now) {
     return time.IsOn(now) ? time.End : time.Begin;
 }
 
-const char* ShipSales::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
-    if (KindOf(base, object) != "TimedSale" || words[0] != "y") return NOT_MINE;
+const char* ShipSales::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+    if (KindOf(base, object) != "TimedSale" || words[0] != "y") return NOT_HANDLED;
     Load();
     const int id = object.Id;
     const std::string sale = object.Type;

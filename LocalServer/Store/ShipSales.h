@@ -8,8 +8,8 @@ namespace qd::server {
 class ShipSales : public SocialService {
 public:
     explicit ShipSales(Community& community) : SocialService(community, {}) {}
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Arrive(Player& player) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 private:
     struct Time {

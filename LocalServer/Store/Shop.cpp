@@ -124,7 +124,7 @@ std::vector<Shop::Item> Shop::ItemsOf(std::string_view key) const {
 
 // ---- What clients ask ----
 
-void Shop::Arrive(Player& player) {
+void Shop::OnConnected(Player& player) {
     Load();
     const BaseObject* market = player.Base.Find("ItemMarket");
     if (!market) return;
@@ -166,7 +166,7 @@ void Shop::TellPlaces(std::string& lines) const {
     }
 }
 
-void Shop::Hear(Player& player, const Words& words, std::string_view) {
+void Shop::HandleLine(Player& player, const Words& words, std::string_view) {
     Load();
     std::string lines;
     if (words[0] == "s") return ListGoods(player);
@@ -187,7 +187,7 @@ void Shop::Hear(Player& player, const Words& words, std::string_view) {
     if (!lines.empty()) mCommunity.TellBase(player, lines);
 }
 
-const char* Shop::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* Shop::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     const std::string_view word = words[0];
     if (object.Type == "ItemMarket") {
         Load();
@@ -201,7 +201,7 @@ const char* Shop::Obey(Player& player, BaseChange& base, BaseObject& object, con
         // "p" with a negative number isn't about the store: it asks for the repair of the whole base.
         if (word == "p" && words.size() > 1 && !words[1].starts_with('-')) return BuyGoods(player, base, words[1]);
     }
-    return NOT_MINE;
+    return NOT_HANDLED;
 }
 
 // ---- The market ----

@@ -10,9 +10,9 @@ namespace qd::server {
 class Shop : public SocialService {
 public:
     explicit Shop(Community& community) : SocialService(community, {"s", "cs", "ct", "ft", "isid", "tos"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Arrive(Player& player) override;
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnConnected(Player& player) override;
 
     bool IsForSale(const Player& player, std::string_view sku);                      // whether this pack is on sale now
     void GivePack(Player& player, std::string_view sku);                             // after the player has paid for it

@@ -60,7 +60,7 @@ protected:
     Alliances& All() const { return Game.Server->GetCommunity().Get<Alliances>(); }
     server::AllianceRecord& Own() const { return *All().Find(OwnId()); }
     int OwnId() const { return Player().Social.Alliance; }
-    void Say(const std::string& order) const { Game.Server->GetCommunity().Hear(Player(), "alli base " + order); }
+    void Say(const std::string& order) const { Game.Server->GetCommunity().HandleLine(Player(), "alli base " + order); }
     void Bring(int who, Alliances::Rank rank) const {
         All().MoveCaptain(who, OwnId());
         if (All().RankOf(Own(), who) != rank) All().SetRank(Own(), who, rank);
@@ -193,7 +193,7 @@ TEST_F(AllianceRun, PagesShowEachThingOnce) {
             && Number("instances.alliance.requests") == 1 && Number("hud.processesToHelp") == 1;
     };
     const auto fill = [this](server::World&) {
-        Game.Server->GetCommunity().Hear(Ben(), "alli base ask " + ToText(OwnId()));
+        Game.Server->GetCommunity().HandleLine(Ben(), "alli base ask " + ToText(OwnId()));
         All().AskForHelp(Player(), *Game.Server->GetCommunity().Neighbours().Find(JUN), "upgrade", "OreMineA");
     };
     const auto reload = [&] {

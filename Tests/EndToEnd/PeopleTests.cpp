@@ -108,7 +108,7 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
     const auto hear = [&](const std::vector<std::string>& orders) {
         game.Server->Change([&](server::ServerOptions&, server::World& world) {
             for (const std::string& order : orders)
-                game.Server->GetCommunity().Hear(*world.Players().front(), "alli base " + order);
+                game.Server->GetCommunity().HandleLine(*world.Players().front(), "alli base " + order);
         });
     };
     std::vector<std::string> wars;
@@ -347,9 +347,9 @@ static void FoundForTwo(GameRun& game, PlayedSteps& player) {
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         server::Community& ring = game.Server->GetCommunity();
         server::Player &ada = *world.Players().front(), &ben = *world.Players().back();
-        ring.Hear(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
+        ring.HandleLine(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
         alliance = ada.Social.Alliance;
-        ring.Hear(ben, fmt::format("alli base join {}", alliance));
+        ring.HandleLine(ben, fmt::format("alli base join {}", alliance));
     });
     ASSERT_GT(alliance, 0);
     ASSERT_TRUE(game.RunUntil(
@@ -375,7 +375,7 @@ TEST(PeopleRun, WhoHasLeftMeanwhileGetsNoLead) {
     player.Play("wait 1; tap Ada; tap Hand over leadership; tap Ben; reads hand the alliance over to Ben; wait 1");
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         const int ben = world.Players().back()->Id;
-        game.Server->GetCommunity().Hear(*world.Players().front(), fmt::format("alli base kick {}", ben));
+        game.Server->GetCommunity().HandleLine(*world.Players().front(), fmt::format("alli base kick {}", ben));
     });
     player.Play("wait 1; tap yes; reads Nothing was done");
 }

@@ -199,7 +199,8 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             work = ToText(players[0]->Base.Find(Start::LAB)->Work.Help.Id);
         Network::Run([&] {
             const bool isOrder = line.starts_with("c ");
-            EXPECT_TRUE(isOrder ? People().Obey(*players[order.Who], line) : People().Hear(*players[order.Who], line));
+            EXPECT_TRUE(isOrder ? People().HandleOrder(*players[order.Who], line)
+                                : People().HandleLine(*players[order.Who], line));
             for (int i = 0; i < 2; ++i) {
                 moments[i].back().Word = ServersWord(People(), *players[i]);
                 moments[i].back().Alliance = players[i]->Social.Alliance;

@@ -395,7 +395,7 @@ const AllianceOrders::Row AllianceOrders::ROWS[] = {
     // clang-format on
 };
 
-void Alliances::Hear(Player& player, const Words& words, std::string_view line) {
+void Alliances::HandleLine(Player& player, const Words& words, std::string_view line) {
     if (words.size() < 3) return;
     const Words values(words.begin() + 3, words.end());
     const size_t start = static_cast<size_t>(words[2].data() - line.data()) + words[2].size() + 1;
@@ -410,11 +410,11 @@ void Alliances::Hear(Player& player, const Words& words, std::string_view line) 
 
 // ---- Invitations, and help with what a building does ----
 
-const char* Alliances::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* Alliances::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     if (words[0] == "h" && words.size() == 2) return RequestHelp(player, object, words[1]);
-    if (object.Type != "BaseAllianceIncomingInvite") return NOT_MINE;
+    if (object.Type != "BaseAllianceIncomingInvite") return NOT_HANDLED;
     if (words[0] == "vw") return base.Set(object, "viewed", 1), nullptr;
-    if (words[0] != "y" && words[0] != "c") return NOT_MINE;
+    if (words[0] != "y" && words[0] != "c") return NOT_HANDLED;
     int id = 0;
     AllianceRecord* alliance = FromText(TextIn(object.Values, "alliance"), id) ? Find(id) : nullptr;
     const bool isFull = alliance && std::ssize(MembersOf(id)) >= mRules.Members;

@@ -360,7 +360,7 @@ void Alliances::EndWays(Player& player, std::string_view type, int alliance) {
     mCommunity.TellBase(player, base);
 }
 
-void Alliances::Arrive(Player& player) {
+void Alliances::OnConnected(Player& player) {
     BaseObject* own = player.Base.Find("BaseAlliance");
     if (player.Social.Alliance && !Find(player.Social.Alliance)) SetOwn(mCommunity, player, 0);
     else if (own && TextIn(own->Values, "allianceId") != ToText(player.Social.Alliance))
@@ -372,7 +372,7 @@ void Alliances::Arrive(Player& player) {
     player.Social.NextWork = std::max<int64_t>(player.Social.NextWork, Clock::UnixMilliseconds() + MINUTE);
 }
 
-void Alliances::Depart(Player& player) { TellOnline(player.Id, false, Clock::UnixMilliseconds()); }
+void Alliances::OnDisconnected(Player& player) { TellOnline(player.Id, false, Clock::UnixMilliseconds()); }
 
 // ---- What changes with time ----
 

@@ -26,10 +26,10 @@ public:
 
     explicit Alliances(Community& community) : SocialService(community, {"alli"}) {}
     void Load(const Json& people);  // those of the captains, as far as the world doesn't know them yet
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Arrive(Player& player) override;
-    void Depart(Player& player) override;
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnConnected(Player& player) override;
+    void OnDisconnected(Player& player) override;
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 

@@ -119,7 +119,7 @@ bool Alliances::Help(Player& helper, int owner, int id) {
     // Removes the request from the helper's list, on all of their devices.
     mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
     ++helper.Social.Hands;
-    mCommunity.Note(helper, {Deed::Kind::HELP});
+    mCommunity.OnDeed(helper, {Deed::Kind::HELP});
     mCommunity.SaveSoon(helper);
     return true;
 }

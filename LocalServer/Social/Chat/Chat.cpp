@@ -142,7 +142,7 @@ struct ChatVerbs {
 const ChatVerbs::Row ChatVerbs::ROWS[] = {{"/join", &Join}, {"/leave", &Leave}, {"/group", &ListGroup},
     {"/list", &ListIgnored}, {"/ignore", &Ignore}, {"/allow", &Allow}, {"/pm", &Whisper}, {"/say", &Speak}};
 
-void Chat::Hear(Player& player, const Words& words, std::string_view line) {
+void Chat::HandleLine(Player& player, const Words& words, std::string_view line) {
     if (words[0] == "chatlang") {
         if (words.size() < 2 || words[1].size() > 8) return;
         player.Social.Chat.Language = PlainName(words[1].substr(0, words[1].find('_')));  // "de" of "de_DE"
@@ -183,15 +183,15 @@ void Chat::Tell(const Player& player, std::string_view channel, std::string_view
 }
 
 // Only the device that connects joins the channels: the player's other devices are in them already.
-void Chat::Arrive(Player& player) {
+void Chat::OnConnected(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), ServerCore::Devices::ASKING);
     if (!player.Social.Chat.Ignored.empty())
         Tell(player, "none", "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
-    mTalker.Arrive(player, Clock::UnixMilliseconds());
+    mTalker.OnConnected(player, Clock::UnixMilliseconds());
 }
 
-void Chat::Depart(Player& player) {
+void Chat::OnDisconnected(Player& player) {
     for (const std::string& channel : ChannelsOf(player))
         if (channel.starts_with("grp_")) ChatVerbs::Leave(*this, player, channel, {});
     mPaces.erase(player.Id);
@@ -307,7 +307,7 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
 }
 
 // Captains comment on these deeds in the alliance's channel.
-void Chat::Note(Player& player, const Deed& deed) {
+void Chat::OnDeed(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {
         case Deed::Kind::RAID_WON: return mTalker.React(player, "raid.won", "alliance");

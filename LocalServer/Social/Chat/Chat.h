@@ -12,15 +12,15 @@ struct Profile;
 class Chat : public SocialService {
 public:
     explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mTalker(community, *this) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    void Arrive(Player& player) override;
-    void Depart(Player& player) override;
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    void OnConnected(Player& player) override;
+    void OnDisconnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
 
     void Say(Player& player, const PlannedLine& line);  // a captain says this line in the player's channel
     // Shows a line that was said before the player connected.
     void Remind(const Player& player, const PlannedLine& line);
-    void Note(Player& player, const Deed& deed) override;
+    void OnDeed(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
     // Shows a new member the alliance's announcement.
     void AnnounceTo(const Player& player, const AllianceRecord& alliance);

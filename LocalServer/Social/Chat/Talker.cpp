@@ -513,7 +513,7 @@ void Talker::Recall(Moment& moment) {
     }
 }
 
-void Talker::Arrive(Player& player, int64_t now) {
+void Talker::OnConnected(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
     // The player was hardly gone: the talks that were planned go on.

@@ -15,7 +15,7 @@ public:
     Talker(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}
     using Fill = std::map<std::string, std::string, std::less<>>;
 
-    void Arrive(Player& player, int64_t now);
+    void OnConnected(Player& player, int64_t now);
     // A captain comments on that occasion after some minutes, unless it was spoken of too recently.
     void React(Player& player, std::string_view occasion, std::string_view channel = "alliance",
         std::pair<float, float> minutes = {0.1f, 0.6f}, Fill fill = {});

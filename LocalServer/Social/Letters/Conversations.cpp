@@ -247,7 +247,7 @@ const ConversationVerbs::Row ConversationVerbs::ROWS[] = {
     {"observe", 1, &Observe}, {"read", 1, &Read}, {"plstate", 1, &SetState}};
 
 // "conv base ID send RECIPIENT BASE64 LANGUAGE", "conv srv ID PLAYER read LETTER 1"
-void Conversations::Hear(Player& player, const Words& words, std::string_view) {
+void Conversations::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 4) return;
     if (words[3] == "enum") return TellAll(player);
     const std::vector<std::string_view> ids = Split(words[2], '/');
@@ -275,11 +275,11 @@ void Conversations::Hear(Player& player, const Words& words, std::string_view) {
 }
 
 // "c ID sm,RECIPIENT,NAME,ALLIANCE,TAG,BASE64"
-const char* Conversations::Obey(Player& player, BaseChange&, BaseObject& object, const Words& words) {
-    if (object.Type != "PrivateConversation") return NOT_MINE;
+const char* Conversations::HandleOrder(Player& player, BaseChange&, BaseObject& object, const Words& words) {
+    if (object.Type != "PrivateConversation") return NOT_HANDLED;
     int to = 0;
     std::string text;
-    if (words[0] != "sm" || words.size() < 6 || !FromText(words[1], to)) return NOT_MINE;
+    if (words[0] != "sm" || words.size() < 6 || !FromText(words[1], to)) return NOT_HANDLED;
     if (!MayWrite(player) || !FromBase64(words[5], text) || !IsUtf8(text)) return "over";
     const Person* person = mCommunity.Neighbours().Find(to);
     if (Send(player.Id, to, text) && person) Answer(player, *person, text);

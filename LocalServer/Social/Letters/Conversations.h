@@ -14,8 +14,8 @@ public:
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -3 };
 
     explicit Conversations(Community& community) : SocialService(community, {"conv"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     enum Sight { UNREAD = 0, READ = 1 };

@@ -182,7 +182,7 @@ int64_t Friends::RunDueWork(int64_t now) {
 
 // ---- What players say ----
 
-void Friends::Hear(Player& player, const Words& words, std::string_view) {
+void Friends::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 4) return;
     if (words[3] == "enum") return TellAll(player);
     int other = 0, state = 0;
@@ -200,18 +200,18 @@ static std::string ListLine(const BaseObject& object, std::string_view code, con
     return fmt::format("v,{},{},{}\n", object.Id, code, fmt::join(ids, ";"));
 }
 
-void Friends::Arrive(Player& player) {
+void Friends::OnConnected(Player& player) {
     const BaseObject* lists = player.Base.Find("Friends");
     const SocialRecord& own = player.Social;
     if (lists && (!own.Friends.empty() || !own.Foes.empty()))
         mCommunity.TellBase(player, ListLine(*lists, "wl", own.Friends) + ListLine(*lists, "fl", own.Foes));
 }
 
-const char* Friends::Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
+const char* Friends::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) {
     int who = 0;
-    if (object.Type != "Friends" || words.size() < 2 || !FromText(words[1], who)) return NOT_MINE;
+    if (object.Type != "Friends" || words.size() < 2 || !FromText(words[1], who)) return NOT_HANDLED;
     const bool isFoe = words[0].ends_with('f'), isAdded = words[0].starts_with('a');
-    if (words[0] != "aw" && words[0] != "rw" && words[0] != "af" && words[0] != "rf") return NOT_MINE;
+    if (words[0] != "aw" && words[0] != "rw" && words[0] != "af" && words[0] != "rf") return NOT_HANDLED;
     std::vector<int>& list = isFoe ? player.Social.Foes : player.Social.Friends;
     std::erase(list, who);
     const bool isSomebody = who != player.Id && mCommunity.ProfileOf(who, player).Id;

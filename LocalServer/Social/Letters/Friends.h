@@ -13,9 +13,9 @@ public:
     enum State { PENDING = 0, ACCEPTED = 1, DELETED = -1, IGNORED = -2, FULL = -4, TIMED_OUT = -5 };
 
     explicit Friends(Community& community) : SocialService(community, {"friend"}) {}
-    void Hear(Player& player, const Words& words, std::string_view line) override;
-    const char* Obey(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
-    void Arrive(Player& player) override;
+    void HandleLine(Player& player, const Words& words, std::string_view line) override;
+    const char* HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& words) override;
+    void OnConnected(Player& player) override;
     void Rename(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
     void Ask(int asker, int asked);

@@ -24,7 +24,7 @@ void Letters::Reach(Player& player, const std::string& what, int64_t now) {
     if (player.Social.Reached.try_emplace(what, now).second) mCommunity.SaveSoon(player);
 }
 
-void Letters::Note(Player& player, const Deed& deed) {
+void Letters::OnDeed(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
     const Person* captain = mCommunity.Neighbours().Find(deed.Captain);
     switch (deed.Is) {
@@ -64,7 +64,7 @@ void Letters::NoteReachedEvents(Player& player, int64_t now) {
         Reach(player, story::FIRST_LONG_WORK, now);
 }
 
-void Letters::Arrive(Player& player) {
+void Letters::OnConnected(Player& player) {
     const int64_t now = Clock::UnixMilliseconds();
     Reach(player, story::VISIT + ToText(std::min(player.Social.Visits, 2)), now);
     if (player.Social.LastSeen && now - player.Social.LastSeen >= 3 * Calendar::DAY)

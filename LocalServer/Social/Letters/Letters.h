@@ -13,9 +13,9 @@ struct Person;
 class Letters : public SocialService {
 public:
     explicit Letters(Community& community) : SocialService(community, {}) {}
-    void Arrive(Player& player) override;
+    void OnConnected(Player& player) override;
     int64_t RunDueWork(int64_t now) override;
-    void Note(Player& player, const Deed& deed) override;
+    void OnDeed(Player& player, const Deed& deed) override;
 private:
     struct Row {  // a letter, or one of the first things that happen to a new player
         std::string When, What, From, Text;

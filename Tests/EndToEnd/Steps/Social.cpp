@@ -99,7 +99,7 @@ void SetTime(GameRun& game, int day, float hour) {
 void JoinAlliance(GameRun& game, std::string_view alliance) {
     game.Server->Change([&](server::ServerOptions&, server::World& world) {
         for (const auto& player : world.Players())
-            game.Server->GetCommunity().Hear(*player, fmt::format("alli base join {}", alliance));
+            game.Server->GetCommunity().HandleLine(*player, fmt::format("alli base join {}", alliance));
     });
 }
 
@@ -110,13 +110,13 @@ void LeadAlliance(GameRun& game) {
         server::Player& player = *world.Players().front();
         for (auto& [key, value] : player.Base.Find("PlayerInfo")->Values)
             if (key == "playerLevel") value = 5;
-        ring.Hear(player, "alli base create Tin Whistles|TIN|0|en_US|We whistle while we build.");
+        ring.HandleLine(player, "alli base create Tin Whistles|TIN|0|en_US|We whistle while we build.");
         auto& alliances = ring.Get<server::Alliances>();
         server::AllianceRecord& own = *alliances.Find(player.Social.Alliance);
         for (const int member : MEMBERS) alliances.MoveCaptain(member, own.Id);
         for (const int who : ASKING) own.Requests.push_back({who, Clock::UnixMilliseconds()});
-        ring.Hear(player, fmt::format("alli base stance {} 1 TEN Toll_Office", TOLL_OFFICE));
-        ring.Hear(player, fmt::format("alli base stance {} 3 ZZZ Night_Shift", NIGHT_SHIFT));
+        ring.HandleLine(player, fmt::format("alli base stance {} 1 TEN Toll_Office", TOLL_OFFICE));
+        ring.HandleLine(player, fmt::format("alli base stance {} 3 ZZZ Night_Shift", NIGHT_SHIFT));
     });
 }
 
@@ -156,7 +156,7 @@ void ChangeNotices(GameRun& game, std::string_view text) {
         server::Player& player = *world.Players().front();
         const auto* alliance = ring.Get<server::Alliances>().Find(player.Social.Alliance);
         ASSERT_TRUE(alliance) << "The player has no alliance";
-        ring.Hear(player, fmt::format("alli base notice {} {}", alliance->NoticesTime, ToBase64(text)));
+        ring.HandleLine(player, fmt::format("alli base notice {} {}", alliance->NoticesTime, ToBase64(text)));
     });
 }
 

@@ -355,7 +355,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     lab.Work = {"upgrade", 10'000, now + 10'000'000};
     const auto obey = [&](server::Player& player, std::string_view line) {
         bool isHeard = false;
-        Network::Run([&] { isHeard = People().Obey(player, line); });
+        Network::Run([&] { isHeard = People().HandleOrder(player, line); });
         return isHeard;
     };
     EXPECT_TRUE(obey(ada, "c 33 h,upgrade"));
@@ -395,7 +395,7 @@ TEST_F(AllianceTests, WhoAsksForHelpSaysWhatIsMade) {
         lab.Work = {
             .Tag = row.Work, .Seconds = 10'000, .End = Clock::UnixMilliseconds() + 10'000'000, .About = row.About};
         Told(ben);
-        Network::Run([&] { People().Obey(ada, fmt::format("c {} h,{}", lab.Id, row.Work)); });
+        Network::Run([&] { People().HandleOrder(ada, fmt::format("c {} h,{}", lab.Id, row.Work)); });
         const std::string told = Told(ben);
         EXPECT_NE(told.find(fmt::format(",activityClass,{}\n", row.Made)), std::string::npos)
             << row.Work << ": " << told;

@@ -24,7 +24,7 @@ struct CampaignsTest : SocialTest {
     }
     int Run(std::string_view key) const { return Value("TLCRunthrough", key); }
     void Order(std::string_view type, std::string_view order) {
-        Network::Run([&] { People().Obey(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
+        Network::Run([&] { People().HandleOrder(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
     }
     // Ends a battle of the campaign. An `outcome` of 1 is a victory.
     void Fight(int outcome) {

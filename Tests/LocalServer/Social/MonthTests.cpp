@@ -98,7 +98,7 @@ protected:
     void TakeAll(server::Player& player) {
         const auto order = [&](std::string_view type, const std::string& what) {
             if (const server::BaseObject* object = player.Base.Find(type))
-                Network::Run([&] { People().Obey(player, fmt::format("c {} {}", object->Id, what)); });
+                Network::Run([&] { People().HandleOrder(player, fmt::format("c {} {}", object->Id, what)); });
         };
         order("FirstWeekRetention", "r," + ToText(player.Social.Gifts.Taken));
         order("PurchaseManager", "cer,parcel");

@@ -61,16 +61,16 @@ protected:
                 server::BaseChange(player->Base, mServer->GetDefinitions())
                     .Set(*player->Base.Find("PlayerInfo"), "name", name);
             }
-            People().Arrive(*player);
+            People().OnConnected(*player);
         });
         return *player;
     }
     void Go(server::Player& player) {
-        Network::Run([&] { People().Depart(player); });
+        Network::Run([&] { People().OnDisconnected(player); });
     }
     // Answers with all that the player has been told since the last time.
     std::string Say(server::Player& player, std::string_view line) {
-        Network::Run([&] { EXPECT_TRUE(People().Hear(player, line)) << line; });
+        Network::Run([&] { EXPECT_TRUE(People().HandleLine(player, line)) << line; });
         return Told(player);
     }
     std::string Told(const server::Player& player) {
@@ -91,7 +91,7 @@ protected:
     void Do(server::Player& player, server::Deed deed) {
         constexpr int MEDALS[] = {2, 4, -2, 0};  // in the order of `Deed::Kind`
         deed.Medals = std::max(MEDALS[static_cast<size_t>(deed.Is)], -player.Social.Medals);
-        Network::Run([&] { People().Note(player, deed); });
+        Network::Run([&] { People().OnDeed(player, deed); });
     }
     void SetBridge(server::Player& player, int level) {
         Network::Run([&] {

@@ -12,7 +12,7 @@ protected:
         Network::Run([&] {
             const server::BaseObject* object = player.Base.Find(type);
             ASSERT_TRUE(object) << type;
-            EXPECT_TRUE(People().Obey(player, fmt::format("c {} {}", object->Id, order))) << order;
+            EXPECT_TRUE(People().HandleOrder(player, fmt::format("c {} {}", object->Id, order))) << order;
             mNextRaid = player.Base.NextRaid;  // noted at once, since a base without guns soon has none
         });
     }
@@ -144,7 +144,7 @@ TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
         int ships = 0;
         Change(ada, [&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", ore); });
         const std::string order = fmt::format("c {} y", sale->Id);
-        Network::Run([&] { People().Obey(ada, order), People().Obey(ada, order); });
+        Network::Run([&] { People().HandleOrder(ada, order), People().HandleOrder(ada, order); });
         Change(ada, [&](server::BaseChange& base) { ships = base.Have("HUL_REB_LBR_MET_01"); });
         return ships;
     };

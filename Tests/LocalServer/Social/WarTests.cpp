@@ -29,7 +29,7 @@ struct WarsTest : SocialTest {
         return count;
     }
     void Order(server::Player& player, std::string_view order) {
-        Network::Run([&] { People().Obey(player, fmt::format("c {} {}", War(player)->Id, order)); });
+        Network::Run([&] { People().HandleOrder(player, fmt::format("c {} {}", War(player)->Id, order)); });
     }
     // The server ends and begins anew: nothing is lost.
     server::Player& ComeAgain(server::Player& player) {
@@ -54,7 +54,7 @@ struct WarsTest : SocialTest {
         server::Player& again = ComeAgain(ada);
         Pass(3 * 3600);
         for (int i = 0; i < 9; ++i)
-            Network::Run([&] { People().Note(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
+            Network::Run([&] { People().OnDeed(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
         return again;
     }
 };
