@@ -127,8 +127,8 @@ void LocalServer::SaveSoon(Player& changed) {
 
 bool LocalServer::BeginEvent(std::string_view event, double minutes) {
     if (event == "hunt") return mMaps.Open(mDefinitions.GetHunt().Sector, minutes), true;
-    if (!mCommunity.Dates().IsKnown(event)) return false;
-    mCommunity.Dates().Force(event, Clock::UnixMilliseconds(), minutes);
+    if (!mCommunity.GetCalendar().IsKnown(event)) return false;
+    mCommunity.GetCalendar().Force(event, Clock::UnixMilliseconds(), minutes);
     return mCommunity.RunDueWorkSoon(), true;
 }
 

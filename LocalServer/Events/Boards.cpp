@@ -43,7 +43,7 @@ void Boards::AddMedals(Player& player, int medals) {
     const int64_t now = Clock::UnixMilliseconds();
     const int before = mCommunity.PlaceOf(player);
     player.Social.Medals = std::max(player.Social.Medals + medals, 0);
-    player.Social.MedalsOn[mCommunity.Dates().DayOf(now)] = player.Social.Medals;
+    player.Social.MedalsOn[mCommunity.GetCalendar().DayOf(now)] = player.Social.Medals;
     while (player.Social.MedalsOn.size() > 10) player.Social.MedalsOn.erase(player.Social.MedalsOn.begin());
     const int place = mCommunity.PlaceOf(player);
     if (place <= 10) player.Social.Reached.try_emplace(story::TOP_10, now);
@@ -52,11 +52,11 @@ void Boards::AddMedals(Player& player, int medals) {
     if (reached != std::end(TOLD) && *reached < player.Social.BestPlaceTold) {
         player.Social.BestPlaceTold = *reached;
         if (player.Social.Alliance)
-            mCommunity.Get<Chat>().People().React(player, "place", "alliance", {0.1f, 0.6f}, {{"n", ToText(place)}});
+            mCommunity.Get<Chat>().Captains().React(player, "place", "alliance", {0.1f, 0.6f}, {{"n", ToText(place)}});
     }
-    for (const Person& rival : mCommunity.Neighbours().All()) {
+    for (const Person& rival : mCommunity.GetPeople().All()) {
         if (!rival.IsRival) continue;
-        const int theirs = mCommunity.Neighbours().MedalsOf(rival, mCommunity.Dates(), now);
+        const int theirs = mCommunity.GetPeople().MedalsOf(rival, mCommunity.GetCalendar(), now);
         const std::string passed = story::PASSED + rival.Name;
         if (player.Social.Reached.contains(story::JOINED) && player.Social.Medals > theirs)
             player.Social.Reached.try_emplace(passed, now);
@@ -85,13 +85,14 @@ void Boards::SetPlaces(std::vector<Row>& rows) {
 }
 
 std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
-    const int64_t now = Clock::UnixMilliseconds(), before = std::max(now - CHANGE_SINCE, mCommunity.Dates().Begin());
-    const People& people = mCommunity.Neighbours();
-    const int since = mCommunity.Dates().DayOf(before);
+    const int64_t now = Clock::UnixMilliseconds(),
+                  before = std::max(now - CHANGE_SINCE, mCommunity.GetCalendar().Begin());
+    const People& people = mCommunity.GetPeople();
+    const int since = mCommunity.GetCalendar().DayOf(before);
     std::vector<Row> rows, earlier;
     for (const Person& person : people.All()) {
-        rows.push_back({person.Id, people.MedalsOf(person, mCommunity.Dates(), now)});
-        earlier.push_back({person.Id, people.MedalsOf(person, mCommunity.Dates(), before)});
+        rows.push_back({person.Id, people.MedalsOf(person, mCommunity.GetCalendar(), now)});
+        earlier.push_back({person.Id, people.MedalsOf(person, mCommunity.GetCalendar(), before)});
     }
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         const bool isThere = map % 100 ? player->HomePlanet == map : player->HomePlanet / 100 == map / 100;
@@ -174,7 +175,7 @@ std::string Boards::MapLine(const Player& player, int map, std::string_view text
         const int own = mCommunity.AllianceOf(player.Id);
         const bool isHome = IsHomeSector(SectorOf(map));  // captains live round each planet, and only there
         std::erase_if(rows, [&](const Row& row) {
-            return !isHome || !mCommunity.Neighbours().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
+            return !isHome || !mCommunity.GetPeople().Find(row.Who) || (own && mCommunity.AllianceOf(row.Who) == own);
         });
         const auto distance = [&](const Row& row) {
             return std::abs(mCommunity.ProfileOf(row.Who, player).Level - query[2]);

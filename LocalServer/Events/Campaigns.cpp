@@ -54,8 +54,8 @@ const Campaigns::Rules& Campaigns::GetRules() {
 }
 
 EventDates Campaigns::DatesAt(int64_t now) {
-    EventTime time = mCommunity.Dates().Latest("campaign", now);
-    if (!time.IsOpen(now)) time = mCommunity.Dates().Next("campaign", now);
+    EventTime time = mCommunity.GetCalendar().Latest("campaign", now);
+    if (!time.IsOpen(now)) time = mCommunity.GetCalendar().Next("campaign", now);
     if (time.Begin == 0 || now < time.Begin - GetRules().Announced) return {};
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes};
 }
@@ -80,7 +80,7 @@ void Campaigns::Describe(const BaseChange& base, BaseObject& campaign, const Eve
     set("eventNotifType", Value("persistent"));
     set("featurePrize", LinkTo(rules.Runs.back().Brings.back().first));
     set("totalRunthroughs", static_cast<int>(rules.Runs.size()));
-    const Calendar& days = mCommunity.Dates();
+    const Calendar& days = mCommunity.GetCalendar();
     // How many seconds of its last day belong to the campaign.
     set("lastDay", static_cast<int>((dates.End - days.Date(days.DayOf(dates.End - 1), 0)) / 1000));
     const auto& targets = TargetsFor(base);
@@ -285,7 +285,7 @@ Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     base.Set(*campaign, fmt::format("runthroughs.{}.isLit", index), 1);
     if (isLast) base.Set(*campaign, "isCompleted", 1);
     else {
-        const Calendar& dates = mCommunity.Dates();
+        const Calendar& dates = mCommunity.GetCalendar();
         base.Set(*campaign, "nextRunAt", Value(dates.Date(dates.DayOf(now) + 1, 0)));
         TellTimes(base, now);
     }
@@ -293,7 +293,7 @@ Amounts Campaigns::Reward(Player& player, BaseChange& base, BaseObject& run) {
     base.Set(*campaign, "runthroughIndex", isLast ? index : index + 1);
     base.Tell('v', campaign->Id, "tlcrc");
     tell("run");
-    mCommunity.Get<Chat>().People().React(player, "campaign.step", "alliance", {0.1f, 0.5f});
+    mCommunity.Get<Chat>().Captains().React(player, "campaign.step", "alliance", {0.1f, 0.5f});
     if (isLast) player.Social.Reached.try_emplace(story::CAMPAIGN_DONE, now);
     return prizes;
 }
@@ -346,7 +346,7 @@ void Campaigns::HandleLine(Player& player, const Words&, std::string_view) {
 // ---- What happens ----
 
 void Campaigns::OnConnected(Player& player) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);
     const bool wasThere = player.Base.Find(CAMPAIGN) != nullptr;
@@ -358,14 +358,14 @@ void Campaigns::OnConnected(Player& player) {
 }
 
 int64_t Campaigns::RunDueWork(int64_t now) {
-    if (!mCommunity.AreNeighboursAwake()) return NEVER;
+    if (!mCommunity.HasNeighbours()) return NEVER;
     const EventDates dates = DatesAt(now);
-    const int64_t coming = mCommunity.Dates().Next("campaign", now).Begin;
+    const int64_t coming = mCommunity.GetCalendar().Next("campaign", now).Begin;
     int64_t next = NEVER;
     const auto noteDate = [&](int64_t date) { next = date > now ? std::min(next, date) : next; };
     for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - GetRules().Announced : 0})
         noteDate(date);
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
         const BaseObject* run = player->Base.Find(RUN);

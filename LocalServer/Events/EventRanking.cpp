@@ -23,7 +23,7 @@ const EventRanking::Rules* EventRanking::Find(std::string_view event) {
 
 std::vector<EventRanking::Row> EventRanking::Rank(const Rules& rules, const Player& player, int64_t now) const {
     const EventTime time = mCommunity.TimeOf(rules.Name, player, now);
-    const std::vector<Person>& people = mCommunity.Neighbours().All();
+    const std::vector<Person>& people = mCommunity.GetPeople().All();
     const double busiest = std::ranges::max(people, {}, &Person::Fights).Fights;
     std::vector<Row> rows;
     for (const Person& person : people) {

@@ -33,7 +33,7 @@ const Feud::Rules& Feud::GetRules() const {
 }
 
 EventDates Feud::DatesAt(int64_t now) const {
-    const EventTime time = mCommunity.Dates().Latest(FEUD, now);
+    const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     if (!time.IsOpen(now)) return {};
     return {.Begin = time.Begin, .End = time.End, .Closes = time.Closes, .Results = time.End + FEUD_COUNTING};
 }
@@ -45,10 +45,10 @@ int Feud::PointsOf(const Player& player) const { return mCommunity.GetAllianceSc
 int Feud::SideOf(const Player& player) const { return mCommunity.GetAllianceScores().AllianceFoughtFor(player, FEUD); }
 
 std::vector<Feud::Share> Feud::Captains(int64_t now) const {
-    const EventTime time = mCommunity.Dates().Latest(FEUD, now);
-    const double days = mCommunity.Dates().DaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
+    const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
+    const double days = mCommunity.GetCalendar().DaysOf(FEUD) * AllianceScores::ElapsedPart(time, now);
     std::vector<Share> board;
-    for (const Person& person : mCommunity.Neighbours().All()) {
+    for (const Person& person : mCommunity.GetPeople().All()) {
         const double form = ChanceOf(fmt::format("feud {} {}", person.Id, time.Begin)).Range(0.3f, 1.7f);
         board.push_back({person.Id, static_cast<int>(GetRules().CaptainsADay * days * person.Fights / 2 * form)});
     }
@@ -80,7 +80,7 @@ void Feud::Update(Player& player, BaseChange& base, int64_t now) {
     BaseObject* war = base.Base.Find(rules.Event);
     if (war && NumberIn(war->Values, "schId") != dates.Number()) {
         const bool wasLast = NumberIn(war->Values, "schId")
-            == EventDates{.Begin = mCommunity.Dates().Latest(FEUD, now).Begin}.Number();
+            == EventDates{.Begin = mCommunity.GetCalendar().Latest(FEUD, now).Begin}.Number();
         if (wasLast) TellResults(player, base, *war, now);
         rules.Places.GiveAll(base, *war);
         base.Tell('v', war->Id, "d");
@@ -111,7 +111,7 @@ void Feud::TellPoints(const Player& player, BaseChange& base, BaseObject& war) c
 }
 
 void Feud::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    if (now < mCommunity.Dates().Latest(FEUD, now).End + FEUD_COUNTING) return;
+    if (now < mCommunity.GetCalendar().Latest(FEUD, now).End + FEUD_COUNTING) return;
     const bool hasFought = PointsOf(player) > 0;
     const PlacePrizes& places = GetRules().Places;
     places.TellPlace(base, war, "p", PlaceOf(Captains(now), player.Id), hasFought);
@@ -141,7 +141,7 @@ const char* Feud::HandleOrder(Player& player, BaseChange& base, BaseObject& obje
 void Feud::OnDeed(Player& player, const Deed& deed) {
     const Rules& rules = GetRules();
     const int64_t now = Clock::UnixMilliseconds();
-    const EventTime time = mCommunity.Dates().Latest(FEUD, now);
+    const EventTime time = mCommunity.GetCalendar().Latest(FEUD, now);
     BaseObject* war = player.Base.Find(rules.Event);
     if (!war || !time.IsOn(now) || deed.Is != Deed::Kind::VICTORY) return;
     BaseChange base = mCommunity.Change(player);
@@ -158,7 +158,7 @@ void Feud::OnDeed(Player& player, const Deed& deed) {
 }
 
 void Feud::OnConnected(Player& player) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);
     const bool wasThere = player.Base.Find(GetRules().Event) != nullptr;
@@ -169,8 +169,8 @@ void Feud::OnConnected(Player& player) {
 }
 
 int64_t Feud::RunDueWork(int64_t now) {
-    if (!mCommunity.AreNeighboursAwake()) return NEVER;
-    for (Player* player : mCommunity.Here()) {
+    if (!mCommunity.HasNeighbours()) return NEVER;
+    for (Player* player : mCommunity.OnlinePlayers()) {
         BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
         if (base.Lines.empty()) continue;
@@ -179,7 +179,7 @@ int64_t Feud::RunDueWork(int64_t now) {
     }
     int64_t next = NEVER;
     const EventDates dates = DatesAt(now);
-    const int64_t coming = mCommunity.Dates().Next(FEUD, now).Begin;
+    const int64_t coming = mCommunity.GetCalendar().Next(FEUD, now).Begin;
     for (const int64_t date : {dates.End, dates.Results, dates.Closes, coming})
         if (date > now) next = std::min(next, date);
     return next;

@@ -41,7 +41,7 @@ void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64
     };
     const int side = scores.SideOf(player, TABLE);
     if (side) tell("points", scores.TablePoints(side, now));
-    tell("isLeft", !side && mCommunity.Dates().Latest(TABLE, now).IsOn(now));
+    tell("isLeft", !side && mCommunity.GetCalendar().Latest(TABLE, now).IsOn(now));
     tell("own", scores.PointsOf(player, TABLE));
     tell("least", GetRules().Least);
     tell("hasClaimable", HasBroughtEnough(event) && mRoad.HasWaiting(event));
@@ -82,7 +82,7 @@ void LongTable::End(Player& player, BaseChange& base) {
 
 void LongTable::Update(Player& player, int64_t now) {
     BaseChange base = mCommunity.Change(player);
-    const EventTime time = mCommunity.Dates().Latest(TABLE, now);
+    const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now);
     BaseObject* event = player.Base.Find(GetRules().Event);
     const bool isOther = event && NumberIn(event->Values, "begin") != static_cast<int>(time.Begin / 60'000);
     if (event && (isOther || !time.IsOpen(now))) {
@@ -103,15 +103,16 @@ void LongTable::OnConnected(Player& player) {
     const BaseObject* event = player.Base.Find(GetRules().Event);
     if (!event) return;
     std::string lines;
-    AppendTimes(lines, *event, mCommunity.Dates().Latest(TABLE, Clock::UnixMilliseconds()));
+    AppendTimes(lines, *event, mCommunity.GetCalendar().Latest(TABLE, Clock::UnixMilliseconds()));
     mCommunity.TellBase(player, lines);
 }
 
 int64_t LongTable::RunDueWork(int64_t now) {
     constexpr int64_t BETWEEN_COUNTS = 5 * 60'000;  // the others bring something, too
-    const EventTime time = mCommunity.Dates().Latest(TABLE, now), next = mCommunity.Dates().Next(TABLE, now);
+    const EventTime time = mCommunity.GetCalendar().Latest(TABLE, now),
+                    next = mCommunity.GetCalendar().Next(TABLE, now);
     if (time.IsOpen(now) || mCleared != time.Begin)
-        for (Player* player : mCommunity.Here()) Update(*player, now);
+        for (Player* player : mCommunity.OnlinePlayers()) Update(*player, now);
     mCleared = time.IsOpen(now) ? -1 : time.Begin;
     int64_t due = next.Begin > now ? next.Begin : NEVER;
     for (const int64_t date : {time.End, time.Closes})

@@ -20,7 +20,7 @@ const Siege::Rules& Siege::GetRules() {
 }
 
 EventDates Siege::DatesAt(int64_t now) const {
-    const EventTime time = mCommunity.Dates().Latest("siege", now);
+    const EventTime time = mCommunity.GetCalendar().Latest("siege", now);
     return time.IsOpen(now) ? EventDates{.Begin = time.Begin, .End = time.End, .Closes = time.Closes} : EventDates();
 }
 
@@ -94,7 +94,7 @@ void Siege::OnDeed(Player& player, const Deed& deed) {
 }
 
 void Siege::OnConnected(Player& player) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);
     const bool wasThere = player.Base.Find(GetRules().Event) != nullptr;
@@ -108,8 +108,8 @@ void Siege::OnConnected(Player& player) {
 }
 
 int64_t Siege::RunDueWork(int64_t now) {
-    if (!mCommunity.AreNeighboursAwake()) return NEVER;
-    for (Player* player : mCommunity.Here()) {
+    if (!mCommunity.HasNeighbours()) return NEVER;
+    for (Player* player : mCommunity.OnlinePlayers()) {
         BaseChange base = mCommunity.Change(*player);
         Update(base, now);
         if (base.Lines.empty()) continue;
@@ -118,7 +118,7 @@ int64_t Siege::RunDueWork(int64_t now) {
     }
     int64_t next = NEVER;
     const EventDates dates = DatesAt(now);
-    const int64_t coming = mCommunity.Dates().Next("siege", now).Begin;
+    const int64_t coming = mCommunity.GetCalendar().Next("siege", now).Begin;
     for (const int64_t date : {dates.End, dates.Closes, coming})
         if (date > now) next = std::min(next, date);
     return next;

@@ -35,8 +35,8 @@ void Wars::Load() {
 }
 
 EventDates Wars::DatesAt(int64_t now) const {
-    EventTime war = mCommunity.Dates().Latest("war", now);
-    if (!war.IsOpen(now)) war = mCommunity.Dates().Next("war", now);
+    EventTime war = mCommunity.GetCalendar().Latest("war", now);
+    if (!war.IsOpen(now)) war = mCommunity.GetCalendar().Next("war", now);
     if (war.Begin == 0 || now < war.Begin - mDeclared) return {};
     return {.Begin = war.Begin, .End = war.End, .Closes = war.Closes, .Results = war.End + COUNTING};
 }
@@ -106,7 +106,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
     if (brought > 0 && NumberIn(war.Values, "brought") == 0) TellLock(player, base, war);
     SetIfNew(base, war, "brought", brought);
     SetIfNew(base, war, "points", brought - NumberIn(war.Values, "spent"));
-    const bool isLeft = scores.SideOf(player, "war") == 0 && mCommunity.Dates().Latest("war", now).IsOn(now);
+    const bool isLeft = scores.SideOf(player, "war") == 0 && mCommunity.GetCalendar().Latest("war", now).IsOn(now);
     SetIfNew(base, war, "isLeft", isLeft);
     SetIfNew(base, war, "fightsLeft", isLeft ? 0 : scores.FightsLeft(player));
     for (size_t i = 0; i < mTiers.size(); ++i)
@@ -147,7 +147,8 @@ void Wars::TellPoints(Player& player) {
 
 // Whoever has fought gets what their place brings.
 void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, int64_t now) const {
-    const EventTime last = mCommunity.Dates().Latest("war", now);  // by `DatesAt` the next one may be declared already
+    // By `DatesAt`, the next war may be declared already.
+    const EventTime last = mCommunity.GetCalendar().Latest("war", now);
     if (NumberIn(war.Values, "schId") != EventDates{.Begin = last.Begin}.Number() || now < last.End + COUNTING) return;
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     const bool hasFought = scores.PointsOf(player, "war") > 0;
@@ -207,7 +208,7 @@ const char* Wars::HandleOrder(Player& player, BaseChange& base, BaseObject& obje
 // ---- What happens ----
 
 void Wars::OnConnected(Player& player) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     Load();
     const int64_t now = Clock::UnixMilliseconds();
     BaseChange base = mCommunity.Change(player);
@@ -225,7 +226,7 @@ void Wars::OnConnected(Player& player) {
 void Wars::OnDeed(Player& player, const Deed& deed) {
     BaseObject* war = mEvent.empty() ? nullptr : FindWar(player);
     const int64_t now = Clock::UnixMilliseconds();
-    const bool isOn = mCommunity.Dates().Latest("war", now).IsOn(now);
+    const bool isOn = mCommunity.GetCalendar().Latest("war", now).IsOn(now);
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     if (!war || !isOn || !deed.Captain || mCommunity.AllianceOf(deed.Captain) != scores.Enemy()) return;
     constexpr int OTHER_ALLIANCE = 1, NO_MORE_FIGHTS = 4;
@@ -240,20 +241,20 @@ void Wars::OnDeed(Player& player, const Deed& deed) {
 
 // Looks often while a war is on, as both sides go on bringing points.
 int64_t Wars::RunDueWork(int64_t now) {
-    if (!mCommunity.AreNeighboursAwake() || mEvent.empty()) return NEVER;
+    if (!mCommunity.HasNeighbours() || mEvent.empty()) return NEVER;
     constexpr int64_t BETWEEN = 30'000;
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         BaseChange base = mCommunity.Change(*player);
         Update(*player, base, now);
         mCommunity.TellBase(*player, base);
     }
     int64_t next = NEVER;
     const EventDates dates = DatesAt(now);
-    const int64_t coming = mCommunity.Dates().Next("war", now).Begin;
+    const int64_t coming = mCommunity.GetCalendar().Next("war", now).Begin;
     for (const int64_t date : {dates.Begin, dates.End, dates.Closes, coming ? coming - mDeclared : 0})
         if (date > now) next = std::min(next, date);
     const bool isOn = dates.Begin && now >= dates.Begin && now < dates.End;
-    return isOn && !mCommunity.Here().empty() ? std::min(next, now + BETWEEN) : next;
+    return isOn && !mCommunity.OnlinePlayers().empty() ? std::min(next, now + BETWEEN) : next;
 }
 
 }  // namespace qd::server

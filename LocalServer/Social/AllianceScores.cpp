@@ -23,19 +23,19 @@ void AllianceScores::Load(const Json& calendar) {
 
 int AllianceScores::SideOf(const Player& player, std::string_view event) const {
     const int64_t now = Clock::UnixMilliseconds();
-    const EventTime time = mCommunity.Dates().Latest(event, now);
+    const EventTime time = mCommunity.GetCalendar().Latest(event, now);
     const auto side = player.Social.Sides.find(KeyOf(event, time.Begin));
     const bool isFree = side == player.Social.Sides.end() || side->second == player.Social.Alliance;
     return time.IsOn(now) && isFree ? player.Social.Alliance : 0;
 }
 
 bool AllianceScores::IsBound(const Player& player, std::string_view event) const {
-    const EventTime time = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds());
+    const EventTime time = mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds());
     return SideOf(player, event) && player.Social.Sides.contains(KeyOf(event, time.Begin));
 }
 
 bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
-    const std::string key = KeyOf("war", mCommunity.Dates().Latest("war", now).Begin);
+    const std::string key = KeyOf("war", mCommunity.GetCalendar().Latest("war", now).Begin);
     const auto isSide = [&](const std::unique_ptr<Player>& player) {
         const auto side = player->Social.Sides.find(key);
         return (side == player->Social.Sides.end() ? player->Social.Alliance : side->second) == alliance;
@@ -45,7 +45,7 @@ bool AllianceScores::IsAtWar(int alliance, int64_t now) const {
 
 // Each day keeps its own: a clock that goes to and fro over midnight lets nothing count twice.
 std::string AllianceScores::KeyOfToday(std::string_view what) const {
-    return fmt::format("{:05} {}", mCommunity.Dates().DayOf(Clock::UnixMilliseconds()), what);
+    return fmt::format("{:05} {}", mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()), what);
 }
 
 int& AllianceScores::CountToday(const std::string& what, Player& player) const {
@@ -65,7 +65,7 @@ bool AllianceScores::AddPoints(
 }
 
 void AllianceScores::BindToAlliance(Player& player, std::string_view event) const {
-    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    const int64_t begin = mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds()).Begin;
     if (player.Social.Alliance) player.Social.Sides[KeyOf(event, begin)] = player.Social.Alliance;
 }
 
@@ -74,7 +74,8 @@ bool AllianceScores::AddPlayerPoints(
     int& count = CountToday(fmt::format("{} {}", event, kind), player);
     if (count >= mostADay) return false;
     ++count;
-    player.Social.Brought[KeyOf(event, mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin)] += points;
+    player.Social.Brought[KeyOf(event, mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds()).Begin)] +=
+        points;
     mCommunity.SaveSoon(player);
     return true;
 }
@@ -94,17 +95,17 @@ void AllianceScores::OnDeed(Player& player, const Deed& deed) {
     if (!AddPoints(player, "war", points, "fight", mPoints.FightsInWar)) return;
     const Random chance = ChanceOf(fmt::format("deed {} {}", player.Id, Clock::UnixMilliseconds()));
     if (Random(chance).Unit() < 0.25f)
-        mCommunity.Get<Chat>().People().React(player, "war.deed", "alliance", {0.1f, 0.6f}, {{"n", ToText(points)}});
+        mCommunity.Get<Chat>().Captains().React(player, "war.deed", "alliance", {0.1f, 0.6f}, {{"n", ToText(points)}});
 }
 
 int AllianceScores::PointsOf(const Player& player, std::string_view event) const {
-    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    const int64_t begin = mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds()).Begin;
     const auto brought = player.Social.Brought.find(KeyOf(event, begin));
     return brought == player.Social.Brought.end() ? 0 : brought->second;
 }
 
 int AllianceScores::AllianceFoughtFor(const Player& player, std::string_view event) const {
-    const int64_t begin = mCommunity.Dates().Latest(event, Clock::UnixMilliseconds()).Begin;
+    const int64_t begin = mCommunity.GetCalendar().Latest(event, Clock::UnixMilliseconds()).Begin;
     const auto side = player.Social.Sides.find(KeyOf(event, begin));
     return side == player.Social.Sides.end() ? player.Social.Alliance : side->second;
 }
@@ -134,9 +135,9 @@ double AllianceScores::ElapsedPart(const EventTime& time, int64_t now) {
 }
 
 int AllianceScores::TablePoints(int alliance, int64_t now) const {
-    const EventTime time = mCommunity.Dates().Latest("table", now);
+    const EventTime time = mCommunity.GetCalendar().Latest("table", now);
     const float mood = ChanceOf(KeyOf("table", time.Begin)).Range(0.9f, 1.1f);
-    const double members = mTableADay * mCommunity.Dates().DaysOf("table") * ElapsedPart(time, now) * mood;
+    const double members = mTableADay * mCommunity.GetCalendar().DaysOf("table") * ElapsedPart(time, now) * mood;
     return static_cast<int>(members) + PlayersPoints(alliance, "table", time.Begin);
 }
 
@@ -146,7 +147,7 @@ std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     int alliance, bool isEnemy, const EventTime& war, int64_t now) const {
     std::vector<std::pair<int, double>> parts;
     double all = 0;
-    for (const Person& person : mCommunity.Neighbours().All()) {
+    for (const Person& person : mCommunity.GetPeople().All()) {
         if (mCommunity.AllianceOf(person.Id) != alliance) continue;
         const double form = ChanceOf(fmt::format("form {} {}", person.Id, war.Begin)).Range(mForm.first, mForm.second);
         parts.emplace_back(person.Id, person.Fights * form);
@@ -154,7 +155,7 @@ std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
     }
     const auto most = static_cast<float>(mMood);
     const double mood = 1 + ChanceOf(fmt::format("mood {} {}", isEnemy, war.Begin)).Range(-most, most);
-    const double brings = mWarADay * mCommunity.Dates().DaysOf("war") * ElapsedPart(war, now) * mood
+    const double brings = mWarADay * mCommunity.GetCalendar().DaysOf("war") * ElapsedPart(war, now) * mood
         * (isEnemy ? mEnemyBrings : 1);
     std::vector<Share> shares;
     for (const auto& [who, part] : parts)
@@ -163,7 +164,7 @@ std::vector<AllianceScores::Share> AllianceScores::CaptainsShares(
 }
 
 std::vector<AllianceScores::Share> AllianceScores::WarShares(int alliance, int64_t now) const {
-    const EventTime war = mCommunity.Dates().Latest("war", now);
+    const EventTime war = mCommunity.GetCalendar().Latest("war", now);
     std::vector<Share> shares = CaptainsShares(alliance, alliance == mEnemy, war, now);
     const std::string key = KeyOf("war", war.Begin);
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {

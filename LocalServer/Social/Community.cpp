@@ -44,7 +44,7 @@ Json Community::Read(std::string_view name) const {
 
 void Community::Clear() {
     mNext.Clear();
-    mHere.clear();
+    mConnections.clear();
 }
 
 void Community::SetDay(int day, double hour) {
@@ -90,15 +90,15 @@ bool Community::HandleOrder(Player& player, std::string_view line) {
 
 void Community::OnConnected(Player& player, Connecting how) {
     if (player.Social.Since == 0) player.Social.Since = Clock::UnixMilliseconds();
-    if (how == Connecting::FIRST_TIME && mHere[player.Id]++ == 0) ++player.Social.Visits;
+    if (how == Connecting::FIRST_TIME && mConnections[player.Id]++ == 0) ++player.Social.Visits;
     for (const auto& service : mServices) service->OnConnected(player);
     RunDueWorkSoon();
 }
 
 void Community::OnDisconnected(Player& player) {
-    const auto here = mHere.find(player.Id);
-    if (here == mHere.end() || --here->second > 0) return;
-    mHere.erase(here);
+    const auto count = mConnections.find(player.Id);
+    if (count == mConnections.end() || --count->second > 0) return;
+    mConnections.erase(count);
     player.Social.LastSeen = Clock::UnixMilliseconds();
     SaveSoon(player);
     for (const auto& service : mServices) service->OnDisconnected(player);
@@ -108,13 +108,13 @@ void Community::Rename(Player& player) {
     for (const auto& service : mServices) service->Rename(player);
 }
 
-std::vector<Player*> Community::Here() const {
+std::vector<Player*> Community::OnlinePlayers() const {
     std::vector<Player*> players;
-    for (const auto& [id, connections] : mHere) players.push_back(mCore.GetWorld().Find(id));
+    for (const auto& [id, connections] : mConnections) players.push_back(mCore.GetWorld().Find(id));
     return players;
 }
 
-bool Community::AreNeighboursAwake() const { return mCore.GetOptions().HasNeighbours; }
+bool Community::HasNeighbours() const { return mCore.GetOptions().HasNeighbours; }
 
 static void SetAlliance(Profile& profile, const AllianceRecord* alliance) {
     if (!alliance) return;
@@ -191,7 +191,7 @@ Profile Community::ProfileOf(int id, const Player& viewer, int planet) const {
         }
         profile.Medals = player->Social.Medals;
         SetAlliance(profile, mAlliances->Find(player->Social.Alliance));
-        profile.IsOnline = IsHere(*player);
+        profile.IsOnline = IsOnline(*player);
         profile.LastSeen = profile.IsOnline ? now : player->Social.LastSeen;
         return profile;
     }

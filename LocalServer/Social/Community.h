@@ -65,9 +65,9 @@ public:
     ServerCore& GetCore() const { return mCore; }
     Battles& GetBattles() const { return mBattles; }
     Maps& GetMaps() const { return mMaps; }
-    const People& Neighbours() const { return mPeople; }
-    const Calendar& Dates() const { return mCalendar; }
-    Calendar& Dates() { return mCalendar; }
+    const People& GetPeople() const { return mPeople; }
+    const Calendar& GetCalendar() const { return mCalendar; }
+    Calendar& GetCalendar() { return mCalendar; }
     AllianceScores& GetAllianceScores() { return mAllianceScores; }
     const AllianceScores& GetAllianceScores() const { return mAllianceScores; }
     // "table", "war", "campaign", "hunt" or "vote", as far as it is for that player
@@ -80,12 +80,12 @@ public:
     CommunityRecord& Record() const;          // whoever changes it says so by `SaveSoon`
     void SaveSoon();
     void SaveSoon(Player& player);
-    bool AreNeighboursAwake() const;
+    bool HasNeighbours() const;
     // Captains live round each planet; 0: that of the viewer.
     Profile ProfileOf(int id, const Player& viewer, int planet = 0) const;
     int PlaceOf(const Player& player) const;  // by medals, among all captains and players
-    bool IsHere(const Player& player) const { return mHere.contains(player.Id); }
-    std::vector<Player*> Here() const;  // who sees their base
+    bool IsOnline(const Player& player) const { return mConnections.contains(player.Id); }
+    std::vector<Player*> OnlinePlayers() const;  // who sees their base
     // on the social channel
     void Tell(const Player& player, std::string_view line, ServerCore::Devices devices = ServerCore::Devices::ALL);
     void TellBase(Player& player, const std::string& lines);  // lines of the base, and news of it
@@ -110,7 +110,7 @@ private:
     AllianceScores mAllianceScores{*this};
     std::vector<std::unique_ptr<SocialService>> mServices;
     Alliances* mAlliances = nullptr;  // one of `mServices`
-    std::map<int, int> mHere;         // how many connections see the base, by players' ids
+    std::map<int, int> mConnections;  // how many connections see the base, by players' ids
     Deadline mNext;
 };
 

@@ -49,7 +49,7 @@ void Profiles::HandleLine(Player& player, const Words& words, std::string_view) 
 
 void Profiles::TellStatus(const Player& player, bool isOnline) {
     const Json status = {{ToText(player.Id), {{"status", isOnline ? "true" : "false"}}}};
-    for (const Player* other : mCommunity.Here())
+    for (const Player* other : mCommunity.OnlinePlayers())
         if (other != &player) mCommunity.Tell(*other, "gi notif status " + WriteJson(status));
 }
 

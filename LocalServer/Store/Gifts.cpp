@@ -31,7 +31,7 @@ void Gifts::Load() {
 }
 
 void Gifts::OnConnected(Player& player) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     Load();
     GiftRecord& record = player.Social.Gifts;
     const int64_t now = Clock::UnixMilliseconds(), last = player.Social.LastSeen;
@@ -114,7 +114,7 @@ const char* Gifts::HandleOrder(Player& player, BaseChange& base, BaseObject& obj
 
 int64_t Gifts::RunDueWork(int64_t now) {
     int64_t next = NEVER;
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         const GiftRecord& record = player->Social.Gifts;
         const bool isTold = record.NextAt <= mAnnouncedUntil;
         if (isTold || record.Taken >= static_cast<int>(mGifts.size())) continue;

@@ -26,7 +26,7 @@ void ShipSales::Load() {
 }
 
 ShipSales::Time ShipSales::TimeAt(int64_t now) const {
-    const Calendar& dates = mCommunity.Dates();
+    const Calendar& dates = mCommunity.GetCalendar();
     for (int day = mFromDay + std::max(dates.DayOf(now) - mFromDay, 0) / mEveryDays * mEveryDays;; day += mEveryDays) {
         const Time time{dates.Date(day, mHour), dates.Date(day, mHour + mHours)};
         if (time.End > now) return time;
@@ -72,14 +72,14 @@ void ShipSales::Update(Player& player, int64_t now) {
 }
 
 void ShipSales::OnConnected(Player& player) {
-    if (mCommunity.AreNeighboursAwake()) Update(player, Clock::UnixMilliseconds());
+    if (mCommunity.HasNeighbours()) Update(player, Clock::UnixMilliseconds());
 }
 
 int64_t ShipSales::RunDueWork(int64_t now) {
-    if (!mCommunity.AreNeighboursAwake()) return NEVER;
+    if (!mCommunity.HasNeighbours()) return NEVER;
     Load();
     const Time time = TimeAt(now);
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         BaseChange base = mCommunity.Change(*player);
         const bool isOpen = time.IsOn(now) && player->Social.Shop.ShipBought != time.Begin;
         if (isOpen != (FindSale(base) != nullptr) && (!isOpen || !BestFor(base).empty())) Update(*player, now);

@@ -97,7 +97,7 @@ void Shop::Load() {
 std::string Shop::GroupOf(const Pack& pack) const { return fmt::format("{}_{}", pack.Sku, PeriodOf(pack.EveryDays)); }
 
 int Shop::PeriodOf(int everyDays) const {
-    return (mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) - 1) / std::max(everyDays, 1);
+    return (mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()) - 1) / std::max(everyDays, 1);
 }
 
 int Shop::LeftOf(const Player& player, const std::string& key, int most, int everyDays) const {
@@ -145,7 +145,7 @@ void Shop::OnConnected(Player& player) {
     if (const BaseObject* info = RestSeconds(player) > 0 ? player.Base.Find("PlayerInfo") : nullptr)
         AppendValueLine(lines, ToText(info->Id), "protection", RestSeconds(player));
     BaseChange base = mCommunity.Change(player);
-    if (mCommunity.AreNeighboursAwake() && IsAtLeisure(player, base)) {
+    if (mCommunity.HasNeighbours() && IsAtLeisure(player, base)) {
         ShowCrate(player, base, *market);
         ShowPack(player, base);
     }
@@ -177,7 +177,7 @@ void Shop::HandleLine(Player& player, const Words& words, std::string_view) {
         if (isPack && std::ranges::none_of(mPacks, isShown)) return;
         if (isPack) player.Social.Reached[story::SAW + std::string(words[1])] = 1;
         else shop.Shown = words[1];
-        shop.ShownDay = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+        shop.ShownDay = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
         return mCommunity.SaveSoon(player);
     }
     if (const BaseObject* store = words[0] == "cs" ? player.Base.Find("BuyCoins") : nullptr)
@@ -250,7 +250,7 @@ const Shop::Pack* Shop::FindNewPack(const Player& player) const {
 
 // Each pack of the coin store opens by itself once, on a day on which no other offer has.
 void Shop::ShowPack(const Player& player, BaseChange& base) const {
-    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const BaseObject* manager = base.Base.Find("PurchaseManager");
     const Pack* pack = FindNewPack(player);
     if (!manager || !pack || day <= mCratesFrom || base.BridgeLevel() < 2 || player.Social.Shop.ShownDay == day
@@ -274,7 +274,7 @@ void Shop::ShowPack(const Player& player, BaseChange& base) const {
 
 // The crate opens by itself once a week. A notice reminds of it in its last days.
 void Shop::ShowCrate(const Player& player, BaseChange& base, const BaseObject& market) const {
-    const int day = mCommunity.Dates().DayOf(Clock::UnixMilliseconds());
+    const int day = mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds());
     const std::vector<Item> items = ItemsOf(CRATES);
     if (day < mCratesFrom || items.empty() || base.BridgeLevel() < items[0].Bridge
         || LeftOf(player, fmt::format("{}.{}", CRATES, items[0].Key), items[0].AWeek, 7) == 0)
@@ -362,7 +362,7 @@ void Shop::EndRest(Player& player) const {
 // Hours without raids are for sale only once raiders come at all, and not during a war.
 bool Shop::IsRestSold(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
-    return player.Base.NextRaid != 0 && !mCommunity.Dates().Latest("war", now).IsOn(now);
+    return player.Base.NextRaid != 0 && !mCommunity.GetCalendar().Latest("war", now).IsOn(now);
 }
 
 void Shop::ListGoods(Player& player) const {
@@ -410,7 +410,7 @@ const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id
 // ---- Coins ----
 
 bool Shop::IsOnSale(const Player& player, const Pack& pack) const {
-    return mCommunity.Dates().DayOf(Clock::UnixMilliseconds()) >= pack.FromDay
+    return mCommunity.GetCalendar().DayOf(Clock::UnixMilliseconds()) >= pack.FromDay
         && LeftOf(player, pack.Sku, pack.Available, pack.EveryDays) > 0;
 }
 

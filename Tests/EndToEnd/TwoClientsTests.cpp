@@ -183,7 +183,7 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             if (key == "playerLevel") value = 5;
     players[0]->Base.Find(Start::LAB)->Work = {"upgrade", 10'000, Clock::UnixMilliseconds() + 10'000'000};
     for (const server::Player* player : players) Told(*player);
-    People().OnTold = [&](const server::Player& player, std::string_view line) {
+    GetCommunity().OnTold = [&](const server::Player& player, std::string_view line) {
         moments[player.Id - 1001].back().Heard.emplace_back(line);
     };
     for (const SocialOrder& order : SOCIAL_ORDERS) {
@@ -199,15 +199,15 @@ TEST_F(SocialTest, TwoClientsKnowWhatTheServerKnows) {
             work = ToText(players[0]->Base.Find(Start::LAB)->Work.Help.Id);
         Network::Run([&] {
             const bool isOrder = line.starts_with("c ");
-            EXPECT_TRUE(isOrder ? People().HandleOrder(*players[order.Who], line)
-                                : People().HandleLine(*players[order.Who], line));
+            EXPECT_TRUE(isOrder ? GetCommunity().HandleOrder(*players[order.Who], line)
+                                : GetCommunity().HandleLine(*players[order.Who], line));
             for (int i = 0; i < 2; ++i) {
-                moments[i].back().Word = ServersWord(People(), *players[i]);
+                moments[i].back().Word = ServersWord(GetCommunity(), *players[i]);
                 moments[i].back().Alliance = players[i]->Social.Alliance;
             }
         });
     }
-    People().OnTold = nullptr;
+    GetCommunity().OnTold = nullptr;
 
     for (int i = 0; i < 2; ++i) {
         SocialClient client(ToText(1001 + i));

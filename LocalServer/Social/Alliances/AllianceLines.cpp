@@ -20,7 +20,7 @@ void AddNumber(std::string& lines, int id, std::string_view key, int number) {
 }  // namespace
 
 void Alliances::TellMembers(const AllianceRecord& alliance, const std::string& lines, int except) {
-    for (const Player* player : mCommunity.Here())
+    for (const Player* player : mCommunity.OnlinePlayers())
         if (player->Social.Alliance == alliance.Id && player->Id != except)
             mCommunity.Tell(*player, fmt::format("alli client msg {} {}", alliance.Id, lines));
 }
@@ -58,11 +58,11 @@ void Alliances::TellReached(const AllianceRecord& alliance, int member, const Pr
 }
 
 void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
-    const People& captains = mCommunity.Neighbours();
+    const People& captains = mCommunity.GetPeople();
     std::string lines;
     for (const int member : MembersOf(alliance.Id))
         if (const Person* captain = captains.Find(member))
-            AddNumber(lines, member, "medals", captains.MedalsOf(*captain, mCommunity.Dates(), now));
+            AddNumber(lines, member, "medals", captains.MedalsOf(*captain, mCommunity.GetCalendar(), now));
     AddNumber(lines, INFO, "medals", MedalsOf(alliance.Id));
     TellMembers(alliance, lines);
 }
@@ -71,7 +71,7 @@ void Alliances::TellMedals(const AllianceRecord& alliance, int64_t now) {
 void Alliances::TellLevels(const Player& player, const AllianceRecord& alliance) {
     std::string lines;
     for (const int member : MembersOf(alliance.Id)) {
-        if (!mCommunity.Neighbours().Find(member)) continue;
+        if (!mCommunity.GetPeople().Find(member)) continue;
         const int level = mCommunity.ProfileOf(member, player).Level;
         const auto [known, isNew] = mLevels.try_emplace({player.Id, member}, level);
         if (!isNew && std::exchange(known->second, level) != level) AddNumber(lines, member, "level", level);
@@ -107,7 +107,8 @@ static int64_t JoinedAt(const AllianceRecord& alliance, int member, int64_t othe
 std::string Alliances::MemberLines(const AllianceRecord& alliance, int member, const Player& viewer) const {
     const Profile profile = mCommunity.ProfileOf(member, viewer);
     const Player* player = mCommunity.GetCore().GetWorld().Find(member);
-    const int64_t joined = player ? player->Social.Joined : JoinedAt(alliance, member, mCommunity.Dates().Begin());
+    const int64_t joined = player ? player->Social.Joined
+                                  : JoinedAt(alliance, member, mCommunity.GetCalendar().Begin());
     const auto vote = alliance.Votes.find(member);
     std::string lines;
     AppendLine(lines, 't', member, "AllianceMember");

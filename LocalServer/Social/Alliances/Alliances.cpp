@@ -66,7 +66,7 @@ void Alliances::Remember(AllianceRecord& alliance) const {
     std::ranges::stable_sort(members, {}, [&](int member) { return RankOf(alliance, member); });
     std::vector<std::string> lines;
     for (const int member : members) {
-        const Person* person = mCommunity.Neighbours().Find(member);
+        const Person* person = mCommunity.GetPeople().Find(member);
         if (!person) continue;
         const Rank rank = RankOf(alliance, member);
         const std::string name = WordOf(person->Name);
@@ -94,7 +94,7 @@ int Alliances::AllianceOf(int person) const {
     if (const Player* player = mCommunity.GetCore().GetWorld().Find(person)) return player->Social.Alliance;
     const std::map<int, int>& moved = mCommunity.Record().Members;
     if (const auto found = moved.find(person); found != moved.end()) return found->second;
-    const Person* captain = mCommunity.Neighbours().Find(person);
+    const Person* captain = mCommunity.GetPeople().Find(person);
     return captain ? captain->Alliance : 0;
 }
 
@@ -111,7 +111,7 @@ std::vector<int> Alliances::MembersOf(int alliance) const {
     std::vector<int> members;
     for (const auto& player : mCommunity.GetCore().GetWorld().Players())
         if (player->Social.Alliance == alliance) members.push_back(player->Id);
-    for (const Person& person : mCommunity.Neighbours().All())
+    for (const Person& person : mCommunity.GetPeople().All())
         if (AllianceOf(person.Id) == alliance) members.push_back(person.Id);
     return members;
 }
@@ -125,8 +125,8 @@ int Alliances::MedalsOf(int alliance) const {
     const int64_t now = Clock::UnixMilliseconds();
     int medals = 0;
     for (const int member : MembersOf(alliance)) {
-        const Person* person = mCommunity.Neighbours().Find(member);
-        medals += person ? mCommunity.Neighbours().MedalsOf(*person, mCommunity.Dates(), now)
+        const Person* person = mCommunity.GetPeople().Find(member);
+        medals += person ? mCommunity.GetPeople().MedalsOf(*person, mCommunity.GetCalendar(), now)
                          : mCommunity.GetCore().GetWorld().Find(member)->Social.Medals;
     }
     return medals;
@@ -192,7 +192,7 @@ void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view 
     EndRequests(player);
     SetOwn(mCommunity, player, alliance.Id);
     TellAll(player);
-    for (const Player* member : mCommunity.Here())
+    for (const Player* member : mCommunity.OnlinePlayers())
         if (member != &player && member->Social.Alliance == alliance.Id)
             mCommunity.Tell(
                 *member, fmt::format("alli client msg {} {}", alliance.Id, MemberLines(alliance, player.Id, *member)));
@@ -208,9 +208,9 @@ void Alliances::Join(Player& player, AllianceRecord& alliance, std::string_view 
     chat.TellMembers(alliance.Id, "mjoin", player.Id);
     chat.AnnounceTo(player, alliance);
     player.Social.Reached.try_emplace(story::JOINED, player.Social.Joined);
-    if (mCommunity.AreNeighboursAwake())
+    if (mCommunity.HasNeighbours())
         for (float after = 0.1f; after < 1; after += 0.3f)
-            chat.People().React(player, "welcome", "alliance", {after, after + 0.2f});
+            chat.Captains().React(player, "welcome", "alliance", {after, after + 0.2f});
     player.Social.NextWork = player.Social.Joined + 4 * MINUTE;
     mCommunity.SaveSoon(player);
     mCommunity.RunDueWorkSoon();
@@ -262,7 +262,7 @@ void Alliances::FindLeader(AllianceRecord& alliance, int except) {
 bool Alliances::IsLedByCaptain(int alliance) {
     const AllianceRecord* known = Find(alliance);
     return known && std::ranges::any_of(known->Ranks, [this](const auto& rank) {
-        return rank.second == LEADER && mCommunity.Neighbours().Find(rank.first);
+        return rank.second == LEADER && mCommunity.GetPeople().Find(rank.first);
     });
 }
 
@@ -274,7 +274,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
     AppendLine(lines, 's', who, "rank", FIRST_RANK + rank);
     TellMembers(alliance, lines);
     std::string name;
-    if (const Person* person = mCommunity.Neighbours().Find(who)) name = person->Name;
+    if (const Person* person = mCommunity.GetPeople().Find(who)) name = person->Name;
     else name = PlayerName(mCommunity.GetCore().GetWorld().Find(who)->Base);
     AddEvent(alliance,
         fmt::format(
@@ -283,7 +283,7 @@ void Alliances::SetRank(AllianceRecord& alliance, int who, Rank rank) {
 
 void Alliances::MoveCaptain(int who, int to, const char* how) {
     const int from = AllianceOf(who);
-    const Person* person = mCommunity.Neighbours().Find(who);
+    const Person* person = mCommunity.GetPeople().Find(who);
     if (!person || from == to) return;
     Chat& chat = mCommunity.Get<Chat>();
     mCommunity.Record().Members[who] = to;
@@ -299,17 +299,17 @@ void Alliances::MoveCaptain(int who, int to, const char* how) {
         chat.TellMembers(from, "mleave", who);
     }
     if (AllianceRecord* joined = Find(to)) {
-        for (const Player* member : mCommunity.Here())
+        for (const Player* member : mCommunity.OnlinePlayers())
             if (member->Social.Alliance == to)
                 mCommunity.Tell(*member, fmt::format("alli client msg {} {}", to, MemberLines(*joined, who, *member)));
         TellSize(*joined);
         AddEvent(*joined, fmt::format("{},,|,{},aj", WordOf(person->Name), who));
         chat.TellMembers(to, "mjoin", who);
     }
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         const int own = player->Social.Alliance;
-        if (own && own == to) chat.People().React(*player, "joined", "alliance", {2, 4}, {{"name", person->Name}});
-        if (own && own == from) chat.People().React(*player, "left", "alliance", {2, 4}, {{"name", person->Name}});
+        if (own && own == to) chat.Captains().React(*player, "joined", "alliance", {2, 4}, {{"name", person->Name}});
+        if (own && own == from) chat.Captains().React(*player, "left", "alliance", {2, 4}, {{"name", person->Name}});
     }
     mCommunity.SaveSoon();
 }
@@ -329,7 +329,7 @@ void Alliances::Invite(Player& player, int alliance) {
 
 void Alliances::InviteCaptain(int who, int alliance) {
     const int64_t now = Clock::UnixMilliseconds();
-    if (!mCommunity.Neighbours().Find(who)) return;
+    if (!mCommunity.GetPeople().Find(who)) return;
     mInvited.try_emplace(who, alliance, now + 1000 * ChanceOf(fmt::format("invited {} {}", who, now)).Range(20, 90));
     mCommunity.RunDueWorkSoon();
 }
@@ -380,14 +380,14 @@ int64_t Alliances::RunDueWork(int64_t now) {
     int64_t next = NEVER;
     UpdateHelpRequests(now, next);
     TellPlayersProgress();
-    if (!mCommunity.AreNeighboursAwake()) return next;
+    if (!mCommunity.HasNeighbours()) return next;
     AnswerJoinRequests(now, next);
     AnswerInvitations(now, next);
     RunDueMoves(now, next);
     UpdateVote(now, next);
     TellWhoIsOnline(now, next);
     TellDailyMedals(now);
-    for (Player* player : mCommunity.Here()) PromoteHelper(*player, now);
+    for (Player* player : mCommunity.OnlinePlayers()) PromoteHelper(*player, now);
     return next;
 }
 
@@ -424,20 +424,20 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
         if (isTaken) Join(*player, alliance);
         else EndRequest(*player, alliance);
     }
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         AllianceRecord* own = Own(*player);
         if (!own || RankOf(*own, player->Id) != LEADER) continue;
         int64_t last = own->Requests.empty() ? player->Social.Joined : own->Requests.back().Date;
         for (const auto& [who, date] : own->Refused) last = std::max(last, date);
         const int64_t time = last + HoursOf(mRules.ComeEveryHours);
-        const auto isCaptain = [&](int member) { return mCommunity.Neighbours().Find(member) != nullptr; };
+        const auto isCaptain = [&](int member) { return mCommunity.GetPeople().Find(member) != nullptr; };
         const auto come = std::ranges::count_if(MembersOf(own->Id), isCaptain);
         if (come + std::ssize(own->Requests) >= mRules.MostWhoCome) continue;
         if (time > now) {
             next = std::min(next, time);
             continue;
         }
-        for (const Person& person : mCommunity.Neighbours().All()) {
+        for (const Person& person : mCommunity.GetPeople().All()) {
             const bool hasAsked = std::ranges::count(own->Requests, person.Id, &JoinRequest::Who) > 0;
             const auto refused = own->Refused.find(person.Id);
             const bool isTooSoon = refused != own->Refused.end()
@@ -453,7 +453,7 @@ void Alliances::AnswerJoinRequests(int64_t now, int64_t& next) {
 }
 
 void Alliances::RunDueMoves(int64_t now, int64_t& next) {
-    const Calendar& dates = mCommunity.Dates();
+    const Calendar& dates = mCommunity.GetCalendar();
     int64_t& until = mCommunity.Record().MovesUntil;
     if (until == 0) until = dates.Begin();
     const int month = (dates.DayOf(now) - 1) / dates.DaysInMonth();
@@ -469,7 +469,7 @@ void Alliances::RunDueMoves(int64_t now, int64_t& next) {
     // Some captains move to a player's alliance, an hour after that player has joined it.
     for (const Move& move : mMoves) {
         if (!move.ToPlayer || AllianceOf(move.Who) || now < dates.Date(move.Day, move.Hour)) continue;
-        for (const Player* player : mCommunity.Here()) {
+        for (const Player* player : mCommunity.OnlinePlayers()) {
             const AllianceRecord* own = Own(*player);
             const bool isWelcome = own && !own->Refused.contains(move.Who) && HasRoom(own->Id);
             if (isWelcome && now - player->Social.Joined >= Calendar::HOUR) return MoveCaptain(move.Who, own->Id);
@@ -507,7 +507,7 @@ void Alliances::EndVote(AllianceRecord& alliance) {
 // While the leader of one alliance is away, its members vote on whether she stays leader. The captains' votes are
 // evenly split, so the player's vote decides.
 void Alliances::UpdateVote(int64_t now, int64_t& next) {
-    const EventTime time = mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now);
+    const EventTime time = mCommunity.GetPeople().VoteTime(mCommunity.GetCalendar(), now);
     AllianceRecord* alliance = Find(AllianceOf(mVote.Leader));
     if (!alliance) return;
     next = std::min(next, time.Begin > now ? time.Begin : NEVER);
@@ -551,15 +551,15 @@ void Alliances::UpdateVote(int64_t now, int64_t& next) {
 // Tells members which captains have come online or gone offline. Each captain has hours of their own.
 void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
     // With nobody connected there is nobody to tell. Whoever connects is told when each captain was last seen.
-    if (mCommunity.Here().empty()) return mOnline.clear();
-    const People& people = mCommunity.Neighbours();
+    if (mCommunity.OnlinePlayers().empty()) return mOnline.clear();
+    const People& people = mCommunity.GetPeople();
     // This runs every few minutes. After an hour without it, the device was asleep.
     const bool hasSlept = now - std::exchange(mLookedAt, now) > Calendar::HOUR;
     for (const Person& person : people.All()) {
-        const bool isOnline = people.IsOnline(person, mCommunity.Dates(), now);
+        const bool isOnline = people.IsOnline(person, mCommunity.GetCalendar(), now);
         const auto [known, isNew] = mOnline.try_emplace(person.Id, isOnline);
         const bool hasChanged = std::exchange(known->second, isOnline) != isOnline;
-        if (!isNew && hasSlept) TellOnline(person.Id, isOnline, people.LastSeen(person, mCommunity.Dates(), now));
+        if (!isNew && hasSlept) TellOnline(person.Id, isOnline, people.LastSeen(person, mCommunity.GetCalendar(), now));
         else if (hasChanged) TellOnline(person.Id, isOnline, now);
     }
     next = std::min(next, now + Calendar::HOUR / 12);
@@ -567,13 +567,13 @@ void Alliances::TellWhoIsOnline(int64_t now, int64_t& next) {
 
 // Tells members the captains' medals once a day, when these change.
 void Alliances::TellDailyMedals(int64_t now) {
-    const int day = mCommunity.Dates().DayOf(now);
+    const int day = mCommunity.GetCalendar().DayOf(now);
     if (const int before = std::exchange(mDay, day); before == day || before == 0) return;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances) TellMedals(alliance, now);
 }
 
 void Alliances::TellPlayersProgress() {
-    for (const Player* player : mCommunity.Here()) {
+    for (const Player* player : mCommunity.OnlinePlayers()) {
         const Profile profile = mCommunity.ProfileOf(player->Id, *player);
         const std::pair reached(profile.Level, profile.Medals);
         const auto known = mReached.try_emplace(player->Id, reached).first;

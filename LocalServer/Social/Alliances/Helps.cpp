@@ -137,7 +137,7 @@ void Alliances::HelpAll(Player& helper) {
 
 void Alliances::UpdateHelpRequests(int64_t now, int64_t& next) {
     std::map<int, int> open;  // players' open requests, and the alliance of each
-    const bool isAwake = mCommunity.AreNeighboursAwake();
+    const bool isAwake = mCommunity.HasNeighbours();
     for (const auto& player : mCommunity.GetCore().GetWorld().Players()) {
         if (!player->Social.Alliance) continue;
         for (BaseObject& object : player->Base.Objects) {
@@ -154,7 +154,7 @@ void Alliances::UpdateHelpRequests(int64_t now, int64_t& next) {
             TellMembers(*known, fmt::format("d,{}\n", id));
     mOpenHelps = std::move(open);
     if (!isAwake) return;
-    for (Player* player : mCommunity.Here())
+    for (Player* player : mCommunity.OnlinePlayers())
         if (player->Social.Alliance) UpdateCaptainsWorks(*player, now), next = std::min(next, player->Social.NextWork);
 }
 
@@ -168,13 +168,13 @@ void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
     if (ready.empty()) return mCommunity.SaveSoon(player);
     const bool isFirst = help.Helpers.empty();
     GiveHand(player, object, ready[static_cast<size_t>(chance.Range(0, static_cast<int>(ready.size())))]);
-    if (isFirst) mCommunity.Get<Chat>().People().React(player, "help.gave", "alliance", {0.5f, 2});
+    if (isFirst) mCommunity.Get<Chat>().Captains().React(player, "help.gave", "alliance", {0.5f, 2});
 }
 
 std::vector<const Person*> Alliances::CaptainsHere(int alliance, int64_t now) const {
     std::vector<const Person*> here;
-    for (const Person& person : mCommunity.Neighbours().All())
-        if (AllianceOf(person.Id) == alliance && mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now))
+    for (const Person& person : mCommunity.GetPeople().All())
+        if (AllianceOf(person.Id) == alliance && mCommunity.GetPeople().IsOnline(person, mCommunity.GetCalendar(), now))
             here.push_back(&person);
     return here;
 }

@@ -127,8 +127,8 @@ struct ChatVerbs {
                     *other, chat.IsIn(*other, channel) ? channel : Chat::ChannelFor(*other, "sector"), message, id);
             return;
         }
-        const Person* person = chat.mCommunity.Neighbours().Find(to.Id);
-        if (!chat.mCommunity.AreNeighboursAwake()) return;
+        const Person* person = chat.mCommunity.GetPeople().Find(to.Id);
+        if (!chat.mCommunity.HasNeighbours()) return;
         if (!to.IsOnline && !chat.mTalker.IsUrgent(text)) return;
         const std::string answer = chat.mTalker.AnswerLetter(player, *person, text, now);
         if (!answer.empty()) chat.SayTo(player, channel, {to.Id, answer, "en", Chat::PRIVATE, now}, chat.NextId());
@@ -214,7 +214,7 @@ void Chat::ChangePlanet(const Player& player, int from) {
 }
 
 void Chat::TellMembers(int alliance, std::string_view verb, int who) {
-    for (const Player* member : mCommunity.Here()) {
+    for (const Player* member : mCommunity.OnlinePlayers()) {
         if (member->Social.Alliance != alliance || member->Id == who) continue;
         const std::string text = PlayerText(mCommunity.ProfileOf(who, *member));
         Tell(*member, fmt::format("aln_{}", alliance), verb, verb == "mleave" ? text + " left" : text);
@@ -258,7 +258,7 @@ void Chat::SayTo(const Player& to, std::string_view channel, const Message& mess
 
 void Chat::Say(std::string_view channel, const Message& message) {
     const std::string id = NextId();
-    for (const Player* player : mCommunity.Here())
+    for (const Player* player : mCommunity.OnlinePlayers())
         if (IsIn(*player, channel)) SayTo(*player, channel, message, id);
 }
 
@@ -299,9 +299,9 @@ void Chat::Announce(int alliance, int from, std::string_view text) {
 void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
     const auto leader = std::ranges::find(alliance.Ranks, 0, &std::pair<const int, int>::second);
     if (alliance.Announce.empty() || leader == alliance.Ranks.end()) return;
-    const Person* captain = mCommunity.Neighbours().Find(leader->first);
+    const Person* captain = mCommunity.GetPeople().Find(leader->first);
     const int64_t now = Clock::UnixMilliseconds();
-    if (captain && mCommunity.Neighbours().IsAway(*captain, mCommunity.Dates(), now)) return;
+    if (captain && mCommunity.GetPeople().IsAway(*captain, mCommunity.GetCalendar(), now)) return;
     const Message message{leader->first, alliance.Announce, "en", ANNOUNCEMENT, now};
     SayTo(player, fmt::format("aln_{}", alliance.Id), message, NextId());
 }
@@ -343,9 +343,9 @@ void Chat::SayAsPlayer(Player& player, std::string_view channel, std::string_vie
 }
 
 int64_t Chat::RunDueWork(int64_t now) {
-    if (!mCommunity.AreNeighboursAwake()) return NEVER;
+    if (!mCommunity.HasNeighbours()) return NEVER;
     int64_t next = NEVER;
-    for (Player* player : mCommunity.Here()) next = std::min(next, mTalker.RunDueWork(*player, now));
+    for (Player* player : mCommunity.OnlinePlayers()) next = std::min(next, mTalker.RunDueWork(*player, now));
     return next;
 }
 

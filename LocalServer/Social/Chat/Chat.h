@@ -28,7 +28,7 @@ public:
     void ChangePlanet(const Player& player, int from);      // from the old planet's channels to the new one's
     void TellMembers(
         int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
-    Talker& People() { return mTalker; }
+    Talker& Captains() { return mTalker; }
 
     static bool IsIgnored(const Player& player, int id);
     static std::string PlayerText(const Profile& profile);  // id, name and alliance: "1001:Ada:LAMP"

@@ -21,7 +21,7 @@ std::string DayText(const Calendar& dates, int64_t date, int64_t now) {
 }
 
 void AddEvents(Facts& facts, Community& community, const Player& player, int64_t now, const Facts& events) {
-    const Calendar& dates = community.Dates();
+    const Calendar& dates = community.GetCalendar();
     std::string on, coming;
     int64_t next = 0;
     const MapPlan& plan = community.GetCore().GetPlan();
@@ -46,7 +46,7 @@ void AddEvents(Facts& facts, Community& community, const Player& player, int64_t
 
 void AddPoints(Facts& facts, Community& community, const Player& player, int64_t now) {
     const AllianceScores& scores = community.GetAllianceScores();
-    const EventTime war = community.Dates().Latest("war", now);
+    const EventTime war = community.GetCalendar().Latest("war", now);
     const int side = scores.AllianceFoughtFor(player, "war");
     if (war.Begin && side && side != scores.Enemy()) {
         const auto [ours, theirs] = scores.WarPoints(side, now);
@@ -67,18 +67,18 @@ void AddVote(Facts& facts, Community& community, const AllianceRecord& alliance,
     const auto count = [&](int vote) {
         return ToText(std::ranges::count(alliance.Votes, vote, &std::pair<const int, int>::second));
     };
-    const EventTime vote = community.Neighbours().VoteTime(community.Dates(), now);
+    const EventTime vote = community.GetPeople().VoteTime(community.GetCalendar(), now);
     // Captains speak only of the vote on their own leader.
     if (vote.End <= now || alliance.LastVote != vote.Begin) return;
-    facts["vote.until"] = DayText(community.Dates(), vote.End, now);
+    facts["vote.until"] = DayText(community.GetCalendar(), vote.End, now);
     facts["vote.stay"] = count(0), facts["vote.go"] = count(1);
 }
 
 // The player's place by medals, and the captain next above them, or next below if the player is first.
 void AddPlace(Facts& facts, Community& community, const Player& player, int64_t now) {
-    const People& people = community.Neighbours();
+    const People& people = community.GetPeople();
     const Person *ahead = nullptr, *first = nullptr;
-    const auto medals = [&](const Person& person) { return people.MedalsOf(person, community.Dates(), now); };
+    const auto medals = [&](const Person& person) { return people.MedalsOf(person, community.GetCalendar(), now); };
     for (const Person& person : people.All()) {
         if (!first || medals(person) > medals(*first)) first = &person;
         if (medals(person) >= player.Social.Medals && (!ahead || medals(person) < medals(*ahead))) ahead = &person;
@@ -95,7 +95,7 @@ void AddPlace(Facts& facts, Community& community, const Player& player, int64_t 
 }  // namespace
 
 Facts FactsFor(Community& community, Player& player, int64_t now, const Facts& events) {
-    Facts facts{{"time", HourText(community.Dates(), now)}};
+    Facts facts{{"time", HourText(community.GetCalendar(), now)}};
     AddEvents(facts, community, player, now, events);
     AddPoints(facts, community, player, now);
     AddPlace(facts, community, player, now);

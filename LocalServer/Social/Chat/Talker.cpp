@@ -94,9 +94,9 @@ bool Talker::May(const Moment& moment, int lines) {
 
 std::vector<const Person*> Talker::There(const Player& player, std::string_view channel, int64_t now) const {
     std::vector<const Person*> there;
-    for (const Person& person : mCommunity.Neighbours().All()) {
+    for (const Person& person : mCommunity.GetPeople().All()) {
         const bool isMember = channel != "alliance" || mCommunity.AllianceOf(person.Id) == player.Social.Alliance;
-        if (isMember && mCommunity.Neighbours().IsOnline(person, mCommunity.Dates(), now)
+        if (isMember && mCommunity.GetPeople().IsOnline(person, mCommunity.GetCalendar(), now)
             && !Chat::IsIgnored(player, person.Id))
             there.push_back(&person);
     }
@@ -160,7 +160,7 @@ void Talker::Tell(Player& player, std::string_view channel, const Person& who, s
 
 void Talker::React(
     Player& player, std::string_view occasion, std::string_view channel, std::pair<float, float> minutes, Fill fill) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     Moment moment(player, Clock::UnixMilliseconds());
     const auto again = Book().Rules.SameOccasionAfterDays.find(occasion);
     int64_t& last = moment.Record.Occasions[std::string(occasion)];
@@ -175,7 +175,7 @@ void Talker::React(
 bool Talker::Speak(Moment& moment, const ChatReaction& about) {
     if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // sometimes "good evening" and the like
         ChatReaction greeting = about;
-        greeting.Occasion += GreetingAt(mCommunity.Dates().HourOf(moment.Now));
+        greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(moment.Now));
         if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
     }
     return std::ranges::any_of(
@@ -220,8 +220,8 @@ bool Talker::CanTalk(
     if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
     if (!May(moment, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
-    const People& people = mCommunity.Neighbours();
-    const Calendar& dates = mCommunity.Dates();
+    const People& people = mCommunity.GetPeople();
+    const Calendar& dates = mCommunity.GetCalendar();
     const auto isThere = [&](const auto& where) {
         const Person* person = people.Find(where.first);
         return person && mCommunity.TagOf(mCommunity.AllianceOf(person->Id)) == where.second;
@@ -243,7 +243,7 @@ void Talker::LetTalk(
     int64_t at = moment.Now;
     for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
-        const Person& who = *mCommunity.Neighbours().Find(line.substr(0, colon));
+        const Person& who = *mCommunity.GetPeople().Find(line.substr(0, colon));
         at = Plan(moment, at, setting.IsForMembers() ? "alliance" : setting.In, who, line.substr(colon + 2), {});
         moment.Record.Planned.back().Tale = tale;
     }
@@ -267,7 +267,7 @@ bool Talker::TellTale(Moment& moment) {
     using Row = std::pair<const std::string, ChatBook::Tale>;
     ChatRecord& record = moment.Record;
     if (record.TalesToday.size() >= MOST_TALES) return false;
-    const Calendar& dates = mCommunity.Dates();
+    const Calendar& dates = mCommunity.GetCalendar();
     const int playersDay = dates.DayOf(moment.Now) - dates.DayOf(moment.To.Social.Since) + 1;
     std::vector<const Row*> dated, begun, others;
     for (const Row& row : Book().Tales) {
@@ -300,7 +300,7 @@ bool Talker::TellTale(Moment& moment) {
 // Begins a talk that wasn't heard for so many days; false: there is none.
 bool Talker::Talk(Moment& moment, double days) {
     constexpr int NEAR = 3;
-    const double hour = mCommunity.Dates().HourOf(moment.Now);
+    const double hour = mCommunity.GetCalendar().HourOf(moment.Now);
     const bool isNight = hour < 6 || hour >= 22;
     std::vector<const ChatBook::Talk*> talks;
     for (const ChatBook::Talk& talk : Book().Talks)
@@ -323,7 +323,7 @@ void Talker::Chatter(Moment& moment) {
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
     constexpr size_t TALES_FIRST = 2;
     ChatRecord& record = moment.Record;
-    const int day = mCommunity.Dates().DayOf(moment.Now);
+    const int day = mCommunity.GetCalendar().DayOf(moment.Now);
     if (std::exchange(record.TalesDay, day) != day) record.TalesToday.clear();
     const int kind = moment.Chance.Range(0, 10);
     const std::string channel(CHANNELS[moment.Chance.Range(0, moment.To.Social.Alliance ? 5 : 3)]);
@@ -343,11 +343,11 @@ void Talker::Chatter(Moment& moment) {
 // ---- Answers to what players say ----
 
 void Talker::Answer(Player& player, std::string_view channel, std::string_view text, int64_t now) {
-    if (!mCommunity.AreNeighboursAwake()) return;
+    if (!mCommunity.HasNeighbours()) return;
     Moment moment(player, now);
     const auto& rules = Book().Rules.Answers;
     const Person* about = nullptr;
-    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
+    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.GetPeople(), about);
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
     std::vector<const Person*> there = There(player, channel, now);
@@ -413,8 +413,8 @@ std::vector<std::string> Talker::WordsFor(
     };
     if (std::vector<std::string> known = KnownOf(moment, intent.Knows, voice); !known.empty()) return known;
     if (about == &who && !intent.Self.empty()) return of(intent.Self);
-    const bool isUp = about && mCommunity.Neighbours().IsOnline(*about, mCommunity.Dates(), moment.Now);
-    const bool isMissing = about && mCommunity.Neighbours().IsAway(*about, mCommunity.Dates(), moment.Now);
+    const bool isUp = about && mCommunity.GetPeople().IsOnline(*about, mCommunity.GetCalendar(), moment.Now);
+    const bool isMissing = about && mCommunity.GetPeople().IsAway(*about, mCommunity.GetCalendar(), moment.Now);
     const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? Book().Absent : intent.Absent;
     const bool isOfThem = !absent.empty() || intent.Occasion == "where";
     if (isMissing && !isAboutThere && isOfThem) return Book().Missing;
@@ -439,8 +439,8 @@ std::string Talker::AnswerOf(
     const std::string& line = AnyOf(moment.Chance, lines);
     moment.Record.Said[KeyOf(line)] = moment.Now;
     if (!about) return line;
-    const Calendar& dates = mCommunity.Dates();
-    const double back = dates.HourOf(mCommunity.Neighbours().NextDate(*about, dates, moment.Now));
+    const Calendar& dates = mCommunity.GetCalendar();
+    const double back = dates.HourOf(mCommunity.GetPeople().NextDate(*about, dates, moment.Now));
     return Filled(
         line, {{"name", about->Name}, {"is", about->Is}, {"hour", fmt::format("{:.0f}:00", std::floor(back))}});
 }
@@ -449,7 +449,7 @@ std::string Talker::AnswerLetter(
     Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before) {
     Moment moment(player, now);
     const Person* about = nullptr;
-    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
+    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.GetPeople(), about);
     const bool isQuestion = text.find('?') != text.npos;
     const auto theirs = Book().Letters.find(before);
     const bool isToTheirs = theirs != Book().Letters.end();
@@ -473,7 +473,7 @@ std::string Talker::AnswerLetter(
 
 bool Talker::IsUrgent(std::string_view text) {
     const Person* about = nullptr;
-    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.Neighbours(), about);
+    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.GetPeople(), about);
     return intent && intent->IsAlways;
 }
 
@@ -507,7 +507,7 @@ void Talker::Recall(Moment& moment) {
     int64_t at = moment.Now - Minutes(AGO);
     for (const std::string_view line : talk.Say) {
         const size_t colon = line.find(": ");
-        const Person* who = mCommunity.Neighbours().Find(line.substr(0, colon));
+        const Person* who = mCommunity.GetPeople().Find(line.substr(0, colon));
         if (who) mChat.Remind(moment.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
         at += Minutes(moment.Chance.Range(0.2f, 1.f));
     }
@@ -524,7 +524,7 @@ void Talker::OnConnected(Player& player, int64_t now) {
     const bool isFirst = player.Social.LastSeen == 0;
     record.Busy = now;  // nobody speaks at the moment
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
-    if (Moment moment(player, now); isFirst && mCommunity.AreNeighboursAwake()) Recall(moment);
+    if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) Recall(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
     if (player.Social.Alliance) React(player, wasLongAway ? "hello.long" : "hello", "alliance", {0.2f, 0.7f});
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
@@ -551,7 +551,7 @@ void Talker::NoteEvents(Player& player, int64_t now) {
         note(untilLast < 0 ? row.Last : row.Open, time.Begin, channel);
     }
     if (player.Social.Alliance) NoteWar(player, now), NoteVote(player, now);
-    const Calendar& dates = mCommunity.Dates();
+    const Calendar& dates = mCommunity.GetCalendar();
     const EventTime coming = dates.Next("war", now);
     if (!player.Social.Alliance || !coming.Begin || coming.Begin - now >= DAY) return;
     const bool isToday = dates.DayOf(coming.Begin) == dates.DayOf(now);
@@ -562,7 +562,7 @@ void Talker::NoteEvents(Player& player, int64_t now) {
 // Captains tell who is ahead in the war, once a visit, and how it ended.
 void Talker::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
-    const EventTime war = mCommunity.Dates().Latest("war", now);
+    const EventTime war = mCommunity.GetCalendar().Latest("war", now);
     if (!war.IsOpen(now) || player.Social.Alliance == mCommunity.GetAllianceScores().Enemy()) return;
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
     int64_t& last = war.IsOn(now) ? told["war.lead"] : told["war.end"];
@@ -587,7 +587,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     const auto points = [](int64_t stay, int64_t go) { return Fill{{"stay", ToText(stay)}, {"go", ToText(go)}}; };
     const auto over = player.Social.Reached.find(story::VOTE_OVER);
     const bool isKnown = over != player.Social.Reached.end();
-    if (own && own->LastVote == mCommunity.Neighbours().VoteTime(mCommunity.Dates(), now).Begin) {
+    if (own && own->LastVote == mCommunity.GetPeople().VoteTime(mCommunity.GetCalendar(), now).Begin) {
         const auto count = [&](int vote) {
             return std::ranges::count(own->Votes, vote, &std::pair<const int, int>::second);
         };

@@ -95,7 +95,7 @@ void Conversations::Rename(Player& player) {
 bool Conversations::Send(int from, int to, std::string_view text, std::string_view language, Sight sight) {
     World& world = mCommunity.GetCore().GetWorld();
     const Player *writer = world.Find(from), *reader = world.Find(to);
-    const bool isKnown = (writer || mCommunity.Neighbours().Find(from)) && (reader || mCommunity.Neighbours().Find(to));
+    const bool isKnown = (writer || mCommunity.GetPeople().Find(from)) && (reader || mCommunity.GetPeople().Find(to));
     if (from == to || !isKnown || (!writer && !reader)) return false;
     std::vector<Conversation>& all = mCommunity.Record().Conversations;
     Conversation* conversation = Find(from, to);
@@ -165,8 +165,8 @@ bool Conversations::MayWrite(const Player& player) {
 // Captains answer when they are online again, and a cry for help at once.
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
-    if (!mCommunity.AreNeighboursAwake()) return;
-    Talker& people = mCommunity.Get<Chat>().People();
+    if (!mCommunity.HasNeighbours()) return;
+    Talker& people = mCommunity.Get<Chat>().Captains();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
     const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;  // captains forget letters after a week
@@ -174,7 +174,7 @@ void Conversations::Answer(Player& player, const Person& person, std::string_vie
     const std::string answer = people.AnswerLetter(player, person, text, now, before);
     if (answer.empty()) return;
     const bool isUrgent = people.IsUrgent(text);
-    const int64_t from = isUrgent ? now : mCommunity.Neighbours().NextDate(person, mCommunity.Dates(), now);
+    const int64_t from = isUrgent ? now : mCommunity.GetPeople().NextDate(person, mCommunity.GetCalendar(), now);
     const int seconds = isUrgent ? 3 : ChanceOf(fmt::format("letter {} {}", person.Id, now)).Range(20, 90);
     player.Social.Answers.push_back({std::max(from, now) + 1000 * seconds, person.Id, answer});
     mCommunity.SaveSoon(player);
@@ -261,7 +261,7 @@ void Conversations::HandleLine(Player& player, const Words& words, std::string_v
         const size_t colon = std::min(text.find(':'), text.size());
         const std::string language = PlainName(text.substr(0, std::min<size_t>(colon, 8)));
         const std::string body = text.substr(std::min(colon + 1, text.size()));
-        const Person* person = mCommunity.Neighbours().Find(other);
+        const Person* person = mCommunity.GetPeople().Find(other);
         if (Send(player.Id, other, body, language) && person && language != OPENS) Answer(player, *person, body);
         return;
     }
@@ -281,7 +281,7 @@ const char* Conversations::HandleOrder(Player& player, BaseChange&, BaseObject& 
     std::string text;
     if (words[0] != "sm" || words.size() < 6 || !FromText(words[1], to)) return NOT_HANDLED;
     if (!MayWrite(player) || !FromBase64(words[5], text) || !IsUtf8(text)) return "over";
-    const Person* person = mCommunity.Neighbours().Find(to);
+    const Person* person = mCommunity.GetPeople().Find(to);
     if (Send(player.Id, to, text) && person) Answer(player, *person, text);
     return nullptr;
 }

@@ -94,7 +94,7 @@ void Friends::Forget(const Friendship& friendship) {
 
 void Friends::Ask(int asker, int asked) {
     const World& world = mCommunity.GetCore().GetWorld();
-    const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.Neighbours().Find(id); };
+    const auto isKnown = [&](int id) { return const_cast<World&>(world).Find(id) || mCommunity.GetPeople().Find(id); };
     if (asker == asked || !isKnown(asker) || !isKnown(asked)) return;
     if (Friendship* known = Find(asker, asked)) {  // if the other one has asked already, both want it
         if (known->Asked == asker && known->AskedState == PENDING) SetState(*known, asker, ACCEPTED);
@@ -135,7 +135,7 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
         Player* player = mCommunity.GetCore().GetWorld().Find(id);
         if (!player) continue;
         if (state == ACCEPTED)
-            if (const Person* friendOf = mCommunity.Neighbours().Find(OtherOf(told, id)))
+            if (const Person* friendOf = mCommunity.GetPeople().Find(OtherOf(told, id)))
                 player->Social.Reached.try_emplace(story::FRIEND + friendOf->Name, now);
         TellInfo(*player, told);
     }
@@ -151,11 +151,11 @@ void Friends::SetState(Friendship& friendship, int who, int state) {
 // Tells all players which captains have come online or gone offline, not only these captains' friends: clients show it
 // beside letters, too.
 void Friends::TellOnline(int64_t now) {
-    for (const Person& captain : mCommunity.Neighbours().All()) {
-        const bool isOnline = mCommunity.Neighbours().IsOnline(captain, mCommunity.Dates(), now);
+    for (const Person& captain : mCommunity.GetPeople().All()) {
+        const bool isOnline = mCommunity.GetPeople().IsOnline(captain, mCommunity.GetCalendar(), now);
         const auto [known, isNew] = mOnline.try_emplace(captain.Id, isOnline);
         if (isNew || std::exchange(known->second, isOnline) == isOnline) continue;
-        for (const Player* player : mCommunity.Here())
+        for (const Player* player : mCommunity.OnlinePlayers())
             mCommunity.Tell(
                 *player, fmt::format(R"(gi notif status {{"{}":{{"status":"{}"}}}})", captain.Id, isOnline));
     }
@@ -163,14 +163,14 @@ void Friends::TellOnline(int64_t now) {
 
 int64_t Friends::RunDueWork(int64_t now) {
     int64_t next = NEVER;
-    if (mCommunity.AreNeighboursAwake() && !mCommunity.Here().empty()) {
+    if (mCommunity.HasNeighbours() && !mCommunity.OnlinePlayers().empty()) {
         TellOnline(now);
         next = now + Calendar::HOUR / 12;
     }
     std::vector<std::pair<Friendship, int>> due;
     for (const Friendship& one : mCommunity.Record().Friendships) {
         if (one.Accepted) continue;
-        const bool isAnswered = one.Answer && mCommunity.AreNeighboursAwake();
+        const bool isAnswered = one.Answer && mCommunity.HasNeighbours();
         if (isAnswered && one.Answer <= now) due.emplace_back(one, ACCEPTED);
         else if (one.Date + STAYS <= now) due.emplace_back(one, TIMED_OUT);
         else next = std::min(next, isAnswered ? one.Answer : one.Date + STAYS);

@@ -26,7 +26,7 @@ void Letters::Reach(Player& player, const std::string& what, int64_t now) {
 
 void Letters::OnDeed(Player& player, const Deed& deed) {
     const int64_t now = Clock::UnixMilliseconds();
-    const Person* captain = mCommunity.Neighbours().Find(deed.Captain);
+    const Person* captain = mCommunity.GetPeople().Find(deed.Captain);
     switch (deed.Is) {
         case Deed::Kind::VICTORY: {
             Reach(player, story::FIRST_VICTORY, now);
@@ -74,7 +74,7 @@ void Letters::OnConnected(Player& player) {
 // ---- The first things ----
 
 void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
-    Talker& talker = mCommunity.Get<Chat>().People();
+    Talker& talker = mCommunity.Get<Chat>().Captains();
     Alliances& alliances = mCommunity.Get<Alliances>();
     const int theirs = mCommunity.AllianceOf(from.Id);
     if (row.What == "invitation") {
@@ -92,10 +92,10 @@ void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
 void Letters::RunDueFirstEvents(Player& player, int64_t now) {
     for (const Row& row : mFirsts) {
         const auto reached = player.Social.Reached.find(row.When);
-        const Person* from = mCommunity.Neighbours().Find(row.From);
+        const Person* from = mCommunity.GetPeople().Find(row.From);
         if (!from || reached == player.Social.Reached.end()) continue;
         // The row waits until the captain is back.
-        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;
+        if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = Talker::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
         if (!isDue || player.Social.Letters.contains(key)) continue;
@@ -110,7 +110,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
 // The day of the calendar on which a letter comes. Letters with `Hours` are about events that repeat each month: their
 // days count from the first month in which the player can see the event.
 int Letters::DayInRing(const Player& player, const Row& row) const {
-    const Calendar& dates = mCommunity.Dates();
+    const Calendar& dates = mCommunity.GetCalendar();
     if (row.Hours == 0) return dates.DayOf(player.Social.Since) + row.Day - 1;
     const int month = dates.DaysInMonth(), first = (row.Day - 1) % month + 1;
     int day = first;
@@ -120,7 +120,7 @@ int Letters::DayInRing(const Player& player, const Row& row) const {
 
 bool Letters::IsFor(const Player& player, const Row& row) const {
     const int own = player.Social.Alliance;
-    const Person* from = mCommunity.Neighbours().Find(row.From);
+    const Person* from = mCommunity.GetPeople().Find(row.From);
     const bool isTogether = own && from && mCommunity.AllianceOf(from->Id) == own;
     if (row.IsApart && isTogether) return false;
     if (row.In == "own") return isTogether && !mCommunity.Get<Alliances>().IsLedByCaptain(own);
@@ -153,7 +153,7 @@ EventTime Letters::TimeOf(const Player& player, const Row& row, int64_t now) con
         const EventTime event = mCommunity.TimeOf(row.When, player, now);
         return {event.Begin + hours(row.After), event.End};
     }
-    int64_t begin = row.Day ? mCommunity.Dates().Date(DayInRing(player, row), row.Hour) : 0;
+    int64_t begin = row.Day ? mCommunity.GetCalendar().Date(DayInRing(player, row), row.Hour) : 0;
     if (!row.When.empty()) {
         const auto& all = player.Social.Reached;
         const auto reached = all.find(row.When), also = row.Also.empty() ? reached : all.find(row.Also);
@@ -175,9 +175,9 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
         const bool isKnown = IsTold(row) && !isUnheard;  // a lesson has read it to the player already
         if (isEnough && !isKnown) continue;
         const EventTime time = TimeOf(player, row, now);
-        const Person* from = mCommunity.Neighbours().Find(row.From);
+        const Person* from = mCommunity.GetPeople().Find(row.From);
         if (!time.IsOn(now) || !from || Chat::IsIgnored(player, from->Id)) continue;
-        if (mCommunity.Neighbours().IsAway(*from, mCommunity.Dates(), now)) continue;
+        if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
         const uint32_t key = Talker::KeyOf(row.Text);
         const auto sent = player.Social.Letters.find(key);
         const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && time.Begin > sent->second
@@ -194,9 +194,9 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
 
 int64_t Letters::RunDueWork(int64_t now) {
     constexpr int64_t LOOK_AGAIN = 20'000;
-    if (!mCommunity.AreNeighboursAwake() || mCommunity.Here().empty()) return NEVER;
+    if (!mCommunity.HasNeighbours() || mCommunity.OnlinePlayers().empty()) return NEVER;
     if (mLetters.empty()) Load();
-    for (Player* player : mCommunity.Here()) {
+    for (Player* player : mCommunity.OnlinePlayers()) {
         NoteReachedEvents(*player, now);
         if (mCommunity.IsBusy(*player)) continue;
         RunDueFirstEvents(*player, now);

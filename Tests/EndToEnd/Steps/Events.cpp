@@ -53,7 +53,7 @@ void SetWar(GameRun& game, int secondsLeft, int points) {
     const int64_t begin = Clock::UnixMilliseconds() + (secondsLeft - 3600) * 1000;
     game.Server->Change([&](server::ServerOptions& options, server::World& world) {
         options.HasNeighbours = true;
-        game.Server->GetCommunity().Dates().Force("war", begin, 60);
+        game.Server->GetCommunity().GetCalendar().Force("war", begin, 60);
         for (const auto& player : world.Players()) {
             player->Social.Alliance = LAMP_LIGHTERS;
             const std::string war = fmt::format("war {}", begin);

@@ -55,41 +55,42 @@ TEST_F(AllianceTests, IsFoundedJoinedLedAndLeft) {
     EXPECT_NE(Told(ben).find("s,1002,rank,3\n"), std::string::npos);
     for (const char* order : {"rank 1001 4", "kick 1001"}) Say(ben, std::string("alli base ") + order);
     Say(ada, "alli base rank 1001 4");
-    EXPECT_EQ(People().Get<server::Alliances>().RankOf(*People().Get<server::Alliances>().Find(id), 1001),
+    EXPECT_EQ(GetCommunity().Get<server::Alliances>().RankOf(*GetCommunity().Get<server::Alliances>().Find(id), 1001),
         server::Alliances::LEADER)
         << "neither an officer nor a slip of the finger takes the lead away";
     const auto coins = [&] { return server::NumberIn(ada.Base.Find("Coins")->Values, "cur"); };
     const int before = coins();
     for (const char* name : {"Lanterns:LAN", "Lanterns:?", "Lanterns:LAN"})
         Say(ada, std::string("alli base name ") + name);
-    EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Tag, "LAN");
+    EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id)->Tag, "LAN");
     EXPECT_EQ(coins(), before - 20) << "neither a name that is refused nor the present one costs anything";
     EXPECT_NE(Say(ada, "alli mngr check_tag 1001 lan").find("tag_ok 1 lan"), std::string::npos) << "it is their own";
     Say(ben, "alli base notice 5 " + ToBase64("No"));  // somebody else's version
-    EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "");
+    EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id)->Notices, "");
     Say(ben, "alli base notice 0 " + ToBase64("One\nTwo, three"));
-    EXPECT_EQ(People().Get<server::Alliances>().Find(id)->Notices, "One\nTwo, three");
+    EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id)->Notices, "One\nTwo, three");
 
     constexpr int ILSE = 2001;
-    server::AllianceRecord& own = *People().Get<server::Alliances>().Find(id);
+    server::AllianceRecord& own = *GetCommunity().Get<server::Alliances>().Find(id);
     Network::Run([&] {
         own.Requests.push_back({ILSE, 1});
-        People().Get<server::Alliances>().MoveCaptain(ILSE, id);
+        GetCommunity().Get<server::Alliances>().MoveCaptain(ILSE, id);
     });
     EXPECT_TRUE(own.Requests.empty()) << "who has joined asks no more";
-    Network::Run([&] { People().Get<server::Alliances>().MoveCaptain(ILSE, 0); });
+    Network::Run([&] { GetCommunity().Get<server::Alliances>().MoveCaptain(ILSE, 0); });
 
     Say(ben, "alli base leave");  // too soon
     EXPECT_EQ(ben.Social.Alliance, id);
     Pass(3700);
     Say(ada, "alli base leave");
     EXPECT_EQ(ada.Social.Alliance, 0);
-    EXPECT_EQ(People().Get<server::Alliances>().RankOf(*People().Get<server::Alliances>().Find(id), 1002), 0);
+    EXPECT_EQ(
+        GetCommunity().Get<server::Alliances>().RankOf(*GetCommunity().Get<server::Alliances>().Find(id), 1002), 0);
     Start();
     EXPECT_EQ(Come("Ben").Social.Alliance, id);
     Go(Come("Eve"));
     Say(Come("Ben"), "alli base leave");
-    EXPECT_EQ(People().Get<server::Alliances>().Find(id), nullptr);
+    EXPECT_EQ(GetCommunity().Get<server::Alliances>().Find(id), nullptr);
 }
 
 TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
@@ -97,7 +98,7 @@ TEST_F(AllianceTests, WhoAsksAFullOneWaitsUntilSomebodyGoes) {
     Start();
     server::Player& ada = ComeAtLevel("Ada", 3);
     Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Full");
-    auto& alliances = People().Get<server::Alliances>();
+    auto& alliances = GetCommunity().Get<server::Alliances>();
     server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
     Network::Run([&] {
         alliances.MoveCaptain(ASKS, 0);
@@ -119,7 +120,7 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     Start(true);
     server::Player& ada = ComeAtLevel("Ada", 3);
     Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
-    auto& alliances = People().Get<server::Alliances>();
+    auto& alliances = GetCommunity().Get<server::Alliances>();
     server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
     PassUntil(1, 21), Pass(4000), Pass(4 * 3600);
     ASSERT_EQ(alliances.AllianceOf(ILSE), own.Id);
@@ -128,7 +129,7 @@ TEST_F(AllianceTests, WhoIsTurnedAwayStaysAwayForAWhile) {
     while (!own.Requests.empty()) Say(ada, fmt::format("alli base ignore {}", own.Requests.front().Who)), Pass(10);
 
     Say(ada, fmt::format("alli base captaincy {} 1", ILSE));
-    Network::Run([&] { alliances.AskForHelp(ada, *People().Neighbours().Find(ILSE), "upgrade", "Lab"); });
+    Network::Run([&] { alliances.AskForHelp(ada, *GetCommunity().GetPeople().Find(ILSE), "upgrade", "Lab"); });
     const int work = ada.Social.Works.back().Id;
     Told(ada);
     EXPECT_NE(Say(ada, fmt::format("alli base kick {}", ILSE)).find(fmt::format("d,{}\n", work)), std::string::npos);
@@ -169,7 +170,7 @@ TEST_F(AllianceTests, DeclinesForItselfAlone) {
     server::Player &ada = ComeAtLevel("Ada", 3), &ben = ComeAtLevel("Ben", 3);
     Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
     for (const int alliance : {ada.Social.Alliance, QUIET_GARDEN}) Say(ben, fmt::format("alli base ask {}", alliance));
-    auto& alliances = People().Get<server::Alliances>();
+    auto& alliances = GetCommunity().Get<server::Alliances>();
     ASSERT_EQ(alliances.Find(QUIET_GARDEN)->Requests.size(), 1u);
     Say(ada, fmt::format("alli base ignore {}", ben.Id));
     EXPECT_TRUE(alliances.Find(ada.Social.Alliance)->Requests.empty());
@@ -196,7 +197,7 @@ TEST_F(AllianceTests, WhereACaptainLeadsPlayersHaveASay) {
     constexpr int QUIET_GARDEN = 15, MILO = 2038;
     Start(true);
     server::Player& ada = Come("Ada");
-    auto& alliances = People().Get<server::Alliances>();
+    auto& alliances = GetCommunity().Get<server::Alliances>();
     Network::Run([&] { alliances.Join(ada, *alliances.Find(QUIET_GARDEN)); });
     Say(ada, fmt::format("alli base invite {} Milo_Santos", MILO));
     EXPECT_EQ(alliances.AllianceOf(MILO), 0);
@@ -218,7 +219,7 @@ TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
     server::Player& ada = ComeAtLevel("Ada", 3);
     Say(ada, "alli base create Tin Whistles|TIN|0|en_US|Ours");
     const int own = ada.Social.Alliance;
-    Network::Run([&] { People().Get<server::Alliances>().MoveCaptain(ILSE, own); });
+    Network::Run([&] { GetCommunity().Get<server::Alliances>().MoveCaptain(ILSE, own); });
     Pass(3700);
     Say(ada, "alli base leave");
     ASSERT_EQ(ada.Social.Alliance, 0);
@@ -226,7 +227,7 @@ TEST_F(AllianceTests, WhoHasLeftTheirOwnIsTakenInAgain) {
         Say(ada, fmt::format("alli base ask {}", alliance));
         Pass(3.1 * 3600), Pass(100);
         EXPECT_EQ(ada.Social.Alliance, expected);
-        EXPECT_TRUE(People().Get<server::Alliances>().Find(alliance)->Requests.empty());
+        EXPECT_TRUE(GetCommunity().Get<server::Alliances>().Find(alliance)->Requests.empty());
     }
 }
 
@@ -266,9 +267,10 @@ TEST_F(AllianceTests, StandsToOthersHoweverFarTheyAre) {
     Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
     const std::string told = Say(ada, "alli base stance 600 1 X Far_Ones");
     EXPECT_NE(told.find("AllianceRelations\n"), told.npos) << told;
-    EXPECT_EQ(People().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances, (std::map<int, int>{{600, 1}}));
+    EXPECT_EQ(
+        GetCommunity().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances, (std::map<int, int>{{600, 1}}));
     Say(ada, "alli base stance 600 0 X Far_Ones"), Say(ada, "alli base stance 99999 1 X Nobody");
-    EXPECT_TRUE(People().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances.empty());
+    EXPECT_TRUE(GetCommunity().Get<server::Alliances>().Find(ada.Social.Alliance)->Stances.empty());
 }
 
 // The captains' votes are even, so the player's decides. When the old leader is back, she leads again.
@@ -277,14 +279,14 @@ TEST_F(AllianceTests, MembersChooseAnotherLeaderWhileTheirsIsAway) {
     Start(true);
     server::Player &ada = Come("Ada"), &ben = Come("Ben");
     Say(ada, "alli base join 11"), Say(ben, "alli base join 11");
-    auto& alliances = People().Get<server::Alliances>();
+    auto& alliances = GetCommunity().Get<server::Alliances>();
     const auto rankOf = [&](int who) { return alliances.RankOf(*alliances.Find(LAMP_LIGHTERS), who); };
     const auto passTo = [&](int day, double hour) {
-        Pass(static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000);
+        Pass(static_cast<double>(GetCommunity().GetCalendar().Date(day, hour) - Clock::UnixMilliseconds()) / 1000);
     };
     passTo(20, 20.75);
     Network::Run([&] {
-        EXPECT_EQ(People().ProfileOf(OONA, ada).LastSeen, People().Dates().Date(17, 21))
+        EXPECT_EQ(GetCommunity().ProfileOf(OONA, ada).LastSeen, GetCommunity().GetCalendar().Date(17, 21))
             << "they aren't asked too early";
     });
     passTo(20, 22);
@@ -313,7 +315,7 @@ TEST_F(AllianceTests, WhoseDeviceSleepsUntilTheirLeaderWasThereReadsSo) {
     Told(ada);
     PassUntil(22, 2);
     const std::string told = Told(ada);
-    const int64_t seen = People().Dates().Date(21, 22.5) / 1000;
+    const int64_t seen = GetCommunity().GetCalendar().Date(21, 22.5) / 1000;
     EXPECT_NE(told.find(fmt::format("2041,seen,{}\n", seen)), told.npos) << told;
     EXPECT_GT(told.rfind("i,2041,active,1\n"), told.find("2041,seen,")) << "members have counted by themselves";
 }
@@ -325,7 +327,7 @@ TEST_F(AllianceTests, WhoseLeaderStaysAwayChooseAnother) {
     server::Player &ada = ComeAtLevel("Ada", 3), &ben = Come("Ben");
     Say(ada, "alli base create Tin Whistles|TIN|1|en_US|We whistle");
     Say(ben, fmt::format("alli base join {}", ada.Social.Alliance));
-    auto& alliances = People().Get<server::Alliances>();
+    auto& alliances = GetCommunity().Get<server::Alliances>();
     const server::AllianceRecord& own = *alliances.Find(ada.Social.Alliance);
     Say(ben, "alli base vote 1");
     EXPECT_TRUE(own.Votes.empty()) << "she is there";
@@ -355,7 +357,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     lab.Work = {"upgrade", 10'000, now + 10'000'000};
     const auto obey = [&](server::Player& player, std::string_view line) {
         bool isHeard = false;
-        Network::Run([&] { isHeard = People().HandleOrder(player, line); });
+        Network::Run([&] { isHeard = GetCommunity().HandleOrder(player, line); });
         return isHeard;
     };
     EXPECT_TRUE(obey(ada, "c 33 h,upgrade"));
@@ -395,7 +397,7 @@ TEST_F(AllianceTests, WhoAsksForHelpSaysWhatIsMade) {
         lab.Work = {
             .Tag = row.Work, .Seconds = 10'000, .End = Clock::UnixMilliseconds() + 10'000'000, .About = row.About};
         Told(ben);
-        Network::Run([&] { People().HandleOrder(ada, fmt::format("c {} h,{}", lab.Id, row.Work)); });
+        Network::Run([&] { GetCommunity().HandleOrder(ada, fmt::format("c {} h,{}", lab.Id, row.Work)); });
         const std::string told = Told(ben);
         EXPECT_NE(told.find(fmt::format(",activityClass,{}\n", row.Made)), std::string::npos)
             << row.Work << ": " << told;

@@ -10,11 +10,11 @@ struct CampaignsTest : SocialTest {
     void Begin() {
         Start(true);
         mServer->Change([](server::ServerOptions& options, server::World&) { options.AreBattlesShort = true; });
-        Network::Run([&] { People().SetDay(12, 9); });
+        Network::Run([&] { GetCommunity().SetDay(12, 9); });
         mAda = &Come("Ada");
         Network::Run([&] {
             mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
-            People().RunDueWork();
+            GetCommunity().RunDueWork();
         });
     }
     server::BaseObject* Campaign() const { return mAda->Base.Find("TLCEvent"); }
@@ -24,7 +24,8 @@ struct CampaignsTest : SocialTest {
     }
     int Run(std::string_view key) const { return Value("TLCRunthrough", key); }
     void Order(std::string_view type, std::string_view order) {
-        Network::Run([&] { People().HandleOrder(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
+        Network::Run(
+            [&] { GetCommunity().HandleOrder(*mAda, fmt::format("c {} {}", mAda->Base.Find(type)->Id, order)); });
     }
     // Ends a battle of the campaign. An `outcome` of 1 is a victory.
     void Fight(int outcome) {
@@ -35,7 +36,7 @@ struct CampaignsTest : SocialTest {
                 .Set(sent, "customCombatId", mAda->Base.Find("TLCRunthrough")->Id);
             server::KeepLoot(mAda->Base, fleet,
                 server::RollLoot(server::BaseChange(mAda->Base, mServer->GetDefinitions()), "FLT_05", 3));
-            People().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05"}, outcome);
+            GetCommunity().EndFight(*mAda, {.Fleet = fleet, .Enemy = "FLT_05"}, outcome);
         });
     }
     // Whether the client is told that the last battle has brought this.
@@ -110,7 +111,7 @@ TEST_F(CampaignsTest, AskForALargerBridge) {
     Network::Run([&] {
         mAda->Base.Objects.remove_if([](const server::BaseObject& object) { return object.Type == "TLCEvent"; });
         mAda->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_03";
-        People().RunDueWork();
+        GetCommunity().RunDueWork();
     });
     EXPECT_EQ(Value("TLCEvent", "eligibility"), 1);
     Order("TLCEvent", "tes");

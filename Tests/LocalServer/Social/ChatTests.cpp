@@ -61,12 +61,12 @@ TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
 TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
     Start(true);
     server::ChatBook book;
-    book.Load(People());
-    const Json answers = People().Read("Answers");
+    book.Load(GetCommunity());
+    const Json answers = GetCommunity().Read("Answers");
     for (const auto& [wanted, sentences] : answers.at("examples").items())
         for (const std::string sentence : sentences) {
             const server::Person* about = nullptr;
-            const server::ChatBook::Intent* intent = book.Understand(sentence, People().Neighbours(), about);
+            const server::ChatBook::Intent* intent = book.Understand(sentence, GetCommunity().GetPeople(), about);
             EXPECT_EQ(intent ? intent->Id : "", wanted) << sentence;
         }
 }
@@ -75,13 +75,13 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
 TEST_F(ChatTests, EachLineCanBeSaid) {
     Start(true);
     server::ChatBook book;
-    book.Load(People());
-    const Json chat = People().Read("Chat"), answers = People().Read("Answers"), letters = People().Read("Letters"),
-               people = People().Read("People");
+    book.Load(GetCommunity());
+    const Json chat = GetCommunity().Read("Chat"), answers = GetCommunity().Read("Answers"),
+               letters = GetCommunity().Read("Letters"), people = GetCommunity().Read("People");
     const std::string places = chat.at("about").get<std::string>() + answers.at("about").get<std::string>();
     std::set<std::string> moving;
     for (const Json& move : people.at("moves").at("list"))
-        moving.insert(People().Neighbours().Find(move.at("who").get<int>())->Name);
+        moving.insert(GetCommunity().GetPeople().Find(move.at("who").get<int>())->Name);
 
     const auto check = [&](std::string_view text, size_t most = 210) {
         EXPECT_TRUE(!text.empty() && text[0] != '/' && text.find_first_of("{}@\n") == text.npos) << text;
@@ -105,13 +105,13 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
     std::set<std::string> first;
     const auto checkTalk = [&](const server::ChatBook::Setting& setting, const std::vector<std::string>& say) {
         EXPECT_TRUE(first.insert(say.at(0)).second) << say[0] << " stands there twice";
-        for (const auto& [name, tag] : setting.Where) EXPECT_TRUE(People().Neighbours().Find(name)) << name;
+        for (const auto& [name, tag] : setting.Where) EXPECT_TRUE(GetCommunity().GetPeople().Find(name)) << name;
         for (const std::string& line : say) {
             const std::string name = line.substr(0, line.find(": "));
-            const server::Person* who = People().Neighbours().Find(name);
+            const server::Person* who = GetCommunity().GetPeople().Find(name);
             ASSERT_TRUE(who) << line;
             // Captains without an alliance may join that of a player.
-            const std::string_view tag = who->Alliance ? People().TagOf(who->Alliance) : "own";
+            const std::string_view tag = who->Alliance ? GetCommunity().TagOf(who->Alliance) : "own";
             EXPECT_TRUE(!setting.IsForMembers() || tag == setting.In || moving.contains(name)) << line;
             check(std::string_view(line).substr(name.size() + 2));
         }
@@ -125,7 +125,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             checkAll(*lines);
     for (const char* list : {"letters", "members"})
         for (const Json& letter : letters.at(list)) {
-            EXPECT_TRUE(People().Neighbours().Find(letter.at("from").get<std::string>())) << letter.at("from");
+            EXPECT_TRUE(GetCommunity().GetPeople().Find(letter.at("from").get<std::string>())) << letter.at("from");
             check(letter.at("text").get<std::string>(), 300);
         }
 }
@@ -135,17 +135,17 @@ TEST_F(ChatTests, TheRightOneAnswers) {
     constexpr int64_t DAY = server::Calendar::DAY;
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
     Start(true);
-    const Json asked = People().Read("Answers").at("asked");
+    const Json asked = GetCommunity().Read("Answers").at("asked");
     server::Player& ada = Come("Ada");
     Network::Run([&] {
-        People().SetDay(1, 18);
+        GetCommunity().SetDay(1, 18);
         ada.Social.Alliance = 11;
     });
     for (const Json& question : asked) {
         const std::string text = question.at("say");
         mClock.Advance(60);
         Network::Run([&] {
-            People().SetDay(question.value("day", 1), question.at("hour"));
+            GetCommunity().SetDay(question.value("day", 1), question.at("hour"));
             ada.Social.Chat.Planned.clear(), ada.Social.Chat.Reactions.clear(), ada.Social.Chat.Heard.clear();
             ada.Social.Chat.Answered.clear();
             ada.Social.Chat.Next = Clock::UnixMilliseconds() + DAY;
@@ -154,7 +154,7 @@ TEST_F(ChatTests, TheRightOneAnswers) {
         ASSERT_FALSE(ada.Social.Chat.Planned.empty()) << text;
         const server::PlannedLine& answer = ada.Social.Chat.Planned.front();
         EXPECT_LE(ada.Social.Chat.Planned.back().At - answer.At, 4000) << "another one speaks of the last question";
-        const std::string who = People().Neighbours().Find(answer.Who)->Name;
+        const std::string who = GetCommunity().GetPeople().Find(answer.Who)->Name;
         const auto isOneOf = [&](const char* list) {
             return question.contains(list) && std::ranges::count(question.at(list), Json(who)) > 0;
         };
@@ -206,7 +206,7 @@ TEST_F(ChatTests, NobodyAnnouncesWhatIsAboutToEnd) {
         std::filesystem::remove_all(mFolder);
         mClock.SetDate(1'700'000'000'000 / server::Calendar::DAY * server::Calendar::DAY + 20 * server::Calendar::HOUR);
         Start(true);
-        const Json lines = People().Read("Chat").at("lines");
+        const Json lines = GetCommunity().Read("Chat").at("lines");
         server::Player& ada = Come("Ada");
         SetBridge(ada, 3);
         const int64_t now = Clock::UnixMilliseconds();
@@ -233,9 +233,9 @@ TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
     mClock.SetDate(1'700'000'000'000 / DAY * DAY + 19 * server::Calendar::HOUR);
     Start(true);
     server::Player& ada = Come("Ada");
-    Network::Run([&] { People().SetDay(40, 19); });
+    Network::Run([&] { GetCommunity().SetDay(40, 19); });
     const int64_t now = Clock::UnixMilliseconds();
-    const Json letters = People().Read("Letters");
+    const Json letters = GetCommunity().Read("Letters");
     std::string lamp;
     for (const Json& letter : letters.at("letters"))
         if (letter.value("reaches", "") == "lamp lit") lamp = letter.at("text");

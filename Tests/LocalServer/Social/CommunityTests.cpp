@@ -10,7 +10,7 @@ using CommunityTests = SocialTest;
 
 TEST_F(CommunityTests, TellsWhatIsOnAtAnyTime) {
     Start();
-    Calendar& dates = People().Dates();
+    Calendar& dates = GetCommunity().GetCalendar();
     const struct {
         const char* Event;
         int Day;
@@ -59,11 +59,11 @@ TEST_F(CommunityTests, KnowsPlayersAndCaptainsOverANewStart) {
     Go(ben);
     EXPECT_EQ(Told(ada), "gi notif status {\"1002\":{\"status\":\"false\"}}\n");
 
-    const int64_t begin = People().Dates().Begin();
+    const int64_t begin = GetCommunity().GetCalendar().Begin();
     Pass(3 * 86400);
     Start();
     EXPECT_EQ(Come("Ada").Social.Since, since);
-    EXPECT_EQ(People().Dates().Begin(), begin);
+    EXPECT_EQ(GetCommunity().GetCalendar().Begin(), begin);
 }
 
 // Who is there at eight in the evening is there at eight in July, too.

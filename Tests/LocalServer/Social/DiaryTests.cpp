@@ -39,7 +39,7 @@ protected:
         const int64_t beginning = 20'000 + (wanted ? std::atoi(wanted) : 1);
         mClock.SetDate(beginning * Calendar::DAY + 8 * Calendar::HOUR);
         Start(true);
-        Network::Run([&] { People().SetDay(1, 8); });
+        Network::Run([&] { GetCommunity().SetDay(1, 8); });
         ReadLines();
         mFirstDay = life.FirstDay;
         for (int day = 1; day <= WEEKS * 7; ++day) {
@@ -61,10 +61,10 @@ protected:
     }
 private:
     int64_t Now() { return Clock::UnixMilliseconds(); }
-    int Day(int64_t date) { return People().Dates().DayOf(date) - mFirstDay + 1; }
+    int Day(int64_t date) { return GetCommunity().GetCalendar().DayOf(date) - mFirstDay + 1; }
     void Print(std::string_view who, std::string_view text) {
         if (!mIsPrinted) return;
-        const double hour = People().Dates().HourOf(Now());
+        const double hour = GetCommunity().GetCalendar().HourOf(Now());
         std::cout << fmt::format("{:2}  {:02}:{:02}  {:32}  {}\n", Day(Now()), static_cast<int>(hour),
             static_cast<int>(hour * 60) % 60, who, text);
     }
@@ -117,13 +117,14 @@ private:
         const std::vector<server::JoinRequest> requests = Alliance(mPlayer->Social.Alliance)->Requests;
         for (const server::JoinRequest& request : requests) Order(fmt::format("alli base invite {}", request.Who));
     }
-    server::AllianceRecord* Alliance(int id) { return People().Get<server::Alliances>().Find(id); }
+    server::AllianceRecord* Alliance(int id) { return GetCommunity().Get<server::Alliances>().Find(id); }
 
     // ---- What they are told ----
 
     // Of which kind each line is, by its text as it is written.
     void ReadLines() {
-        const Json chat = People().Read("Chat"), talks = People().Read("Talks"), letters = People().Read("Letters");
+        const Json chat = GetCommunity().Read("Chat"), talks = GetCommunity().Read("Talks"),
+                   letters = GetCommunity().Read("Letters");
         for (const auto& [occasion, voices] : chat.at("lines").items())
             for (const Json& lines : voices)
                 for (const std::string line : lines) mKinds[line] = occasion;
@@ -162,14 +163,14 @@ private:
         const int own = mPlayer->Social.Alliance;
         const int64_t vote = own ? Alliance(own)->LastVote : 0;
         if (vote && std::exchange(mVote, vote) != vote) mHasVoted = false;
-        const int mina = People().Neighbours().Find("Mina Sarr")->Id;
-        mHasMetFelix |= own && People().AllianceOf(People().Neighbours().Find("Felix Rowe")->Id) == own;
-        mHasMinaLed |= People().Get<server::Alliances>().RankOf(*Alliance(11), mina) == server::Alliances::LEADER;
+        const int mina = GetCommunity().GetPeople().Find("Mina Sarr")->Id;
+        mHasMetFelix |= own && GetCommunity().AllianceOf(GetCommunity().GetPeople().Find("Felix Rowe")->Id) == own;
+        mHasMinaLed |= GetCommunity().Get<server::Alliances>().RankOf(*Alliance(11), mina) == server::Alliances::LEADER;
         for (const server::CaptainsWork& work : mPlayer->Social.Works)
             if (mWorks.insert(work.Id).second)
-                Check({Now(), People().Neighbours().Find(work.Owner), "alliance", "help", "asks for help"});
+                Check({Now(), GetCommunity().GetPeople().Find(work.Owner), "alliance", "help", "asks for help"});
         for (const auto& [who, vote] : own ? Alliance(own)->Votes : std::map<int, int>())
-            if (who != mPlayer->Id) Check({Now(), People().Neighbours().Find(who), "alliance", "ballot", "votes"});
+            if (who != mPlayer->Id) Check({Now(), GetCommunity().GetPeople().Find(who), "alliance", "ballot", "votes"});
     }
     void Hear(std::string_view told) {
         std::map<std::string, Hearing> lines;  // by id: a foreign line comes a second time, translated
@@ -208,30 +209,32 @@ private:
         for (const Json& theme : themes.at("root").at("engagementTxt"))
             if (theme.at("type") == "ENG_TXT_BACK") text = theme.at("notifSecondLine");
         Print("A parcel", text);
-        for (const Person& person : People().Neighbours().All())
+        for (const Person& person : GetCommunity().GetPeople().All())
             EXPECT_TRUE(text.find(person.Name) == text.npos || !IsAway(person)) << text;
     }
     const Person* WhoIs(std::string_view text) {
         int id = 0;
         EXPECT_TRUE(FromText(text.substr(0, text.find(':')), id)) << text;
-        return People().Neighbours().Find(id);
+        return GetCommunity().GetPeople().Find(id);
     }
     double Share(int week) { return mAgain[week] / std::max(mLines[week], 1.0); }
 
     // ---- Whether it can be true ----
 
-    bool IsOn(std::string_view event) { return People().IsOn(event, *mPlayer, Now()); }
-    bool IsAway(const Person& person) { return People().Neighbours().IsAway(person, People().Dates(), Now()); }
-    bool IsAway(std::string_view name) { return IsAway(*People().Neighbours().Find(name)); }
+    bool IsOn(std::string_view event) { return GetCommunity().IsOn(event, *mPlayer, Now()); }
+    bool IsAway(const Person& person) {
+        return GetCommunity().GetPeople().IsAway(person, GetCommunity().GetCalendar(), Now());
+    }
+    bool IsAway(std::string_view name) { return IsAway(*GetCommunity().GetPeople().Find(name)); }
     bool IsIn(std::string_view name, std::string_view tag) {
-        return People().TagOf(People().AllianceOf(People().Neighbours().Find(name)->Id)) == tag;
+        return GetCommunity().TagOf(GetCommunity().AllianceOf(GetCommunity().GetPeople().Find(name)->Id)) == tag;
     }
     bool HasVoted() {
         const server::AllianceRecord* own = Alliance(mPlayer->Social.Alliance);
         return own && own->Votes.contains(mPlayer->Id);
     }
     bool IsBetween(double from, double to) {
-        const double hour = People().Dates().HourOf(Now());
+        const double hour = GetCommunity().GetCalendar().HourOf(Now());
         return hour >= from && hour < to;
     }
     bool IsWeek(int count) {  // so many have passed, and at most one more
@@ -292,7 +295,7 @@ const Diary::Claim Diary::CLAIMS[] = {
     {{"A postcard from"},
         [](Diary& diary) {
             const int own = diary.mPlayer->Social.Alliance;
-            return !own || !diary.IsIn("Felix Rowe", diary.People().TagOf(own));
+            return !own || !diary.IsIn("Felix Rowe", diary.GetCommunity().TagOf(own));
         }},
     {{"I'm off again."}, [](Diary& diary) { return diary.mHasMetFelix && !diary.IsIn("Felix Rowe", "LAMP"); }},
     {{"There's a chair free."}, [](Diary& diary) { return diary.mPlayer->Social.Alliance == 0; }},
@@ -312,12 +315,12 @@ void Diary::Check(const Hearing& told) {
     EXPECT_EQ(told.Text.find('['), std::string::npos) << where();
     EXPECT_LE(Utf16Length(told.Text), told.Kind == "letter" ? 300u : 255u) << where();
     if (told.Channel == "alliance") {
-        EXPECT_TRUE(own && People().AllianceOf(told.Who->Id) == own) << where();
+        EXPECT_TRUE(own && GetCommunity().AllianceOf(told.Who->Id) == own) << where();
     }
     if (const auto letter = mIsFor.find(told.Text); letter != mIsFor.end() && !letter->second.empty()) {
         const bool isOwn = letter->second == "own";
-        EXPECT_EQ(isOwn ? "TIN" : letter->second, People().TagOf(own)) << where();
-        EXPECT_TRUE(!isOwn || People().AllianceOf(told.Who->Id) == own) << where();
+        EXPECT_EQ(isOwn ? "TIN" : letter->second, GetCommunity().TagOf(own)) << where();
+        EXPECT_TRUE(!isOwn || GetCommunity().AllianceOf(told.Who->Id) == own) << where();
         mOwnLetters += isOwn;
     }
     const bool isOfOneself = told.Kind != "letter" && told.Kind != "talk" && !told.Kind.starts_with("tale");

@@ -12,7 +12,9 @@ TEST_F(SocialTest, AnEventSaysWhoHasMostPoints) {
     server::BaseObject* event = ada.Base.Find("EVT_SIEGE");
     ASSERT_TRUE(event);
     const auto value = [&](const char* key) { return server::NumberIn(event->Values, key); };
-    const auto look = [&] { Network::Run([&] { People().HandleOrder(ada, fmt::format("c {} lp", event->Id)); }); };
+    const auto look = [&] {
+        Network::Run([&] { GetCommunity().HandleOrder(ada, fmt::format("c {} lp", event->Id)); });
+    };
     look();
     EXPECT_GT(value("ranking.0.points"), 2);
     EXPECT_GE(value("ranking.0.points"), value("ranking.2.points"));

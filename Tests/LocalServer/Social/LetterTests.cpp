@@ -89,18 +89,18 @@ TEST_F(LetterTests, FriendsAskAgreeAndPart) {
     Start();
     EXPECT_NE(Say(Come("Ada"), "friend base 0/0 enum").find(";1002:1:"), std::string::npos);
     Say(Come("Ada"), "friend srv 1001/1002 1001 plstate -1");
-    EXPECT_EQ(People().Record().Friendships.size(), 0u);
+    EXPECT_EQ(GetCommunity().Record().Friendships.size(), 0u);
 
     Say(Come("Ada"), "friend base 0/0 reqv 1002 Ben _ 0 1 102");
     Say(Come("Ada"), "chat base none /ignore 1002:Ben:0");
     Say(Come("Ben"), "friend srv 1001/1002 1002 plstate 1");
-    EXPECT_EQ(People().Record().Friendships.size(), 0u) << "nobody is a friend of whom they have blocked since";
+    EXPECT_EQ(GetCommunity().Record().Friendships.size(), 0u) << "nobody is a friend of whom they have blocked since";
 }
 
 TEST_F(LetterTests, CaptainsWriteWhatFits) {
     Start(true);
     server::Player& ada = Come("Ada");
-    Network::Run([&] { People().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
+    Network::Run([&] { GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
     for (int i = 0; i < 10; ++i) Pass(20);
     std::string told = Told(ada);
     EXPECT_NE(told.find("friend client 1001/2001 info 0;2001:1:"), told.npos) << told;
@@ -114,7 +114,7 @@ TEST_F(LetterTests, CaptainsWriteWhatFits) {
     Start(true);
     Come("Ada");
     for (int i = 0; i < 100; ++i) Pass(20);
-    EXPECT_EQ(People().Record().Conversations.size(), 1u);  // it isn't sent twice
+    EXPECT_EQ(GetCommunity().Record().Conversations.size(), 1u);  // it isn't sent twice
     EXPECT_EQ(Come("Ada").Social.Letters.size(), letters);
 }
 
@@ -126,7 +126,7 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
         std::filesystem::remove_all(mFolder);
         Start(true);
         server::Player& ada = Come("Ada");
-        const int hale = People().Neighbours().Find("Corvin Hale")->Id;
+        const int hale = GetCommunity().GetPeople().Find("Corvin Hale")->Id;
         const auto wait = [&] {
             for (int minute = 0; minute < 15; ++minute) Pass(60);
         };
@@ -138,13 +138,13 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
             wait();
         };
         const auto find = [&]() -> const server::Letter* {
-            for (const server::Conversation& conversation : People().Record().Conversations)
+            for (const server::Conversation& conversation : GetCommunity().Record().Conversations)
                 if (conversation.Second == hale || conversation.First == hale) return &conversation.Letters.front();
             return nullptr;
         };
         set("Missions", "MIS_NAV_RAI_01.state", "claim");
         EXPECT_FALSE(find()) << "his people were beaten in the ring, and haven't been here yet";
-        Network::Run([&] { People().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
+        Network::Run([&] { GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::RAID_WON}); });
         wait();
         EXPECT_EQ(find() != nullptr, !isRead) << "nobody has read it out yet";
         set("ScriptTriggerSystem", "triggers.LS_HALE_INVOICE.state", 1);
@@ -157,7 +157,7 @@ TEST_F(LetterTests, AreNotNewOnceTheyWereHeard) {
 TEST_F(LetterTests, AreNewWhenNobodyListened) {
     Start(true);
     server::Player& ada = Come("Ada");
-    const int hale = People().Neighbours().Find("Corvin Hale")->Id;
+    const int hale = GetCommunity().GetPeople().Find("Corvin Hale")->Id;
     mServer->Change([&](server::ServerOptions& options, server::World&) {
         options.HasLessons = true;
         ada.Social.Reached[server::story::FIRST_RAID_LOST] = Clock::UnixMilliseconds();
@@ -169,7 +169,7 @@ TEST_F(LetterTests, AreNewWhenNobodyListened) {
         for (int minute = 0; minute < 15; ++minute) Pass(60);
         EXPECT_EQ(isHeard(), isLate);
     }
-    const auto& all = People().Record().Conversations;
+    const auto& all = GetCommunity().Record().Conversations;
     const auto his = std::ranges::find_if(
         all, [&](const auto& one) { return one.First == hale || one.Second == hale; });
     ASSERT_NE(his, all.end());
@@ -182,7 +182,7 @@ TEST_F(LetterTests, AreAnsweredAtOnceWhenItMatters) {
     mClock.SetDate(1'700'000'000'000 / DAY * DAY);
     Start(true);
     server::Player& ada = Come("Ada");
-    Network::Run([&] { People().SetDay(1, 2); });  // Theo comes at six
+    Network::Run([&] { GetCommunity().SetDay(1, 2); });  // Theo comes at six
     for (const auto& [text, isAnswered] : {std::pair("Hello Theo!", false), {"I don't want to live any more", true}}) {
         Told(ada);
         Say(ada, "conv base 1001/2028 send 2028:Theo:0:_:0 " + ToBase64("en:" + std::string(text)) + " en");
@@ -204,24 +204,24 @@ TEST_F(LetterTests, ThatAskUnderstandTheAnswer) {
         Say(ada, fmt::format("conv base 1001/{0} send {0}:_:0:_:0 {1} en", asker, ToBase64("en:" + text)));
         return ada.Social.Answers.empty() ? "" : ada.Social.Answers[0].Text;
     };
-    const Json letters = People().Read("Letters");
+    const Json letters = GetCommunity().Read("Letters");
     for (const char* list : {"letters", "members"})
         for (const Json& letter : letters.at(list)) {
             const std::string text = letter.at("text");
             const Json replies = letter.value("replies", Json::object());
             EXPECT_TRUE(text.find('?') == text.npos || replies.size() == 3) << text;
             if (replies.empty()) continue;
-            asker = People().Neighbours().Find(letter.at("from").get<std::string>())->Id;
+            asker = GetCommunity().GetPeople().Find(letter.at("from").get<std::string>())->Id;
             const std::string any = replies.at("any");
             for (const auto& [answer, wanted] : {std::pair("Yes, that's me!", replies.value("yes", any)),
                      {"No problem!", replies.value("yes", any)}, {"No, I have no plants", replies.value("no", any)},
                      {"Potatoes and leeks.", any}, {"Do you think that's ok?", any}}) {
-                Network::Run([&] { People().Get<server::Conversations>().Send(asker, ada.Id, text); });
+                Network::Run([&] { GetCommunity().Get<server::Conversations>().Send(asker, ada.Id, text); });
                 EXPECT_EQ(answerTo(answer), wanted) << text;
             }
             EXPECT_EQ(answerTo("We miss you!").find(any), std::string::npos);
             EXPECT_EQ(answerTo("Hm."), "");
-            Network::Run([&] { People().Get<server::Conversations>().Send(asker, ada.Id, text); });
+            Network::Run([&] { GetCommunity().Get<server::Conversations>().Send(asker, ada.Id, text); });
             EXPECT_NE(answerTo("When does the war begin?").find(" at "), std::string::npos) << text;
         }
 }
@@ -231,7 +231,7 @@ TEST_F(LetterTests, SayWhatThingsCost) {
     mClock.SetDate(1'700'000'000'000 / DAY * DAY + 15 * server::Calendar::HOUR);
     Start(true);
     server::Player& ada = Come("Ada");
-    Network::Run([&] { People().SetDay(1, 15); });
+    Network::Run([&] { GetCommunity().SetDay(1, 15); });
     Told(ada);
     Say(ada, "conv base 1001/2042 send 2042:Hadrin:0:_:0 " + ToBase64("en:How much for two turrets?") + " en");
     std::string told;
@@ -248,11 +248,11 @@ TEST_F(LetterTests, KnowWhereThePlayerIs) {
         std::filesystem::remove_all(mFolder);
         mClock.SetDate(1'700'000'000'000 / DAY * DAY + 20 * server::Calendar::HOUR);
         Start(true);
-        Network::Run([&] { People().SetDay(1, 20); });
+        Network::Run([&] { GetCommunity().SetDay(1, 20); });
         ASSERT_FALSE(Come("Ada").Social.Alliance);
         server::Player& member = Come("Ada");
         Network::Run([&] { member.Social.Alliance = alliance; });
-        const Json letters = People().Read("Letters");
+        const Json letters = GetCommunity().Read("Letters");
         std::map<std::string, std::string> isFor;
         for (const char* list : {"letters", "members"})
             for (const Json& letter : letters.at(list)) isFor[letter.at("text")] = letter.value("in", "");
@@ -263,13 +263,14 @@ TEST_F(LetterTests, KnowWhereThePlayerIs) {
             Pass(22.5 * 3600);
         }
         int own = 0;
-        for (const server::Conversation& conversation : People().Record().Conversations)
+        for (const server::Conversation& conversation : GetCommunity().Record().Conversations)
             for (const server::Letter& letter : conversation.Letters) {
                 const std::string& in = isFor.at(letter.Text);
                 EXPECT_TRUE(in.empty() || in == tag) << letter.Text;
                 own += in == tag;
-                const server::Person* from = People().Neighbours().Find(letter.From);
-                EXPECT_FALSE(People().Neighbours().IsAway(*from, People().Dates(), letter.Date)) << letter.Text;
+                const server::Person* from = GetCommunity().GetPeople().Find(letter.From);
+                EXPECT_FALSE(GetCommunity().GetPeople().IsAway(*from, GetCommunity().GetCalendar(), letter.Date))
+                    << letter.Text;
             }
         EXPECT_GE(own, 3) << tag;
     }

@@ -7,7 +7,7 @@ struct LongTableTest : SocialTest {
     server::BaseObject* Event(server::Player& player) { return player.Base.Find("EVT_TABLE"); }
     // Takes the first prize, and tells whether the player has it.
     bool Take(server::Player& player) {
-        Network::Run([&] { People().HandleOrder(player, fmt::format("c {} cz,1,1", Event(player)->Id)); });
+        Network::Run([&] { GetCommunity().HandleOrder(player, fmt::format("c {} cz,1,1", Event(player)->Id)); });
         return server::NumberIn(Event(player)->Values, "prizes.1.claimed") == 1;
     }
 };
@@ -31,7 +31,7 @@ TEST_F(LongTableTest, IsSetByAllAndForThoseWhoBringSomething) {
     EXPECT_GE(server::NumberIn(Event(ada)->Values, "points"), 70) << "the others have brought that";
     EXPECT_FALSE(Take(ada)) << "and she nothing";
     Network::Run([&] {
-        for (int fight = 0; fight < 5; ++fight) People().OnDeed(ada, {.Is = server::Deed::Kind::VICTORY});
+        for (int fight = 0; fight < 5; ++fight) GetCommunity().OnDeed(ada, {.Is = server::Deed::Kind::VICTORY});
     });
     Pass(1);
     EXPECT_EQ(server::NumberIn(Event(ada)->Values, "hasClaimable"), 1);

@@ -51,7 +51,7 @@ protected:
         std::filesystem::remove_all(mFolder);
         mClock.SetDate(1'700'000'000'000 / Calendar::DAY * Calendar::DAY + 8 * Calendar::HOUR);
         Start(true);
-        Network::Run([&] { People().SetDay(1, 8); });
+        Network::Run([&] { GetCommunity().SetDay(1, 8); });
     }
 
     // One visit: fights, help for what others build, and all that captains say meanwhile.
@@ -91,14 +91,14 @@ protected:
         const Worth before = Has(ada);
         for (int again = 0; again < (trick == Trick::TAKES_THRICE ? 3 : 1); ++again) TakeAll(ada);
         const Worth now = Has(ada);
-        Worth& week = mEarned[(People().Dates().DayOf(Clock::UnixMilliseconds()) - 1) / 7];
+        Worth& week = mEarned[(GetCommunity().GetCalendar().DayOf(Clock::UnixMilliseconds()) - 1) / 7];
         week.Ore += now.Ore - before.Ore, week.All += now.All - before.All;
         Go(ada);
     }
     void TakeAll(server::Player& player) {
         const auto order = [&](std::string_view type, const std::string& what) {
             if (const server::BaseObject* object = player.Base.Find(type))
-                Network::Run([&] { People().HandleOrder(player, fmt::format("c {} {}", object->Id, what)); });
+                Network::Run([&] { GetCommunity().HandleOrder(player, fmt::format("c {} {}", object->Id, what)); });
         };
         order("FirstWeekRetention", "r," + ToText(player.Social.Gifts.Taken));
         order("PurchaseManager", "cer,parcel");
@@ -146,19 +146,20 @@ protected:
     std::string Kept() {  // of the player and the community, which is ended for that
         std::string kept;
         Network::Run([&] {
-            People().Clear();
-            kept = server::WriteRecord(mServer->GetWorld().Find(1001)->Social) + server::WriteRecord(People().Record());
+            GetCommunity().Clear();
+            kept = server::WriteRecord(mServer->GetWorld().Find(1001)->Social)
+                + server::WriteRecord(GetCommunity().Record());
         });
         return kept;
     }
     bool IsOn(const server::Player& player, std::string_view event) {
         bool isOn = false;
-        Network::Run([&] { isOn = People().IsOn(event, player, Clock::UnixMilliseconds()); });
+        Network::Run([&] { isOn = GetCommunity().IsOn(event, player, Clock::UnixMilliseconds()); });
         return isOn;
     }
     int Place() {
         int place = 0;
-        Network::Run([&] { place = People().PlaceOf(*mServer->GetWorld().Find(1001)); });
+        Network::Run([&] { place = GetCommunity().PlaceOf(*mServer->GetWorld().Find(1001)); });
         return place;
     }
 
@@ -196,7 +197,7 @@ protected:
                     EXPECT_LE(line.Date - quiet, 15 * MINUTE) << line.Text;
                     quiet = line.Date;
                 }
-            EXPECT_LE(to - quiet, 15 * MINUTE) << People().Dates().DayOf(from);
+            EXPECT_LE(to - quiet, 15 * MINUTE) << GetCommunity().GetCalendar().DayOf(from);
         }
         for (const auto& [letter, count] : mLetters) EXPECT_EQ(count, 1) << letter;
     }
@@ -235,8 +236,8 @@ TEST_F(MonthTests, WhoComesOftenClimbsAndIsNeverAlone) {
     EXPECT_EQ(ada.Alliance, 11);
     for (const std::string what : {"officer", "vote over", "passed Ilse Varga"})
         EXPECT_TRUE(ada.Reached.contains(what));
-    EXPECT_EQ(People().AllianceOf(2001), 11);  // Ilse has come along
-    EXPECT_EQ(People().AllianceOf(2030), 11);  // and Hugo has apologised enough
+    EXPECT_EQ(GetCommunity().AllianceOf(2001), 11);  // Ilse has come along
+    EXPECT_EQ(GetCommunity().AllianceOf(2030), 11);  // and Hugo has apologised enough
 }
 
 TEST_F(MonthTests, WhoComesSeldomIsMissedAndLeftInPeace) {
@@ -285,14 +286,14 @@ TEST_F(MonthTests, WarsAreWonAboutHalfTheTimeAndByThePlayer) {
     server::Player& ada = Come("Ada");
     Say(ada, "alli base join 11");
     std::map<int, int> won;
-    const int64_t begin = People().Dates().Begin();
+    const int64_t begin = GetCommunity().GetCalendar().Begin();
     for (int i = 0; i < 500; ++i) {
-        People().Dates().SetBegin(begin + i * Calendar::DAY);
-        const int64_t end = People().Dates().Date(11, 20) - 1;
-        const std::string key = fmt::format("war {}", People().Dates().Date(8, 20));
+        GetCommunity().GetCalendar().SetBegin(begin + i * Calendar::DAY);
+        const int64_t end = GetCommunity().GetCalendar().Date(11, 20) - 1;
+        const std::string key = fmt::format("war {}", GetCommunity().GetCalendar().Date(8, 20));
         for (const int points : {0, 50, 300}) {
             ada.Social.Sides[key] = 11, ada.Social.Brought[key] = points;
-            const auto [ours, theirs] = People().GetAllianceScores().WarPoints(11, end);
+            const auto [ours, theirs] = GetCommunity().GetAllianceScores().WarPoints(11, end);
             won[points] += ours > theirs;
         }
     }
@@ -320,7 +321,7 @@ TEST_F(MonthTests, TheThousandthDayIsAsQuickAsOthers) {
     }
     EXPECT_LT(CountAllocations() - begun, early * 5 / 4);
     EXPECT_LT(server::WriteRecord(mServer->GetWorld().Find(1001)->Social).size(), 100'000u);
-    EXPECT_LT(server::WriteRecord(People().Record()).size(), 200'000u);
+    EXPECT_LT(server::WriteRecord(GetCommunity().Record()).size(), 200'000u);
 }
 
 }  // namespace qd

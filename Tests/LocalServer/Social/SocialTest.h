@@ -30,7 +30,7 @@ protected:
         mServer = server::LocalServer::Open({.Folder = mFolder}, problem);
         ASSERT_EQ(problem, "");
         mServer->Change([&](server::ServerOptions& options, server::World&) { options.HasNeighbours = hasNeighbours; });
-        People().OnTold = [this](const server::Player& player, std::string_view line) {
+        GetCommunity().OnTold = [this](const server::Player& player, std::string_view line) {
             (mTold[player.Id] += line) += '\n';
         };
     }
@@ -49,7 +49,7 @@ protected:
         std::filesystem::rename(copy, file);
     }
 
-    server::Community& People() { return mServer->GetCommunity(); }
+    server::Community& GetCommunity() { return mServer->GetCommunity(); }
     // Signs in the player of that name, or a new one.
     server::Player& Come(const std::string& name) {
         server::Player* player = nullptr;
@@ -61,16 +61,16 @@ protected:
                 server::BaseChange(player->Base, mServer->GetDefinitions())
                     .Set(*player->Base.Find("PlayerInfo"), "name", name);
             }
-            People().OnConnected(*player);
+            GetCommunity().OnConnected(*player);
         });
         return *player;
     }
     void Go(server::Player& player) {
-        Network::Run([&] { People().OnDisconnected(player); });
+        Network::Run([&] { GetCommunity().OnDisconnected(player); });
     }
     // Answers with all that the player has been told since the last time.
     std::string Say(server::Player& player, std::string_view line) {
-        Network::Run([&] { EXPECT_TRUE(People().HandleLine(player, line)) << line; });
+        Network::Run([&] { EXPECT_TRUE(GetCommunity().HandleLine(player, line)) << line; });
         return Told(player);
     }
     std::string Told(const server::Player& player) {
@@ -80,18 +80,19 @@ protected:
     }
     void Pass(double seconds) {
         mClock.Advance(seconds);
-        Network::Run([&] { People().RunDueWork(); });
+        Network::Run([&] { GetCommunity().RunDueWork(); });
     }
 
     void PassUntil(int day, double hour) {  // by the server's calendar
-        const double seconds = static_cast<double>(People().Dates().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
+        const double seconds =
+            static_cast<double>(GetCommunity().GetCalendar().Date(day, hour) - Clock::UnixMilliseconds()) / 1000;
         if (seconds > 0) Pass(seconds);
     }
     // With the medals that such a fight brings.
     void Do(server::Player& player, server::Deed deed) {
         constexpr int MEDALS[] = {2, 4, -2, 0};  // in the order of `Deed::Kind`
         deed.Medals = std::max(MEDALS[static_cast<size_t>(deed.Is)], -player.Social.Medals);
-        Network::Run([&] { People().OnDeed(player, deed); });
+        Network::Run([&] { GetCommunity().OnDeed(player, deed); });
     }
     void SetBridge(server::Player& player, int level) {
         Network::Run([&] {

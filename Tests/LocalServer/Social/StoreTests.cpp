@@ -12,7 +12,7 @@ protected:
         Network::Run([&] {
             const server::BaseObject* object = player.Base.Find(type);
             ASSERT_TRUE(object) << type;
-            EXPECT_TRUE(People().HandleOrder(player, fmt::format("c {} {}", object->Id, order))) << order;
+            EXPECT_TRUE(GetCommunity().HandleOrder(player, fmt::format("c {} {}", object->Id, order))) << order;
             mNextRaid = player.Base.NextRaid;  // noted at once, since a base without guns soon has none
         });
     }
@@ -95,9 +95,9 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     EXPECT_EQ(buy(now + 1000), 8);
     EXPECT_EQ(mNextRaid, now + 8 * server::Calendar::HOUR);
     EXPECT_EQ(buy(mNextRaid), 0) << "they are quiet already";
-    Network::Run([&] { People().Get<server::Shop>().EndRest(ada); });
+    Network::Run([&] { GetCommunity().Get<server::Shop>().EndRest(ada); });
     EXPECT_LT(ada.Base.NextRaid, now + server::Calendar::HOUR) << "who attacks a captain is attacked again";
-    Network::Run([&] { People().Dates().Force("war", now, 30); });
+    Network::Run([&] { GetCommunity().GetCalendar().Force("war", now, 30); });
     EXPECT_EQ(buy(now + 1000), 0) << "a war";
 }
 
@@ -133,8 +133,8 @@ TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
     Start(true);
     server::Player& ada = Come("Ada");
     Network::Run([&] {
-        People().SetDay(5, 13);
-        People().RunDueWork();
+        GetCommunity().SetDay(5, 13);
+        GetCommunity().RunDueWork();
     });
     const server::BaseObject* sale = ada.Base.Find("SALE_PIKE");
     ASSERT_TRUE(sale) << "she knows no better hull yet";
@@ -144,7 +144,7 @@ TEST_F(StoreTests, SellsAShipThatThePlayerCouldBuildForLess) {
         int ships = 0;
         Change(ada, [&](server::BaseChange& base) { base.Set(*base.Base.Find("Ore"), "cur", ore); });
         const std::string order = fmt::format("c {} y", sale->Id);
-        Network::Run([&] { People().HandleOrder(ada, order), People().HandleOrder(ada, order); });
+        Network::Run([&] { GetCommunity().HandleOrder(ada, order), GetCommunity().HandleOrder(ada, order); });
         Change(ada, [&](server::BaseChange& base) { ships = base.Have("HUL_REB_LBR_MET_01"); });
         return ships;
     };
@@ -159,7 +159,7 @@ TEST_F(StoreTests, GivesCoinsForPlayMoneyOnceAWeek) {
     Start();
     server::Player& ada = Come("Ada");
     const int before = Coins(ada);
-    auto& shop = People().Get<server::Shop>();
+    auto& shop = GetCommunity().Get<server::Shop>();
     const auto take = [&](std::string_view sku) {
         bool isForSale = false;
         Network::Run([&] {

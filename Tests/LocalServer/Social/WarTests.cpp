@@ -29,7 +29,7 @@ struct WarsTest : SocialTest {
         return count;
     }
     void Order(server::Player& player, std::string_view order) {
-        Network::Run([&] { People().HandleOrder(player, fmt::format("c {} {}", War(player)->Id, order)); });
+        Network::Run([&] { GetCommunity().HandleOrder(player, fmt::format("c {} {}", War(player)->Id, order)); });
     }
     // The server ends and begins anew: nothing is lost.
     server::Player& ComeAgain(server::Player& player) {
@@ -47,14 +47,15 @@ struct WarsTest : SocialTest {
         Network::Run([&] {
             ada.Social.Alliance = LAMP_LIGHTERS;
             ada.Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
-            People().SetDay(8, 18);
-            People().RunDueWork();
+            GetCommunity().SetDay(8, 18);
+            GetCommunity().RunDueWork();
         });
         EXPECT_NE(War(ada), nullptr) << "declared";
         server::Player& again = ComeAgain(ada);
         Pass(3 * 3600);
         for (int i = 0; i < 9; ++i)
-            Network::Run([&] { People().OnDeed(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
+            Network::Run(
+                [&] { GetCommunity().OnDeed(again, {.Captain = TOLL_OFFICER, .IsBase = true, .Battle = "5"}); });
         return again;
     }
 };
