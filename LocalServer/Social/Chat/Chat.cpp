@@ -129,8 +129,8 @@ struct ChatVerbs {
         }
         const Person* person = chat.mCommunity.GetPeople().Find(to.Id);
         if (!chat.mCommunity.HasNeighbours()) return;
-        if (!to.IsOnline && !chat.mTalker.IsUrgent(text)) return;
-        const std::string answer = chat.mTalker.AnswerLetter(player, *person, text, now);
+        if (!to.IsOnline && !chat.mCaptains.IsUrgent(text)) return;
+        const std::string answer = chat.mCaptains.AnswerLetter(player, *person, text, now);
         if (!answer.empty()) chat.SayTo(player, channel, {to.Id, answer, "en", Chat::PRIVATE, now}, chat.NextId());
     }
 
@@ -188,7 +188,7 @@ void Chat::OnConnected(Player& player) {
         mCommunity.Tell(player, fmt::format("chat client {} join ok", channel), ServerCore::Devices::ASKING);
     if (!player.Social.Chat.Ignored.empty())
         Tell(player, "none", "list", fmt::format("{}", fmt::join(player.Social.Chat.Ignored, ",")));
-    mTalker.OnConnected(player, Clock::UnixMilliseconds());
+    mCaptains.OnConnected(player, Clock::UnixMilliseconds());
 }
 
 void Chat::OnDisconnected(Player& player) {
@@ -287,7 +287,7 @@ void Chat::Say(Player& player, const PlannedLine& line) {
     Say(channel, message);
 }
 
-void Chat::Remind(const Player& player, const PlannedLine& line) {
+void Chat::ShowEarlierLine(const Player& player, const PlannedLine& line) {
     SayTo(player, ChannelFor(player, line.Channel), {.From = line.Who, .Text = line.Text, .Date = line.At}, NextId());
 }
 
@@ -310,9 +310,9 @@ void Chat::AnnounceTo(const Player& player, const AllianceRecord& alliance) {
 void Chat::OnDeed(Player& player, const Deed& deed) {
     if (!player.Social.Alliance) return;
     switch (deed.Is) {
-        case Deed::Kind::RAID_WON: return mTalker.React(player, "raid.won", "alliance");
-        case Deed::Kind::RAID_LOST: return mTalker.React(player, "raid.lost", "alliance");
-        case Deed::Kind::HELP: return mTalker.React(player, "help.thanks", "alliance", {0.1f, 0.5f});
+        case Deed::Kind::RAID_WON: return mCaptains.React(player, "raid.won", "alliance");
+        case Deed::Kind::RAID_LOST: return mCaptains.React(player, "raid.lost", "alliance");
+        case Deed::Kind::HELP: return mCaptains.React(player, "help.thanks", "alliance", {0.1f, 0.5f});
         default: return;
     }
 }
@@ -339,13 +339,13 @@ void Chat::SayAsPlayer(Player& player, std::string_view channel, std::string_vie
     const int64_t now = Clock::UnixMilliseconds();
     Say(channel, {.From = player.Id, .Text = clean, .Language = player.Social.Chat.Language, .Date = now});
     for (const std::string_view kind : {"planet", "sector", "alliance"})
-        if (ChannelFor(player, kind) == channel) mTalker.Answer(player, kind, clean, now);
+        if (ChannelFor(player, kind) == channel) mCaptains.Answer(player, kind, clean, now);
 }
 
 int64_t Chat::RunDueWork(int64_t now) {
     if (!mCommunity.HasNeighbours()) return NEVER;
     int64_t next = NEVER;
-    for (Player* player : mCommunity.OnlinePlayers()) next = std::min(next, mTalker.RunDueWork(*player, now));
+    for (Player* player : mCommunity.OnlinePlayers()) next = std::min(next, mCaptains.RunDueWork(*player, now));
     return next;
 }
 

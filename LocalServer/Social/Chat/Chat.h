@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Social/Chat/Talker.h"
+#include "LocalServer/Social/Chat/CaptainChat.h"
 #include "LocalServer/Social/SocialService.h"
 
 namespace qd::server {
@@ -11,7 +11,7 @@ struct Profile;
 // Players write to, and hear, only the channels that they are in.
 class Chat : public SocialService {
 public:
-    explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mTalker(community, *this) {}
+    explicit Chat(Community& community) : SocialService(community, {"chat", "chatlang"}), mCaptains(community, *this) {}
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
     void OnConnected(Player& player) override;
     void OnDisconnected(Player& player) override;
@@ -19,7 +19,7 @@ public:
 
     void Say(Player& player, const PlannedLine& line);  // a captain says this line in the player's channel
     // Shows a line that was said before the player connected.
-    void Remind(const Player& player, const PlannedLine& line);
+    void ShowEarlierLine(const Player& player, const PlannedLine& line);
     void OnDeed(Player& player, const Deed& deed) override;
     void Announce(int alliance, int from, std::string_view text);
     // Shows a new member the alliance's announcement.
@@ -28,7 +28,7 @@ public:
     void ChangePlanet(const Player& player, int from);      // from the old planet's channels to the new one's
     void TellMembers(
         int alliance, std::string_view verb, int who);  // that somebody has joined or left: "mjoin", "mleave"
-    Talker& Captains() { return mTalker; }
+    CaptainChat& Captains() { return mCaptains; }
 
     static bool IsIgnored(const Player& player, int id);
     static std::string PlayerText(const Profile& profile);  // id, name and alliance: "1001:Ada:LAMP"
@@ -57,7 +57,7 @@ private:
     void Tell(const Player& player, std::string_view channel, std::string_view verb, std::string_view what);
     std::string NextId();
 
-    Talker mTalker;
+    CaptainChat mCaptains;
     std::map<std::string, std::vector<int>, std::less<>> mGroups;  // by channel: the ids of the group's members
     struct Pace {
         std::vector<int64_t> Said = {};

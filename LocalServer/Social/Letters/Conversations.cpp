@@ -166,7 +166,7 @@ bool Conversations::MayWrite(const Player& player) {
 void Conversations::Answer(Player& player, const Person& person, std::string_view text) {
     const int64_t now = Clock::UnixMilliseconds();
     if (!mCommunity.HasNeighbours()) return;
-    Talker& people = mCommunity.Get<Chat>().Captains();
+    CaptainChat& people = mCommunity.Get<Chat>().Captains();
     const std::vector<Letter>& letters = Find(player.Id, person.Id)->Letters;
     const Letter* last = letters.size() > 1 ? &letters[letters.size() - 2] : nullptr;
     const bool isOld = !last || now - last->Date > 7 * Calendar::DAY;  // captains forget letters after a week

@@ -56,7 +56,7 @@ void Letters::NoteReachedEvents(Player& player, int64_t now) {
         if (missions && row.When.starts_with("MIS_") && TextIn(missions->Values, row.When + ".state") == "claim")
             Reach(player, row.When, now);
         if (row.Reaches.empty()) continue;
-        const auto sent = player.Social.Letters.find(Talker::KeyOf(row.Text));
+        const auto sent = player.Social.Letters.find(CaptainChat::KeyOf(row.Text));
         if (sent != player.Social.Letters.end()) Reach(player, row.Reaches, sent->second);
     }
     const auto isLong = [](const BaseObject& object) { return object.Work.IsWork() && object.Work.Seconds >= 300; };
@@ -74,7 +74,7 @@ void Letters::OnConnected(Player& player) {
 // ---- The first things ----
 
 void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
-    Talker& talker = mCommunity.Get<Chat>().Captains();
+    CaptainChat& captains = mCommunity.Get<Chat>().Captains();
     Alliances& alliances = mCommunity.Get<Alliances>();
     const int theirs = mCommunity.AllianceOf(from.Id);
     if (row.What == "invitation") {
@@ -86,7 +86,7 @@ void Letters::DoFirst(Player& player, const Row& row, const Person& from) {
         if (theirs != player.Social.Alliance) return;
         alliances.AskForHelp(player, from, "build", "MOD_REB_DEF_01");
     }
-    talker.Tell(player, row.In, from, row.Text);
+    captains.Tell(player, row.In, from, row.Text);
 }
 
 void Letters::RunDueFirstEvents(Player& player, int64_t now) {
@@ -96,7 +96,7 @@ void Letters::RunDueFirstEvents(Player& player, int64_t now) {
         if (!from || reached == player.Social.Reached.end()) continue;
         // The row waits until the captain is back.
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
-        const uint32_t key = Talker::KeyOf("first " + row.When + row.What);
+        const uint32_t key = CaptainChat::KeyOf("first " + row.When + row.What);
         const bool isDue = now >= reached->second + std::llround(row.After * 1000);
         if (!isDue || player.Social.Letters.contains(key)) continue;
         player.Social.Letters[key] = now;
@@ -178,7 +178,7 @@ void Letters::SendDueLetter(Player& player, int64_t now) {
         const Person* from = mCommunity.GetPeople().Find(row.From);
         if (!time.IsOn(now) || !from || Chat::IsIgnored(player, from->Id)) continue;
         if (mCommunity.GetPeople().IsAway(*from, mCommunity.GetCalendar(), now)) continue;
-        const uint32_t key = Talker::KeyOf(row.Text);
+        const uint32_t key = CaptainChat::KeyOf(row.Text);
         const auto sent = player.Social.Letters.find(key);
         const bool isAgain = sent != player.Social.Letters.end() && row.Again > 0 && time.Begin > sent->second
             && now - sent->second >= std::llround(row.Again * Calendar::DAY);

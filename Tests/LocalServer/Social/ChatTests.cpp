@@ -60,13 +60,13 @@ TEST_F(ChatTests, WhispersReachTheLongestNameThatFits) {
 // Tries the examples that stand beside the answers in `Answers.json`.
 TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
     Start(true);
-    server::ChatBook book;
-    book.Load(GetCommunity());
+    server::ChatTexts texts;
+    texts.Load(GetCommunity());
     const Json answers = GetCommunity().Read("Answers");
     for (const auto& [wanted, sentences] : answers.at("examples").items())
         for (const std::string sentence : sentences) {
             const server::Person* about = nullptr;
-            const server::ChatBook::Intent* intent = book.Understand(sentence, GetCommunity().GetPeople(), about);
+            const server::ChatTexts::Intent* intent = texts.Understand(sentence, GetCommunity().GetPeople(), about);
             EXPECT_EQ(intent ? intent->Id : "", wanted) << sentence;
         }
 }
@@ -74,8 +74,8 @@ TEST_F(ChatTests, CaptainsUnderstandWhatWasMeant) {
 // All that stands in the documents can be said: in one line, by somebody who is there, and each place is filled.
 TEST_F(ChatTests, EachLineCanBeSaid) {
     Start(true);
-    server::ChatBook book;
-    book.Load(GetCommunity());
+    server::ChatTexts texts;
+    texts.Load(GetCommunity());
     const Json chat = GetCommunity().Read("Chat"), answers = GetCommunity().Read("Answers"),
                letters = GetCommunity().Read("Letters"), people = GetCommunity().Read("People");
     const std::string places = chat.at("about").get<std::string>() + answers.at("about").get<std::string>();
@@ -93,8 +93,8 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             place[1] = static_cast<char>(std::tolower(place[1]));
             const bool isTime = place.ends_with(".begins]") || place.ends_with(".ends]");
             const bool isKnown = isTime
-                ? book.Events.contains(place.substr(1, place.find('.') - 1))
-                : places.find(place) != places.npos || book.Fill.contains(place.substr(1, place.size() - 2));
+                ? texts.Events.contains(place.substr(1, place.find('.') - 1))
+                : places.find(place) != places.npos || texts.Fill.contains(place.substr(1, place.size() - 2));
             EXPECT_TRUE(isKnown) << place << " in " << text;
         }
     };
@@ -103,7 +103,7 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             for (const std::string& line : all) check(line);
     };
     std::set<std::string> first;
-    const auto checkTalk = [&](const server::ChatBook::Setting& setting, const std::vector<std::string>& say) {
+    const auto checkTalk = [&](const server::ChatTexts::Setting& setting, const std::vector<std::string>& say) {
         EXPECT_TRUE(first.insert(say.at(0)).second) << say[0] << " stands there twice";
         for (const auto& [name, tag] : setting.Where) EXPECT_TRUE(GetCommunity().GetPeople().Find(name)) << name;
         for (const std::string& line : say) {
@@ -116,11 +116,11 @@ TEST_F(ChatTests, EachLineCanBeSaid) {
             check(std::string_view(line).substr(name.size() + 2));
         }
     };
-    for (const auto& [occasion, lines] : book.Lines) checkAll(lines);
-    for (const server::ChatBook::Talk& talk : book.Talks) checkTalk(talk, talk.Say);
-    for (const auto& [name, tale] : book.Tales)
+    for (const auto& [occasion, lines] : texts.Lines) checkAll(lines);
+    for (const server::ChatTexts::Talk& talk : texts.Talks) checkTalk(talk, talk.Say);
+    for (const auto& [name, tale] : texts.Tales)
         for (const auto& part : tale.Parts) checkTalk(tale, part);
-    for (const server::ChatBook::Intent& intent : book.Intents)
+    for (const server::ChatTexts::Intent& intent : texts.Intents)
         for (const server::Voiced* lines : {&intent.Says, &intent.Self, &intent.Absent, &intent.Knows})
             checkAll(*lines);
     for (const char* list : {"letters", "members"})
@@ -244,7 +244,7 @@ TEST_F(ChatTests, WorldsOfEarlierVersionsGoOn) {
         record.Since = now - 39 * DAY, record.Joined = now - 38 * DAY, record.LastSeen = now - DAY;
         record.Alliance = 11;
         record.Reached = {{"joined", record.Joined}, {"vote over", now - DAY / 2}};
-        record.Letters = {{server::Talker::KeyOf(lamp), now - 11 * DAY}};
+        record.Letters = {{server::CaptainChat::KeyOf(lamp), now - 11 * DAY}};
         record.Chat.Tales = {{"names", 5}};
     });
     std::string told;

@@ -15,7 +15,7 @@ using Voiced = std::map<std::string, std::vector<std::string>, std::less<>>;
 
 // What captains can say: the documents "Chat", "Talks" and "Answers", and the replies in "Letters", read once they are
 // first needed.
-struct ChatBook {
+struct ChatTexts {
     struct Rules {
         int LinesAnHour = 24, KeptForAnswers = 8;
         std::vector<double> QuietMinutes, PauseSeconds;

@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Chat/ChatBook.h"
+#include "LocalServer/Social/Chat/ChatTexts.h"
 #include "LocalServer/Social/Community.h"
 #include "LocalServer/World/Record.h"
 
@@ -51,8 +51,8 @@ const Person* NamedIn(const std::vector<std::string>& said, const People& people
     return nullptr;
 }
 
-ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
-    ChatBook::Intent intent;
+ChatTexts::Intent ReadIntent(const Json& json, size_t mostWords) {
+    ChatTexts::Intent intent;
     intent.Id = json.at("id");
     json.at("groups").get_to(intent.Groups);
     intent.MostWords = json.value("most", mostWords);
@@ -74,7 +74,7 @@ ChatBook::Intent ReadIntent(const Json& json, size_t mostWords) {
 
 }  // namespace
 
-void ChatBook::Load(const Community& community) {
+void ChatTexts::Load(const Community& community) {
     const Json chat = community.Read("Chat"), talks = community.Read("Talks"), answers = community.Read("Answers");
     RecordReader::Read(chat.at("rules"), Rules);
     RecordReader::Read(chat.at("fill"), Fill);
@@ -103,7 +103,7 @@ void ChatBook::Load(const Community& community) {
     for (const Json& intent : answers.at("intents")) Intents.push_back(ReadIntent(intent, mostWords));
 }
 
-const std::vector<std::string>* ChatBook::Of(const Voiced& lines, std::string_view voice) const {
+const std::vector<std::string>* ChatTexts::Of(const Voiced& lines, std::string_view voice) const {
     for (;;) {
         if (const auto own = lines.find(voice); own != lines.end()) return &own->second;
         const auto next = Voices.find(voice);
@@ -114,7 +114,8 @@ const std::vector<std::string>* ChatBook::Of(const Voiced& lines, std::string_vi
     return any == lines.end() ? nullptr : &any->second;
 }
 
-const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People& people, const Person*& about) const {
+const ChatTexts::Intent* ChatTexts::Understand(
+    std::string_view text, const People& people, const Person*& about) const {
     // Phrases that only sound like a cry for help are taken out, so that a real one beside them still counts.
     std::string heard(text);
     for (const std::string& phrase : Plain)
@@ -137,7 +138,7 @@ const ChatBook::Intent* ChatBook::Understand(std::string_view text, const People
 
 // Whether a reply is a "yes" or a "no". The first phrase that means either decides, of two at one place the longer one:
 // "No problem, I have no plants" is a yes. A question such as "Is she ok?" is neither.
-std::string_view ChatBook::ReplyIn(std::string_view text) const {
+std::string_view ChatTexts::ReplyIn(std::string_view text) const {
     const std::vector<std::string> said = WordsOf(text);
     std::string_view reply = "any";
     const size_t end = text.find('?') == text.npos ? said.size() : std::min<size_t>(said.size(), 2);

@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Social/Chat/ChatBook.h"
+#include "LocalServer/Social/Chat/ChatTexts.h"
 #include "LocalServer/World/Records.h"
 
 namespace qd::server {
@@ -10,9 +10,9 @@ struct Player;
 
 // What captains say while a player is there: something every few minutes, tales that go on from day to day, a word
 // about what has just happened, and answers. What was said when, and what is about to be said, is kept with the player.
-class Talker {
+class CaptainChat {
 public:
-    Talker(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}
+    CaptainChat(Community& community, Chat& chat) : mCommunity(community), mChat(chat) {}
     using Fill = std::map<std::string, std::string, std::less<>>;
 
     void OnConnected(Player& player, int64_t now);
@@ -28,7 +28,7 @@ public:
     bool IsUrgent(std::string_view text);  // a cry for help, which even captains who are offline answer
     // Says the lines that are due, and returns when to call this next.
     int64_t RunDueWork(Player& player, int64_t now);
-    const ChatBook& Book();
+    const ChatTexts& GetTexts();
     static uint32_t KeyOf(std::string_view line);
 private:
     struct Moment;  // the player who is spoken to, the date, and a random generator
@@ -36,8 +36,8 @@ private:
     // ---- What may be said ----
 
     bool IsFresh(const Moment& moment, std::string_view line, double days) const;
-    bool May(const Moment& moment, int lines);
-    std::vector<const Person*> There(const Player& player, std::string_view channel, int64_t now) const;
+    bool MaySpeak(const Moment& moment, int lines);
+    std::vector<const Person*> CaptainsIn(const Player& player, std::string_view channel, int64_t now) const;
     std::string_view VoiceOf(const Person& person);
     // When something last happened to the player, such as "war won", or "told tower" for the end of the tale "tower";
     // 0: never.
@@ -50,14 +50,14 @@ private:
     bool Speak(Moment& moment, const ChatReaction& about);
     bool Speak(Moment& moment, const ChatReaction& about, double days);
     bool CanTalk(
-        const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours);
-    void Recall(Moment& moment);
-    void LetTalk(Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say,
+        const Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours);
+    void ShowEarlierLines(Moment& moment);
+    void PlanTalk(Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say,
         std::string_view tale = {});
-    size_t NextPart(const Moment& moment, const std::string& name, const ChatBook::Tale& tale) const;
+    size_t NextPart(const Moment& moment, const std::string& name, const ChatTexts::Tale& tale) const;
     bool TellTale(Moment& moment);
     bool Talk(Moment& moment, double days);
-    void Chatter(Moment& moment);
+    void SpeakOfAnything(Moment& moment);
 
     // ---- News ----
 
@@ -69,14 +69,14 @@ private:
 
     // Those of the lines whose placeholders all have a known value now, with the values filled in.
     std::vector<std::string> KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice);
-    std::vector<std::string> WordsFor(const Moment& moment, const ChatBook::Intent& intent, const Person& who,
+    std::vector<std::string> WordsFor(const Moment& moment, const ChatTexts::Intent& intent, const Person& who,
         const Person* about, bool isAboutThere);
     std::string AnswerOf(
-        Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere);
+        Moment& moment, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere);
 
     Community& mCommunity;
     Chat& mChat;
-    ChatBook mBook;
+    ChatTexts mTexts;
 };
 
 }  // namespace qd::server

@@ -1,4 +1,4 @@
-#include "LocalServer/Social/Chat/Talker.h"
+#include "LocalServer/Social/Chat/CaptainChat.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Chat/Chat.h"
 #include "LocalServer/Social/Community.h"
@@ -37,7 +37,7 @@ void Replace(std::string& text, const std::string& sign, std::string_view with) 
 }
 
 // Replaces placeholders: "[enemy]" by the value as it is, "[Enemy]" by the value with a capital letter.
-std::string Filled(std::string_view line, const Talker::Fill& fill) {
+std::string Filled(std::string_view line, const CaptainChat::Fill& fill) {
     std::string text(line);
     for (const auto& [key, value] : fill) {
         Replace(text, "[" + key + "]", value);
@@ -59,7 +59,7 @@ std::string_view FirstName(const Person& person) {
 
 }  // namespace
 
-struct Talker::Moment {
+struct CaptainChat::Moment {
     Player& To;
     ChatRecord& Record;
     int64_t Now;
@@ -69,12 +69,12 @@ struct Talker::Moment {
           Chance(ChanceOf(fmt::format("chat {} {}", player.Id, now))) {}
 };
 
-const ChatBook& Talker::Book() {
-    if (mBook.Lines.empty()) mBook.Load(mCommunity);
-    return mBook;
+const ChatTexts& CaptainChat::GetTexts() {
+    if (mTexts.Lines.empty()) mTexts.Load(mCommunity);
+    return mTexts;
 }
 
-uint32_t Talker::KeyOf(std::string_view line) {
+uint32_t CaptainChat::KeyOf(std::string_view line) {
     uint32_t key = 2166136261u;
     for (const char letter : line) key = (key ^ static_cast<unsigned char>(letter)) * 16777619u;
     return key;
@@ -82,17 +82,17 @@ uint32_t Talker::KeyOf(std::string_view line) {
 
 // ---- What may be said ----
 
-bool Talker::IsFresh(const Moment& moment, std::string_view line, double days) const {
+bool CaptainChat::IsFresh(const Moment& moment, std::string_view line, double days) const {
     const auto said = moment.Record.Said.find(KeyOf(line));
     return said == moment.Record.Said.end() || moment.Now - said->second >= Days(days);
 }
 
-bool Talker::May(const Moment& moment, int lines) {
+bool CaptainChat::MaySpeak(const Moment& moment, int lines) {
     const auto isRecent = [&](int64_t date) { return date > moment.Now - HOUR; };
-    return std::ranges::count_if(moment.Record.Heard, isRecent) + lines <= Book().Rules.LinesAnHour;
+    return std::ranges::count_if(moment.Record.Heard, isRecent) + lines <= GetTexts().Rules.LinesAnHour;
 }
 
-std::vector<const Person*> Talker::There(const Player& player, std::string_view channel, int64_t now) const {
+std::vector<const Person*> CaptainChat::CaptainsIn(const Player& player, std::string_view channel, int64_t now) const {
     std::vector<const Person*> there;
     for (const Person& person : mCommunity.GetPeople().All()) {
         const bool isMember = channel != "alliance" || mCommunity.AllianceOf(person.Id) == player.Social.Alliance;
@@ -103,9 +103,9 @@ std::vector<const Person*> Talker::There(const Player& player, std::string_view 
     return there;
 }
 
-std::string_view Talker::VoiceOf(const Person& person) {
-    const auto moved = Book().Moved.find({person.Id, mCommunity.AllianceOf(person.Id)});
-    return moved == Book().Moved.end() ? std::string_view(person.Voice) : moved->second;
+std::string_view CaptainChat::VoiceOf(const Person& person) {
+    const auto moved = GetTexts().Moved.find({person.Id, mCommunity.AllianceOf(person.Id)});
+    return moved == GetTexts().Moved.end() ? std::string_view(person.Voice) : moved->second;
 }
 
 // When a part of that tale was last told. Older saves don't say it: the player's first day stands for it.
@@ -114,7 +114,7 @@ static int64_t ToldAt(const Player& player, const std::string& tale) {
     return last == player.Social.Chat.Occasions.end() ? player.Social.Since : last->second;
 }
 
-int64_t Talker::DateOf(const Player& player, std::string_view what) {
+int64_t CaptainChat::DateOf(const Player& player, std::string_view what) {
     constexpr std::string_view TOLD = "told ";
     const auto reached = [&](std::string_view name) {
         const auto found = player.Social.Reached.find(std::string(name));
@@ -129,8 +129,8 @@ int64_t Talker::DateOf(const Player& player, std::string_view what) {
     }
     const std::string name(what.substr(TOLD.size()));
     const auto parts = player.Social.Chat.Tales.find(name);
-    const auto tale = Book().Tales.find(name);
-    const bool isTold = parts != player.Social.Chat.Tales.end() && tale != Book().Tales.end()
+    const auto tale = GetTexts().Tales.find(name);
+    const bool isTold = parts != player.Social.Chat.Tales.end() && tale != GetTexts().Tales.end()
         && parts->second >= std::ssize(tale->second.Parts);
     return isTold ? ToldAt(player, name) : 0;
 }
@@ -138,33 +138,33 @@ int64_t Talker::DateOf(const Player& player, std::string_view what) {
 // ---- Saying something ----
 
 // Plans a line, and returns the date at which the next line can begin.
-int64_t Talker::Plan(
+int64_t CaptainChat::Plan(
     Moment& moment, int64_t at, std::string_view channel, const Person& who, std::string_view line, Fill fill) {
-    for (const auto& [key, values] : Book().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
+    for (const auto& [key, values] : GetTexts().Fill) fill.try_emplace(key, AnyOf(moment.Chance, values));
     fill.try_emplace("player", PlayerName(moment.To.Base));
     PlannedLine planned{at, std::string(channel), who.Id, Filled(line, fill)};
     const float pause = moment.Chance.Range(
-        static_cast<float>(Book().Rules.PauseSeconds[0]), static_cast<float>(Book().Rules.PauseSeconds[1]));
-    const double seconds = Book().Rules.SecondsALetter * static_cast<double>(planned.Text.size()) + pause;
+        static_cast<float>(GetTexts().Rules.PauseSeconds[0]), static_cast<float>(GetTexts().Rules.PauseSeconds[1]));
+    const double seconds = GetTexts().Rules.SecondsALetter * static_cast<double>(planned.Text.size()) + pause;
     moment.Record.Heard.push_back(at);
     moment.Record.Planned.push_back(std::move(planned));
     return at + std::llround(seconds * 1000);
 }
 
-void Talker::Tell(Player& player, std::string_view channel, const Person& who, std::string_view line) {
+void CaptainChat::Tell(Player& player, std::string_view channel, const Person& who, std::string_view line) {
     Moment moment(player, Clock::UnixMilliseconds());
     moment.Record.Busy = Plan(moment, std::max(moment.Now, moment.Record.Busy), channel, who, line, {});
     mCommunity.SaveSoon(player);
     mCommunity.RunDueWorkSoon();
 }
 
-void Talker::React(
+void CaptainChat::React(
     Player& player, std::string_view occasion, std::string_view channel, std::pair<float, float> minutes, Fill fill) {
     if (!mCommunity.HasNeighbours()) return;
     Moment moment(player, Clock::UnixMilliseconds());
-    const auto again = Book().Rules.SameOccasionAfterDays.find(occasion);
+    const auto again = GetTexts().Rules.SameOccasionAfterDays.find(occasion);
     int64_t& last = moment.Record.Occasions[std::string(occasion)];
-    if (again != Book().Rules.SameOccasionAfterDays.end() && moment.Now - last < Days(again->second)) return;
+    if (again != GetTexts().Rules.SameOccasionAfterDays.end() && moment.Now - last < Days(again->second)) return;
     last = moment.Now;
     const int64_t at = moment.Now + Minutes(moment.Chance.Range(minutes.first, minutes.second));
     moment.Record.Reactions.push_back({at, std::string(occasion), std::string(channel), std::move(fill)});
@@ -172,26 +172,26 @@ void Talker::React(
     mCommunity.RunDueWorkSoon();
 }
 
-bool Talker::Speak(Moment& moment, const ChatReaction& about) {
+bool CaptainChat::Speak(Moment& moment, const ChatReaction& about) {
     if (about.Occasion == "hello" && moment.Chance.Unit() < 0.5f) {  // sometimes "good evening" and the like
         ChatReaction greeting = about;
         greeting.Occasion += GreetingAt(mCommunity.GetCalendar().HourOf(moment.Now));
         if (greeting.Occasion != about.Occasion && Speak(moment, greeting)) return true;
     }
     return std::ranges::any_of(
-        Book().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
+        GetTexts().Rules.SameAgainAfterDays, [&](double days) { return Speak(moment, about, days); });
 }
 
 // Says a line that wasn't said for so many days; false: there is none.
-bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
-    const auto lines = Book().Lines.find(about.Occasion);
+bool CaptainChat::Speak(Moment& moment, const ChatReaction& about, double days) {
+    const auto lines = GetTexts().Lines.find(about.Occasion);
     const bool isPossible = about.Channel != "alliance" || moment.To.Social.Alliance;
-    if (lines == Book().Lines.end() || !isPossible || !May(moment, 1)) return false;
+    if (lines == GetTexts().Lines.end() || !isPossible || !MaySpeak(moment, 1)) return false;
     const auto named = about.Fill.find("name");
     std::vector<std::pair<const Person*, std::vector<std::string_view>>> can;
-    for (const Person* person : There(moment.To, about.Channel, moment.Now)) {
+    for (const Person* person : CaptainsIn(moment.To, about.Channel, moment.Now)) {
         std::vector<std::string_view> own;
-        const std::vector<std::string>* all = Book().Of(lines->second, VoiceOf(*person));
+        const std::vector<std::string>* all = GetTexts().Of(lines->second, VoiceOf(*person));
         if (!all || (named != about.Fill.end() && named->second == person->Name)) continue;
         for (const std::string& line : *all)
             if (line.find(FirstName(*person)) == line.npos && IsFresh(moment, line, days)) own.push_back(line);
@@ -209,8 +209,8 @@ bool Talker::Speak(Moment& moment, const ChatReaction& about, double days) {
 // ---- Talks and tales ----
 
 // Whether a talk fits what is going on, and all its speakers are online within so many hours of now.
-bool Talker::CanTalk(
-    const Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, int hours) {
+bool CaptainChat::CanTalk(
+    const Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, int hours) {
     const int alliance = moment.To.Social.Alliance;
     const std::string& when = setting.When;
     const bool isOwn = alliance && !mCommunity.Get<Alliances>().IsLedByCaptain(alliance);
@@ -219,7 +219,7 @@ bool Talker::CanTalk(
     // "We've won a war" isn't said in the middle of the next war.
     if (when.starts_with("war ") && mCommunity.IsOn("war", moment.To, moment.Now)) return false;
     if (!when.empty() && !mCommunity.IsOn(when, moment.To, moment.Now) && DateOf(moment.To, when) == 0) return false;
-    if (!May(moment, static_cast<int>(say.size()) + Book().Rules.KeptForAnswers)) return false;
+    if (!MaySpeak(moment, static_cast<int>(say.size()) + GetTexts().Rules.KeptForAnswers)) return false;
     const People& people = mCommunity.GetPeople();
     const Calendar& dates = mCommunity.GetCalendar();
     const auto isThere = [&](const auto& where) {
@@ -238,8 +238,8 @@ bool Talker::CanTalk(
     });
 }
 
-void Talker::LetTalk(
-    Moment& moment, const ChatBook::Setting& setting, const std::vector<std::string>& say, std::string_view tale) {
+void CaptainChat::PlanTalk(
+    Moment& moment, const ChatTexts::Setting& setting, const std::vector<std::string>& say, std::string_view tale) {
     int64_t at = moment.Now;
     for (const std::string_view line : say) {
         const size_t colon = line.find(": ");
@@ -251,7 +251,7 @@ void Talker::LetTalk(
 }
 
 // The next part of the tale to tell. Some tales begin anew, long after their end.
-size_t Talker::NextPart(const Moment& moment, const std::string& name, const ChatBook::Tale& tale) const {
+size_t CaptainChat::NextPart(const Moment& moment, const std::string& name, const ChatTexts::Tale& tale) const {
     const auto told = moment.Record.Tales.find(name);
     if (told == moment.Record.Tales.end()) return 0;
     const auto part = static_cast<size_t>(told->second);
@@ -260,17 +260,17 @@ size_t Talker::NextPart(const Moment& moment, const std::string& name, const Cha
 }
 
 // Tales with fixed days come first, then mostly those that have begun.
-bool Talker::TellTale(Moment& moment) {
+bool CaptainChat::TellTale(Moment& moment) {
     constexpr size_t MOST_TALES = 4;
     constexpr int ANY_HOUR = 12;
     constexpr float GOES_ON = 0.8f;
-    using Row = std::pair<const std::string, ChatBook::Tale>;
+    using Row = std::pair<const std::string, ChatTexts::Tale>;
     ChatRecord& record = moment.Record;
     if (record.TalesToday.size() >= MOST_TALES) return false;
     const Calendar& dates = mCommunity.GetCalendar();
     const int playersDay = dates.DayOf(moment.Now) - dates.DayOf(moment.To.Social.Since) + 1;
     std::vector<const Row*> dated, begun, others;
-    for (const Row& row : Book().Tales) {
+    for (const Row& row : GetTexts().Tales) {
         const auto& [name, tale] = row;
         const size_t part = NextPart(moment, name, tale);
         const int earliest = part < tale.Days.size() ? tale.Days[part] : 0;
@@ -288,7 +288,7 @@ bool Talker::TellTale(Moment& moment) {
         if (!row) continue;
         const auto& [name, tale] = *row;
         const size_t part = NextPart(moment, name, tale);
-        LetTalk(moment, tale, tale.Parts[part], name);
+        PlanTalk(moment, tale, tale.Parts[part], name);
         record.Tales[name] = static_cast<int>(part) + 1;
         record.Occasions["tale " + name] = moment.Now;
         record.TalesToday.push_back(name);
@@ -298,27 +298,27 @@ bool Talker::TellTale(Moment& moment) {
 }
 
 // Begins a talk that wasn't heard for so many days; false: there is none.
-bool Talker::Talk(Moment& moment, double days) {
+bool CaptainChat::Talk(Moment& moment, double days) {
     constexpr int NEAR = 3;
     const double hour = mCommunity.GetCalendar().HourOf(moment.Now);
     const bool isNight = hour < 6 || hour >= 22;
-    std::vector<const ChatBook::Talk*> talks;
-    for (const ChatBook::Talk& talk : Book().Talks)
+    std::vector<const ChatTexts::Talk*> talks;
+    for (const ChatTexts::Talk& talk : GetTexts().Talks)
         if ((isNight || !talk.IsNight) && IsFresh(moment, talk.Say[0], days)) talks.push_back(&talk);
-    const auto isOld = [&](const ChatBook::Talk& one) {  // "We've won a war" is no news for long
+    const auto isOld = [&](const ChatTexts::Talk& one) {  // "We've won a war" is no news for long
         const int64_t date = one.When.empty() ? 0 : DateOf(moment.To, one.When);
         return date && moment.Now - date > Days(7);
     };
     const auto* talk = AnyThat(moment.Chance, std::move(talks),
-        [&](const ChatBook::Talk& one) { return !isOld(one) && CanTalk(moment, one, one.Say, NEAR); });
+        [&](const ChatTexts::Talk& one) { return !isOld(one) && CanTalk(moment, one, one.Say, NEAR); });
     if (!talk) return false;
     moment.Record.Said[KeyOf(talk->Say[0])] = moment.Now;
-    return LetTalk(moment, *talk, talk->Say), true;
+    return PlanTalk(moment, *talk, talk->Say), true;
 }
 
 // What captains say when nothing happens. The first two times a day they tell tales, after that mostly talks and single
 // lines, and one time in five what somebody has done. If there is nothing new of one kind, they say something else.
-void Talker::Chatter(Moment& moment) {
+void CaptainChat::SpeakOfAnything(Moment& moment) {
     constexpr std::string_view CHANNELS[] = {"planet", "planet", "sector", "alliance", "alliance"};
     constexpr std::string_view NEWS[] = {"news.win", "news.lost", "news.built"};
     constexpr size_t TALES_FIRST = 2;
@@ -333,8 +333,8 @@ void Talker::Chatter(Moment& moment) {
         return (kind < 4 && Talk(moment, days)) || Speak(moment, {0, occasion, channel}, days)
             || Speak(moment, {0, "idle", "planet"}, days) || Talk(moment, days);
     };
-    const bool isTold = (isTale && TellTale(moment)) || std::ranges::any_of(Book().Rules.SameAgainAfterDays, say);
-    const std::vector<double>& quiet = Book().Rules.QuietMinutes;
+    const bool isTold = (isTale && TellTale(moment)) || std::ranges::any_of(GetTexts().Rules.SameAgainAfterDays, say);
+    const std::vector<double>& quiet = GetTexts().Rules.QuietMinutes;
     record.Next = isTold
         ? record.Busy + Minutes(moment.Chance.Range(static_cast<float>(quiet[0]), static_cast<float>(quiet[1])))
         : moment.Now + MINUTE;
@@ -342,17 +342,17 @@ void Talker::Chatter(Moment& moment) {
 
 // ---- Answers to what players say ----
 
-void Talker::Answer(Player& player, std::string_view channel, std::string_view text, int64_t now) {
+void CaptainChat::Answer(Player& player, std::string_view channel, std::string_view text, int64_t now) {
     if (!mCommunity.HasNeighbours()) return;
     Moment moment(player, now);
-    const auto& rules = Book().Rules.Answers;
+    const auto& rules = GetTexts().Rules.Answers;
     const Person* about = nullptr;
-    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.GetPeople(), about);
+    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     if (!intent) return;
     std::erase_if(moment.Record.Answered, [now](const auto& one) { return one.second < now - 10 * MINUTE; });
-    std::vector<const Person*> there = There(player, channel, now);
+    std::vector<const Person*> there = CaptainsIn(player, channel, now);
     // If nobody in the channel is online, a cry for help is answered by anybody who is.
-    if (there.empty() && intent->IsAlways) there = There(player, "planet", now);
+    if (there.empty() && intent->IsAlways) there = CaptainsIn(player, "planet", now);
     if (there.empty()) return;
     const bool isNamedThere = about && std::ranges::find(there, about) != there.end();
     const bool isSame = moment.Record.Answered.contains(intent->Id) && !isNamedThere;
@@ -386,9 +386,9 @@ void Talker::Answer(Player& player, std::string_view channel, std::string_view t
     mCommunity.RunDueWorkSoon();
 }
 
-std::vector<std::string> Talker::KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice) {
+std::vector<std::string> CaptainChat::KnownOf(const Moment& moment, const Voiced& lines, std::string_view voice) {
     if (lines.empty()) return {};
-    const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, Book().Events);
+    const Facts facts = FactsFor(mCommunity, moment.To, moment.Now, GetTexts().Events);
     std::vector<std::string> known;
     const auto add = [&](const std::vector<std::string>& all) {
         for (const std::string& line : all) {
@@ -398,26 +398,26 @@ std::vector<std::string> Talker::KnownOf(const Moment& moment, const Voiced& lin
         }
     };
     const auto any = lines.find("any");
-    const std::vector<std::string>* own = Book().Of(lines, voice);
+    const std::vector<std::string>* own = GetTexts().Of(lines, voice);
     if (any != lines.end()) add(any->second);
     if (own && (any == lines.end() || own != &any->second)) add(*own);
     return known;
 }
 
-std::vector<std::string> Talker::WordsFor(
-    const Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
+std::vector<std::string> CaptainChat::WordsFor(
+    const Moment& moment, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
     const std::string_view voice = VoiceOf(who);
     const auto of = [&](const Voiced& lines) {
-        const std::vector<std::string>* own = Book().Of(lines, voice);
+        const std::vector<std::string>* own = GetTexts().Of(lines, voice);
         return own ? *own : std::vector<std::string>();
     };
     if (std::vector<std::string> known = KnownOf(moment, intent.Knows, voice); !known.empty()) return known;
     if (about == &who && !intent.Self.empty()) return of(intent.Self);
     const bool isUp = about && mCommunity.GetPeople().IsOnline(*about, mCommunity.GetCalendar(), moment.Now);
     const bool isMissing = about && mCommunity.GetPeople().IsAway(*about, mCommunity.GetCalendar(), moment.Now);
-    const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? Book().Absent : intent.Absent;
+    const Voiced& absent = intent.IsPersonal && intent.Absent.empty() ? GetTexts().Absent : intent.Absent;
     const bool isOfThem = !absent.empty() || intent.Occasion == "where";
-    if (isMissing && !isAboutThere && isOfThem) return Book().Missing;
+    if (isMissing && !isAboutThere && isOfThem) return GetTexts().Missing;
     if (about && !isAboutThere && !absent.empty()) {
         std::vector<std::string> lines = of(absent);
         const auto saysWhen = [](std::string_view line) { return line.find("[hour]") != line.npos; };
@@ -426,12 +426,12 @@ std::vector<std::string> Talker::WordsFor(
     }
     if (intent.Occasion == "where" && !isUp) return intent.Away;
     if (intent.Occasion == "where") return isAboutThere ? intent.Here : intent.Elsewhere;
-    const auto occasion = Book().Lines.find(intent.Occasion);
-    return of(occasion == Book().Lines.end() ? intent.Says : occasion->second);
+    const auto occasion = GetTexts().Lines.find(intent.Occasion);
+    return of(occasion == GetTexts().Lines.end() ? intent.Says : occasion->second);
 }
 
-std::string Talker::AnswerOf(
-    Moment& moment, const ChatBook::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
+std::string CaptainChat::AnswerOf(
+    Moment& moment, const ChatTexts::Intent& intent, const Person& who, const Person* about, bool isAboutThere) {
     std::vector<std::string> lines = WordsFor(moment, intent, who, about, isAboutThere);
     const auto isNew = [&](std::string_view line) { return IsFresh(moment, line, 1); };
     if (std::ranges::any_of(lines, isNew)) std::erase_if(lines, std::not_fn(isNew));
@@ -445,35 +445,35 @@ std::string Talker::AnswerOf(
         line, {{"name", about->Name}, {"is", about->Is}, {"hour", fmt::format("{:.0f}:00", std::floor(back))}});
 }
 
-std::string Talker::AnswerLetter(
+std::string CaptainChat::AnswerLetter(
     Player& player, const Person& person, std::string_view text, int64_t now, std::string_view before) {
     Moment moment(player, now);
     const Person* about = nullptr;
-    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.GetPeople(), about);
+    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     const bool isQuestion = text.find('?') != text.npos;
-    const auto theirs = Book().Letters.find(before);
-    const bool isToTheirs = theirs != Book().Letters.end();
-    const std::string_view reply = Book().ReplyIn(text);
+    const auto theirs = GetTexts().Letters.find(before);
+    const bool isToTheirs = theirs != GetTexts().Letters.end();
+    const std::string_view reply = GetTexts().ReplyIn(text);
     // The text counts as a reply to the captain's letter, unless it is clearly about something else.
     const bool isReply = !intent || (!intent->IsAlways && reply != "any") || (intent->IsSmall && !isQuestion);
     const auto anyOf = [&](const Voiced& lines) {
-        const std::vector<std::string>* own = Book().Of(lines, VoiceOf(person));
+        const std::vector<std::string>* own = GetTexts().Of(lines, VoiceOf(person));
         return own ? AnyOf(moment.Chance, *own) : std::string();
     };
     std::string line;
     if (isToTheirs && isReply && !theirs->second.empty()) line = theirs->second.find(reply)->second;
     else if (intent) line = AnswerOf(moment, *intent, person, about, about == &person);
-    else if (isToTheirs && !isQuestion) line = anyOf(Book().Read);
+    else if (isToTheirs && !isQuestion) line = anyOf(GetTexts().Read);
     else if ((isQuestion || before.empty()) && now - moment.Record.LastLost >= DAY) {
         moment.Record.LastLost = now;
-        line = anyOf(Book().Lost);
+        line = anyOf(GetTexts().Lost);
     }
     return Filled(line, {{"player", std::string(PlayerName(player.Base))}});
 }
 
-bool Talker::IsUrgent(std::string_view text) {
+bool CaptainChat::IsUrgent(std::string_view text) {
     const Person* about = nullptr;
-    const ChatBook::Intent* intent = Book().Understand(text, mCommunity.GetPeople(), about);
+    const ChatTexts::Intent* intent = GetTexts().Understand(text, mCommunity.GetPeople(), about);
     return intent && intent->IsAlways;
 }
 
@@ -493,45 +493,45 @@ static void ForgetPlans(ChatRecord& record) {
 }
 
 // Shows new players what others have said just before: an empty channel looks as if nobody played.
-void Talker::Recall(Moment& moment) {
+void CaptainChat::ShowEarlierLines(Moment& moment) {
     constexpr double AGO = 20;  // minutes ago
     const auto hasPlaces = [](std::string_view line) { return line.find('[') != line.npos; };
-    std::vector<const ChatBook::Talk*> talks;
-    for (const ChatBook::Talk& talk : Book().Talks)
+    std::vector<const ChatTexts::Talk*> talks;
+    for (const ChatTexts::Talk& talk : GetTexts().Talks)
         if (talk.In == "sector" && talk.When.empty() && talk.Where.empty() && !talk.IsNight
             && std::ranges::none_of(talk.Say, hasPlaces))
             talks.push_back(&talk);
     if (talks.empty()) return;
-    const ChatBook::Talk& talk = *AnyOf(moment.Chance, talks);
+    const ChatTexts::Talk& talk = *AnyOf(moment.Chance, talks);
     moment.Record.Said[KeyOf(talk.Say[0])] = moment.Now;
     int64_t at = moment.Now - Minutes(AGO);
     for (const std::string_view line : talk.Say) {
         const size_t colon = line.find(": ");
         const Person* who = mCommunity.GetPeople().Find(line.substr(0, colon));
-        if (who) mChat.Remind(moment.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
+        if (who) mChat.ShowEarlierLine(moment.To, {at, "sector", who->Id, std::string(line.substr(colon + 2))});
         at += Minutes(moment.Chance.Range(0.2f, 1.f));
     }
 }
 
-void Talker::OnConnected(Player& player, int64_t now) {
+void CaptainChat::OnConnected(Player& player, int64_t now) {
     ChatRecord& record = player.Social.Chat;
     const auto isLate = [now](const PlannedLine& line) { return line.At < now - 2 * MINUTE; };
     // The player was hardly gone: the talks that were planned go on.
     if (!record.Planned.empty() && !std::ranges::any_of(record.Planned, isLate)) return;
     ForgetPlans(record);
-    const int64_t forgotten = now - Days(Book().Rules.SameAgainAfterDays[0] + 1);
+    const int64_t forgotten = now - Days(GetTexts().Rules.SameAgainAfterDays[0] + 1);
     std::erase_if(record.Said, [&](const auto& one) { return one.second < forgotten; });
     const bool isFirst = player.Social.LastSeen == 0;
     record.Busy = now;  // nobody speaks at the moment
     record.Next = now + (isFirst ? 5 : 1) * MINUTE;
-    if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) Recall(moment);
+    if (Moment moment(player, now); isFirst && mCommunity.HasNeighbours()) ShowEarlierLines(moment);
     const bool wasLongAway = now - player.Social.LastSeen > 2 * DAY;
     if (player.Social.Alliance) React(player, wasLongAway ? "hello.long" : "hello", "alliance", {0.2f, 0.7f});
     else if (!isFirst) React(player, wasLongAway ? "wave.long" : "wave", "planet", {0.5f, 2});
 }
 
 // Captains speak once of each event that begins, and once before it ends.
-void Talker::NoteEvents(Player& player, int64_t now) {
+void CaptainChat::NoteEvents(Player& player, int64_t now) {
     constexpr struct {
         std::string_view Event, Open, Last;
         int LastHours = 0;
@@ -560,7 +560,7 @@ void Talker::NoteEvents(Player& player, int64_t now) {
 }
 
 // Captains tell who is ahead in the war, once a visit, and how it ended.
-void Talker::NoteWar(Player& player, int64_t now) {
+void CaptainChat::NoteWar(Player& player, int64_t now) {
     constexpr int TOLD_FROM = 20;
     const EventTime war = mCommunity.GetCalendar().Latest("war", now);
     if (!war.IsOpen(now) || player.Social.Alliance == mCommunity.GetAllianceScores().Enemy()) return;
@@ -580,7 +580,7 @@ void Talker::NoteWar(Player& player, int64_t now) {
 }
 
 // Captains tell of a vote on their leader: that there is one, each visit how it stands, and how it ended.
-void Talker::NoteVote(Player& player, int64_t now) {
+void CaptainChat::NoteVote(Player& player, int64_t now) {
     const AllianceRecord* own = mCommunity.Get<Alliances>().Find(player.Social.Alliance);
     std::map<std::string, int64_t>& told = player.Social.Chat.Events;
     const auto isNews = [&](const char* what, int64_t date) { return std::exchange(told[what], date) != date; };
@@ -606,7 +606,7 @@ void Talker::NoteVote(Player& player, int64_t now) {
     React(player, told["vote.led"] ? "vote.chose" : how, "alliance", {1, 4}, points(stay, go));
 }
 
-int64_t Talker::RunDueWork(Player& player, int64_t now) {
+int64_t CaptainChat::RunDueWork(Player& player, int64_t now) {
     constexpr int64_t LOOK_AGAIN = 5000, SOON = 2 * MINUTE;
     Moment moment(player, now);
     ChatRecord& record = moment.Record;
@@ -637,7 +637,7 @@ int64_t Talker::RunDueWork(Player& player, int64_t now) {
         return now;
     }
     const bool hasNews = !record.Reactions.empty() && record.Reactions.front().At < now + SOON;
-    if (now >= record.Next && now >= record.Busy && !hasNews) return Chatter(moment), now;
+    if (now >= record.Next && now >= record.Busy && !hasNews) return SpeakOfAnything(moment), now;
     int64_t next = std::max({record.Next, record.Busy, now + 1000});
     if (!record.Planned.empty()) next = std::min(next, record.Planned.front().At);
     if (!record.Reactions.empty()) next = std::min(next, std::max(record.Reactions.front().At, record.Busy));
