@@ -70,8 +70,8 @@ void Maps::MoveHome(Player& player, int planet, int beside) {
     player.Base.Home.At = {static_cast<int>(place.x), static_cast<int>(place.y)};
     player.HomePlanet = planet;
     if (const auto map = mMaps.find(planet); map != mMaps.end() && from == planet && owner == &player)
-        for (Roamer& roamer : map->second.Roamers)  // the weaker fleets around the home follow it, in their own time
-            if (!roamer.Captain) roamer.Anchor = map->second.Extent.Inside(roamer.Anchor + place - home);
+        for (NpcFleet& npc : map->second.NpcFleets)  // the weaker fleets around the home follow it, in their own time
+            if (!npc.Captain) npc.Anchor = map->second.Extent.Inside(npc.Anchor + place - home);
     TellMove(player, from);
 }
 

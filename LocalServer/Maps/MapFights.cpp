@@ -74,8 +74,8 @@ int Maps::CaptainAgainst(const Player& player, const Fight& fight) {
     const Voyage* out = player.Base.FindVoyage(fight.Fleet);
     const Map* map = fight.Captain || !out ? nullptr : Find(out->Map);
     if (!map) return fight.Captain;
-    const auto roamer = std::ranges::find(map->Roamers, out->Against, &Roamer::Number);
-    return roamer == map->Roamers.end() ? 0 : roamer->Owner;
+    const auto npc = std::ranges::find(map->NpcFleets, out->Against, &NpcFleet::Number);
+    return npc == map->NpcFleets.end() ? 0 : npc->Owner;
 }
 
 void Maps::CallOff(std::string_view enemy, const Player& victor) {
@@ -114,18 +114,18 @@ void Maps::EndFight(Player& player, const Fight& fight, int outcome) {
         AppendWay(lines, player, voyage);
         if (outcome == 0) voyage.Wish = "rc";  // who has lost goes home by itself
     }
-    const auto roamer = std::ranges::find(map->Roamers, number, &Roamer::Number);
+    const auto npc = std::ranges::find(map->NpcFleets, number, &NpcFleet::Number);
     if (outcome == 1)
         mCore.GetWorld().Beaten[enemy] = now
-            + std::llround((roamer == map->Roamers.end() ? CAPTAIN : roamer->Of->Minutes) * MINUTE);
-    if (roamer != map->Roamers.end() && !roamer->Victor) {  // each who has helped hears of it
-        roamer->IsFighting = false;
-        roamer->Victor = outcome == 1 ? player.Id : 0;
-        roamer->Course.End = now + (roamer->Victor ? BURNS : 0);
+            + std::llround((npc == map->NpcFleets.end() ? CAPTAIN : npc->Of->Minutes) * MINUTE);
+    if (npc != map->NpcFleets.end() && !npc->Victor) {  // each who has helped hears of it
+        npc->IsFighting = false;
+        npc->Victor = outcome == 1 ? player.Id : 0;
+        npc->Course.End = now + (npc->Victor ? BURNS : 0);
         lines += over;
-        if (roamer->Victor) AppendCondition(lines, *map, *roamer);
+        if (npc->Victor) AppendCondition(lines, *map, *npc);
         map->Next = now;
-        if (roamer->Victor && roamer->IsRich) {
+        if (npc->Victor && npc->IsRich) {
             BaseChange base(player.Base, mCore.GetDefinitions());
             BeginBlitz(base, fight);
             mCore.TellPlayer(player, base.Lines);

@@ -80,8 +80,8 @@ void Maps::TellAlliance(int person) {
         std::string lines;
         if (player ? player->HomePlanet == id : std::ranges::any_of(map.Places, isHome))
             AppendLine(lines, "aa", MapId{id, person}, AllianceOf(person));
-        for (const Roamer& roamer : map.Roamers)
-            if (roamer.Owner == person) AppendNames(lines, map, roamer);
+        for (const NpcFleet& npc : map.NpcFleets)
+            if (npc.Owner == person) AppendNames(lines, map, npc);
         if (!lines.empty()) Tell(map, lines);
     }
 }
@@ -238,37 +238,37 @@ static void AppendFlight(std::string& lines, MapId id, const Way& way, std::stri
         orderSeconds);
 }
 
-void Maps::AppendWay(std::string& lines, const Map& map, const Roamer& roamer) {
-    AppendFlight(lines, {map.Id, roamer.Number}, roamer.Course, roamer.Prey, 0);
+void Maps::AppendWay(std::string& lines, const Map& map, const NpcFleet& npc) {
+    AppendFlight(lines, {map.Id, npc.Number}, npc.Course, npc.Prey, 0);
 }
 
-void Maps::AppendCondition(std::string& lines, const Map& map, const Roamer& roamer) {
-    const MapId id{map.Id, roamer.Number};
-    if (!roamer.Victor) return AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
+void Maps::AppendCondition(std::string& lines, const Map& map, const NpcFleet& npc) {
+    const MapId id{map.Id, npc.Number};
+    if (!npc.Victor) return AppendLine(lines, "av", id, 1, 0, 0, 0, 1);
     AppendLine(lines, "av", id, 0, 0, 1, 0, 0);  // its hold is empty
-    AppendLine(lines, 'k', id, roamer.Victor, "0:0:0", 0);
+    AppendLine(lines, 'k', id, npc.Victor, "0:0:0", 0);
 }
 
-void Maps::AppendNames(std::string& lines, const Map& map, const Roamer& roamer) const {
-    const MapId id{map.Id, roamer.Number};
-    const ItemType* enemy = mCore.GetDefinitions().Find(roamer.Enemy);
+void Maps::AppendNames(std::string& lines, const Map& map, const NpcFleet& npc) const {
+    const MapId id{map.Id, npc.Number};
+    const ItemType* enemy = mCore.GetDefinitions().Find(npc.Enemy);
     const int level = enemy ? enemy->Level : 1;
-    const std::string_view owner = mPlan.NameOfCaptain(roamer.Owner);
-    if (roamer.Owner)
-        AppendLine(lines, "an", id, owner, level, owner,
-            roamer.Captain ? LevelOf(map, *roamer.Captain) : map.Strength * 3, AllianceOf(roamer.Owner), 0, "");
+    const std::string_view owner = mPlan.NameOfCaptain(npc.Owner);
+    if (npc.Owner)
+        AppendLine(lines, "an", id, owner, level, owner, npc.Captain ? LevelOf(map, *npc.Captain) : map.Strength * 3,
+            AllianceOf(npc.Owner), 0, "");
     else AppendLine(lines, "an", id, "none", level, enemy ? enemy->Name : "", level, NO_ALLIANCE, 0, "");
 }
 
-void Maps::AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const {
-    const MapId id{map.Id, roamer.Number};
+void Maps::AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& npc) const {
+    const MapId id{map.Id, npc.Number};
     AppendLine(lines, 't', id, "FleetIVRA03");
-    AppendLine(lines, "ac", id, roamer.Owner ? roamer.Owner : 1, roamer.Number, 0, map.Id,
-        roamer.Owner ? std::string_view("p") : roamer.Enemy);
-    AppendNames(lines, map, roamer);
-    AppendCondition(lines, map, roamer);
-    if (roamer.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mCore.GetDefinitions(), roamer.Enemy));
-    AppendWay(lines, map, roamer);
+    AppendLine(lines, "ac", id, npc.Owner ? npc.Owner : 1, npc.Number, 0, map.Id,
+        npc.Owner ? std::string_view("p") : npc.Enemy);
+    AppendNames(lines, map, npc);
+    AppendCondition(lines, map, npc);
+    if (npc.IsRich) AppendLine(lines, "bz", id, 1, BlitzPrice(mCore.GetDefinitions(), npc.Enemy));
+    AppendWay(lines, map, npc);
     AppendLine(lines, "end", id);
 }
 
@@ -314,7 +314,7 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
     // A player's fleet may have gone home meanwhile.
     if (int fleet = 0; FromText(number, fleet) && fleet >= FLEETS) return escort(fleet / FLEETS, fleet % FLEETS);
     for (const auto& [mapId, map] : mMaps)
-        for (const Roamer& friendly : map.Roamers)
+        for (const NpcFleet& friendly : map.NpcFleets)
             if (words[1] == fmt::format("{}:{}", mapId, friendly.Number)) escort(friendly.Owner, friendly.Number);
 }
 
@@ -445,7 +445,7 @@ std::string Maps::Show(const Map& map, const Player& viewer) const {
             AppendPlace(lines, map, place, &viewer);
     AppendHomes(lines, map);
     AppendUnrest(lines, map, viewer);
-    for (const Roamer& roamer : map.Roamers) AppendRoamer(lines, map, roamer);
+    for (const NpcFleet& npc : map.NpcFleets) AppendNpcFleet(lines, map, npc);
     for (const auto& player : mCore.GetWorld().Players())
         for (const Voyage& voyage : player->Base.Voyages)
             if (voyage.Map == map.Id) AppendVoyage(lines, *player, voyage, viewer);

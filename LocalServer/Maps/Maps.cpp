@@ -170,7 +170,7 @@ Vector2 Maps::FindFreePlace(Map& map, const FleetPack& pack) const {
             + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size * 0.45f;
         const Vector2 place = map.Extent.Inside(IsSector(map.Id) ? inSector : onPlanet);
         float room = 1e9f;
-        for (const Roamer& other : map.Roamers)
+        for (const NpcFleet& other : map.NpcFleets)
             if (!other.Captain) room = std::min(room, length(map.Extent.Between(place, other.Anchor)));
         for (const MapPlace& other : map.Places)
             room = std::min(room, length(map.Extent.Between(place, other.PlaceAt(Clock::UnixMilliseconds()))));
@@ -207,34 +207,34 @@ void Maps::AppendArrivals(std::string& lines, const Map& map, const MapPlace& ri
     lines += fmt::format("act,{}:{},{}\n", map.Id, rift.Number, all);
 }
 
-Maps::Roamer Maps::MakeRoamer(Map& map, const FleetPack& pack, int number) {
-    Roamer roamer{number, &pack, pack.Enemy, nullptr, {}};
+Maps::NpcFleet Maps::MakeNpcFleet(Map& map, const FleetPack& pack, int number) {
+    NpcFleet npc{number, &pack, pack.Enemy, nullptr, {}};
     std::vector<const MapPlace*> captains;
     for (const MapPlace& place : map.Places)
         if (place.Is == MapPlace::Kind::BASE) captains.push_back(&place);
     if (pack.Enemy.empty()) {
         if (!captains.empty())
-            roamer.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
-        roamer.Owner = roamer.Captain ? roamer.Captain->Number
-                                      : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
-        const int bridge = roamer.Captain ? BridgeOf(map, *roamer.Captain) : map.Strength;
+            npc.Captain = captains[static_cast<size_t>(map.Chance.Range(0, static_cast<int>(captains.size())))];
+        npc.Owner = npc.Captain ? npc.Captain->Number
+                                : MapPlan::FIRST_CAPTAIN + map.Chance.Range(0, mPlan.CountCaptains());
+        const int bridge = npc.Captain ? BridgeOf(map, *npc.Captain) : map.Strength;
         const auto choice = IsSector(map.Id) ? static_cast<uint32_t>(number) : map.Chance.Next();
-        roamer.Enemy = ShipsOf(mPlan, pack, bridge, map.Strength, choice);
+        npc.Enemy = ShipsOf(mPlan, pack, bridge, map.Strength, choice);
     }
     constexpr float BESIDE = 70;  // how far from a base its fleets rest
-    const bool isGuard = roamer.Captain && pack.Does == FleetPack::Errand::PATROL;
-    if (isGuard) roamer.Anchor = roamer.Captain->At;
-    else if (roamer.Captain) roamer.Anchor = roamer.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
-    else roamer.Anchor = FindFreePlace(map, pack);
-    roamer.Anchor = map.Extent.Inside(roamer.Anchor);
-    const Vector2 start = isGuard ? MoveAround(map.Extent, roamer.Anchor, roamer.Anchor, map.Chance.Range(0.f, 6.f))
-                                  : roamer.Anchor;
-    roamer.Course = {start, start};
+    const bool isGuard = npc.Captain && pack.Does == FleetPack::Errand::PATROL;
+    if (isGuard) npc.Anchor = npc.Captain->At;
+    else if (npc.Captain) npc.Anchor = npc.Captain->At + Vector2(map.Chance.Next() % 2 ? BESIDE : -BESIDE, 0);
+    else npc.Anchor = FindFreePlace(map, pack);
+    npc.Anchor = map.Extent.Inside(npc.Anchor);
+    const Vector2 start = isGuard ? MoveAround(map.Extent, npc.Anchor, npc.Anchor, map.Chance.Range(0.f, 6.f))
+                                  : npc.Anchor;
+    npc.Course = {start, start};
     constexpr int64_t HOUR = 3'600'000, ONE_OF = 6;
-    roamer.IsRich = !pack.Enemy.empty() && pack.Bridge > 1
+    npc.IsRich = !pack.Enemy.empty() && pack.Bridge > 1
         && (number + number / 100 + Clock::UnixMilliseconds() / HOUR) % ONE_OF == 0;
-    roamer.IsResting = map.Chance.Next() % 2 != 0;
-    return roamer;
+    npc.IsResting = map.Chance.Next() % 2 != 0;
+    return npc;
 }
 
 // Adds the fleets that are missing, but for those that were beaten lately.
@@ -247,7 +247,7 @@ void Maps::Fill(Map& map) {
     for (int i = map.Strength; i < strength && !isNew; ++i) map.Rises.push_back(now);
     map.Strength = strength;
     const World& world = mCore.GetWorld();
-    int first = FIRST_ROAMER;
+    int first = FIRST_NPC_FLEET;
     std::string lines;
     for (const MapPlace& place : map.Places) {  // whose peace has just ended, and fields that are full again
         const auto lost = world.Beaten.find(fmt::format("{}:{}", map.Id, place.Number));
@@ -263,11 +263,11 @@ void Maps::Fill(Map& map) {
     }
     for (const FleetPack* pack : mPlan.PacksOn(map.Id)) {
         for (int number = first; pack->Bridge <= map.Strength && number < first + pack->Most; ++number) {
-            if (std::ranges::find(map.Roamers, number, &Roamer::Number) != map.Roamers.end()) continue;
+            if (std::ranges::find(map.NpcFleets, number, &NpcFleet::Number) != map.NpcFleets.end()) continue;
             if (world.IsBeaten(fmt::format("{}:{}", map.Id, number))) continue;
             if (Announce(map, *pack, number)) continue;
-            GoOn(map, map.Roamers.emplace_back(MakeRoamer(map, *pack, number)));
-            AppendRoamer(lines, map, map.Roamers.back());
+            GoOn(map, map.NpcFleets.emplace_back(MakeNpcFleet(map, *pack, number)));
+            AppendNpcFleet(lines, map, map.NpcFleets.back());
         }
         first += NUMBERS;
     }
@@ -300,12 +300,12 @@ void Maps::LetIn(Map& map) {
     while (!map.Arrivals.empty() && map.Arrivals.front().Date <= now) {
         const Arrival next = map.Arrivals.front();
         map.Arrivals.erase(map.Arrivals.begin());
-        Roamer& roamer = map.Roamers.emplace_back(MakeRoamer(map, *next.Of, next.Number));
-        roamer.Course.To = next.Rift->PlaceAt(now);
-        GoOn(map, roamer);
+        NpcFleet& npc = map.NpcFleets.emplace_back(MakeNpcFleet(map, *next.Of, next.Number));
+        npc.Course.To = next.Rift->PlaceAt(now);
+        GoOn(map, npc);
         std::string lines;
         AppendArrivals(lines, map, *next.Rift);
-        AppendRoamer(lines, map, roamer);
+        AppendNpcFleet(lines, map, npc);
         Tell(map, lines);
     }
     if (!map.Arrivals.empty()) map.Next = std::min(map.Next, map.Arrivals.front().Date);
@@ -313,8 +313,8 @@ void Maps::LetIn(Map& map) {
 
 // Whether somebody flies to a fleet to attack it. It waits for them, so they arrive when they were told that they
 // would.
-bool Maps::IsAwaiting(const Map& map, const Roamer& roamer) const {
-    const std::string attack = fmt::format("a,{}:{},", map.Id, roamer.Number);
+bool Maps::IsAwaiting(const Map& map, const NpcFleet& npc) const {
+    const std::string attack = fmt::format("a,{}:{},", map.Id, npc.Number);
     const auto comes = [&](const Voyage& voyage) {
         return voyage.Map == map.Id && !voyage.Battle && (voyage.Order + ",").starts_with(attack);
     };
@@ -323,42 +323,42 @@ bool Maps::IsAwaiting(const Map& map, const Roamer& roamer) const {
 }
 
 // Gives a fleet its next way, or a rest at the end of one.
-void Maps::GoOn(Map& map, Roamer& roamer) {
+void Maps::GoOn(Map& map, NpcFleet& npc) {
     using enum FleetPack::Errand;
     constexpr float ON_PLANETS = 6, IN_SECTORS = 40;  // how fast, a second
     constexpr int64_t HOUR = 3'600'000, LOOKS_AROUND = 3000;
     const int64_t now = Clock::UnixMilliseconds();
-    const Vector2 at = roamer.Course.To;
-    if (roamer.Of->Does == HUNT && Hunt(map, roamer)) return;
-    if (IsAwaiting(map, roamer)) return (void)(roamer.Course = {at, at, now, now + LOOKS_AROUND});
-    if (roamer.Of->Does == STAY) return (void)(roamer.Course = {at, at, now, now + HOUR});
-    const bool isWorking = roamer.Of->Does == MINE || roamer.Of->Does == TRADE;
-    if (isWorking && !std::exchange(roamer.IsResting, !roamer.IsResting)) {
-        roamer.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
+    const Vector2 at = npc.Course.To;
+    if (npc.Of->Does == HUNT && Hunt(map, npc)) return;
+    if (IsAwaiting(map, npc)) return (void)(npc.Course = {at, at, now, now + LOOKS_AROUND});
+    if (npc.Of->Does == STAY) return (void)(npc.Course = {at, at, now, now + HOUR});
+    const bool isWorking = npc.Of->Does == MINE || npc.Of->Does == TRADE;
+    if (isWorking && !std::exchange(npc.IsResting, !npc.IsResting)) {
+        npc.Course = {at, at, now, now + map.Chance.Range(15'000, 45'000)};
         return;
     }
     // On a planet's map they fly between the rows of bases.
     const Vector2 about = IsSector(map.Id) ? Vector2(0.12f) : Vector2(0.02f, 0.003f);
-    Vector2 to = map.Extent.Inside(roamer.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
-    if (isWorking && length(map.Extent.Between(at, roamer.Anchor)) < 1) {
+    Vector2 to = map.Extent.Inside(npc.Anchor + map.Chance.InsideUnitCircle<Vector2>() * map.Extent.Size.x * about);
+    if (isWorking && length(map.Extent.Between(at, npc.Anchor)) < 1) {
         auto kind = IsSector(map.Id) ? MapPlace::Kind::GATE : MapPlace::Kind::MARKET;
-        if (roamer.Of->Does == MINE) kind = MapPlace::Kind::FIELD;
+        if (npc.Of->Does == MINE) kind = MapPlace::Kind::FIELD;
         float nearest = 1e9f;
         for (const MapPlace& place : map.Places)
             if (const float way = length(map.Extent.Between(at, place.At)); place.Is == kind && way < nearest) {
                 nearest = way;
                 to = place.At;
             }
-    } else if (isWorking) to = roamer.Anchor;
-    else if (roamer.Captain) to = MoveAround(map.Extent, roamer.Anchor, at, map.Chance.Range(0.6f, 1.1f));
+    } else if (isWorking) to = npc.Anchor;
+    else if (npc.Captain) to = MoveAround(map.Extent, npc.Anchor, at, map.Chance.Range(0.6f, 1.1f));
     const double seconds = std::max(
         length(map.Extent.Between(at, to)) / (IsSector(map.Id) ? IN_SECTORS : ON_PLANETS), 5.f);
-    roamer.Course = {at, to, now, now + std::llround(seconds * 1000)};
+    npc.Course = {at, to, now, now + std::llround(seconds * 1000)};
 }
 
 // Attacks a player's fleet that is near, or flies after it. Spares those that have fought a short while ago, and
 // friends of the hunter or of his side.
-bool Maps::Hunt(Map& map, Roamer& hunter) {
+bool Maps::Hunt(Map& map, NpcFleet& hunter) {
     constexpr float SIGHT = 0.08f, SPEED = 0.004f;  // of the map's width; a second
     constexpr int64_t LOOKS_AGAIN = 5000;
     const int64_t now = Clock::UnixMilliseconds();
@@ -390,18 +390,18 @@ void Maps::Advance(Map& map) {
     map.Next = map.NextFill;
     LetIn(map);
     std::string lines;
-    for (auto one = map.Roamers.begin(); one != map.Roamers.end();) {
-        const auto roamer = one++;
-        if (!roamer->IsFighting && roamer->Course.End <= Clock::UnixMilliseconds()) {
-            if (roamer->Victor) {
-                lines += fmt::format("r,{}:{},drift finished\n", map.Id, roamer->Number);
-                map.Roamers.erase(roamer);
+    for (auto one = map.NpcFleets.begin(); one != map.NpcFleets.end();) {
+        const auto npc = one++;
+        if (!npc->IsFighting && npc->Course.End <= Clock::UnixMilliseconds()) {
+            if (npc->Victor) {
+                lines += fmt::format("r,{}:{},drift finished\n", map.Id, npc->Number);
+                map.NpcFleets.erase(npc);
                 continue;
             }
-            GoOn(map, *roamer);
-            if (!roamer->IsFighting) AppendWay(lines, map, *roamer);
+            GoOn(map, *npc);
+            if (!npc->IsFighting) AppendWay(lines, map, *npc);
         }
-        if (!roamer->IsFighting) map.Next = std::min(map.Next, roamer->Course.End);
+        if (!npc->IsFighting) map.Next = std::min(map.Next, npc->Course.End);
     }
     Tell(map, lines);
 }

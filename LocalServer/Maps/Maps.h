@@ -76,8 +76,8 @@ public:
     std::function<bool(const Player& player, int captain)> AreTogether;  // friends, or on one side
 private:
     friend struct MapOrders;
-    static constexpr int FIRST_ROAMER = 10'000, NUMBERS = 100;  // of each kind of roamer
-    struct Roamer {                                             // a fleet that no player owns
+    static constexpr int FIRST_NPC_FLEET = 10'000, NUMBERS = 100;  // of each kind of fleet
+    struct NpcFleet {                                              // a fleet that no player owns
         int Number;
         const FleetPack* Of;
         std::string Enemy;        // whose ships it has
@@ -101,7 +101,7 @@ private:
         MapExtent Extent;
         std::vector<MapPlace> Places;
         Random Chance;
-        std::list<Roamer> Roamers = {};
+        std::list<NpcFleet> NpcFleets = {};
         std::vector<Arrival> Arrivals = {};  // in their order
         std::vector<MapViewer*> Viewers = {};
         int64_t NextFill = 0, Next = 0;
@@ -112,7 +112,7 @@ private:
     struct Target {  // of an order or a hunter
         int Map = 0, Number = 0;
         const MapPlace* Place = nullptr;  // one of these
-        Roamer* Fleet = nullptr;
+        NpcFleet* Fleet = nullptr;
         const Player* Owner = nullptr;  // whose base it is
         const Voyage* Other = nullptr;  // or which fleet of theirs
         Way Course = {};
@@ -135,11 +135,11 @@ private:
     // Lets it come through a rift; false: it is simply there.
     bool Announce(Map& map, const FleetPack& pack, int number);
     void LetIn(Map& map);  // arrivals that are due
-    Roamer MakeRoamer(Map& map, const FleetPack& pack, int number);
+    NpcFleet MakeNpcFleet(Map& map, const FleetPack& pack, int number);
     Vector2 FindFreePlace(Map& map, const FleetPack& pack) const;
-    void GoOn(Map& map, Roamer& roamer);
-    bool IsAwaiting(const Map& map, const Roamer& roamer) const;
-    bool Hunt(Map& map, Roamer& hunter);
+    void GoOn(Map& map, NpcFleet& npc);
+    bool IsAwaiting(const Map& map, const NpcFleet& npc) const;
+    bool Hunt(Map& map, NpcFleet& hunter);
     void Advance(Map& map);
 
     // ---- Players' fleets: Voyages.cpp ----
@@ -204,10 +204,10 @@ private:
     bool IsInPlan(int planet) const;  // of its sector; other planets are shown while somebody lives there
     // The names of the player, their base and fleets.
     void AppendNames(std::string& lines, const Map& map, const Player& player) const;
-    void AppendNames(std::string& lines, const Map& map, const Roamer& roamer) const;
-    void AppendRoamer(std::string& lines, const Map& map, const Roamer& roamer) const;
-    static void AppendCondition(std::string& lines, const Map& map, const Roamer& roamer);
-    static void AppendWay(std::string& lines, const Map& map, const Roamer& roamer);
+    void AppendNames(std::string& lines, const Map& map, const NpcFleet& npc) const;
+    void AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& npc) const;
+    static void AppendCondition(std::string& lines, const Map& map, const NpcFleet& npc);
+    static void AppendWay(std::string& lines, const Map& map, const NpcFleet& npc);
     void AppendVoyage(std::string& lines, const Player& owner, const Voyage& voyage, const Player& viewer) const;
     void AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const;
     void AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const;

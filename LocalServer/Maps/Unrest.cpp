@@ -105,7 +105,7 @@ void Maps::CallLeader(Map& map) {
     const auto pack = std::ranges::find(
         packs, mCore.GetDefinitions().GetUnrest().Leader, [](const FleetPack* each) { return each->Enemy; });
     mCore.GetWorld().Beaten.erase(
-        fmt::format("{}:{}", map.Id, FIRST_ROAMER + NUMBERS * static_cast<int>(pack - packs.begin())));
+        fmt::format("{}:{}", map.Id, FIRST_NPC_FLEET + NUMBERS * static_cast<int>(pack - packs.begin())));
     map.NextFill = 0;
     Fill(map);
 }

@@ -27,10 +27,10 @@ Maps::Target Maps::FindTarget(std::string_view id) {
     Map* map = Find(target.Map);
     if (!map) return {};
     const auto at = [&](Vector2 place) { return target.Course = {place, place}, target; };
-    for (Roamer& roamer : map->Roamers)
-        if (roamer.Number == target.Number) {
-            target.Fleet = &roamer;
-            target.Course = roamer.Course;
+    for (NpcFleet& npc : map->NpcFleets)
+        if (npc.Number == target.Number) {
+            target.Fleet = &npc;
+            target.Course = npc.Course;
             return target;
         }
     for (const MapPlace& place : map->Places)
@@ -364,10 +364,10 @@ int Maps::Locate(Player& player, std::string_view enemy) {
     for (const int id : maps) {
         Map& map = *Find(id);
         Advance(map);
-        const auto isMeant = [&](const Roamer& one) {
+        const auto isMeant = [&](const NpcFleet& one) {
             return !one.Owner && one.Enemy == enemy && !one.Victor && !one.IsFighting;
         };
-        if (std::ranges::any_of(map.Roamers, isMeant)) return id;
+        if (std::ranges::any_of(map.NpcFleets, isMeant)) return id;
     }
     return 0;
 }
