@@ -29,12 +29,13 @@ struct TrialSide {
 
 std::string Trial::Run(std::string& problem) const {
     const LocalServer::Settings files;
-    battle::Armoury armoury;
+    battle::BattleDefinitions battleDefinitions;
     Definitions definitions;
-    if (!armoury.Load(files.Definitions, problem) || !definitions.Load(files.Definitions, files.World, problem))
+    if (!battleDefinitions.Load(files.Definitions, problem)
+        || !definitions.Load(files.Definitions, files.World, problem))
         return {};
     const auto shipsOf = [&](const std::string& fleet) {
-        return definitions.Find(fleet) ? armoury.ShipsOf(fleet) : battle::ReadShips(fleet);
+        return definitions.Find(fleet) ? battleDefinitions.ShipsOf(fleet) : battle::ReadShips(fleet);
     };
     const std::vector<battle::Design> own = shipsOf(Own), enemy = shipsOf(Enemy);
     const auto isFleet = [&](const std::vector<battle::Design>& ships) {
@@ -51,7 +52,7 @@ std::string Trial::Run(std::string& problem) const {
     Json battles = Json::array();
     double repairs = 0;
     for (int seed = 0; seed < Count; ++seed) {
-        battle::Battle battle(armoury, static_cast<uint64_t>(seed));
+        battle::Battle battle(battleDefinitions, static_cast<uint64_t>(seed));
         battle.Join({.Player = 1000}, own);
         battle.Join({.Player = 1, .Side = 1}, enemy);
         while (!battle.HasEnded()) battle.Step();

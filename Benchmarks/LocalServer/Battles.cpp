@@ -10,9 +10,9 @@ static void Battles(benchmark::State& state) {
     constexpr std::string_view SHIP =
         "*HUL_REB_BAT_MET_01,HB_01:WEA_REB_HUL_SPE_03_01,HB_02:WEA_REB_HUL_PYR_01_01,HB_03:WEA_REB_HUL_GRA_03_01,HB_04:WEA_REB_HUL_SPE_06_01,"
         "LB_01:WEA_REB_HUL_SPE_05_01,LB_02:WEA_REB_HUL_GRA_02_01,LB_03:WEA_REB_HUL_GRA_02_01,LB_04:WEA_REB_HUL_GRA_02_01,AM_01:ARM_REB_HUL_MET_03,HI_01:SHI_REB_HUL_SPE_02_01";
-    battle::Armoury armoury;
+    battle::BattleDefinitions battleDefinitions;
     std::string problem;
-    if (!armoury.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
+    if (!battleDefinitions.Load("Content/definitions", problem)) return state.SkipWithError(problem.c_str());
     const auto ships = battle::ReadShips(ToText(state.range(1) / 2) + std::string(SHIP));
     std::vector<battle::Design> defenders = ships;
     for (int turret = 0; turret < state.range(2); ++turret) {  // they stand in two rows, like walls
@@ -29,7 +29,7 @@ static void Battles(benchmark::State& state) {
     for (auto _ : state) {
         const double begin = ProcessorSeconds(CLOCK_THREAD_CPUTIME_ID);
         for (int64_t n = 0; n < state.range(0); ++n) {
-            battle::Battle battle(armoury, static_cast<uint64_t>(n));
+            battle::Battle battle(battleDefinitions, static_cast<uint64_t>(n));
             battle.Join({.Player = 1}, ships);
             battle.Join({.Player = 1, .Side = 1}, defenders);
             server::Snapshots snapshots(battle, 0, {});

@@ -31,7 +31,7 @@ void Battle::Reinforce(size_t fleet, const std::vector<Design>& designs) {
 Battle::Living Battle::Build(size_t fleet, const std::vector<Design>& designs) {
     constexpr float AROUND_BASE = 1000;
     Living ships;
-    for (auto& ship : mArmoury.Fit(designs)) {
+    for (auto& ship : mBattleDefinitions.Fit(designs)) {
         if (!ship->IsBuilding()) ships.push_back(ship.get());
         else {
             mHasBase = true;
@@ -207,7 +207,7 @@ const char* Battle::UseFoam(size_t fleet, int id, std::string_view slot) {
 // ---- A step ----
 
 void Battle::Step() {
-    if (mHasEnded) return Rest();
+    if (mHasEnded) return StandStill();
     mTime += SECONDS_A_STEP;
     Landed.clear();
     if (mTime < HoldsUntil) return;
@@ -243,7 +243,7 @@ void Battle::Step() {
     LookForEnd();
 }
 
-void Battle::Rest() {
+void Battle::StandStill() {
     Shots.clear();
     Landed.clear();
     for (const auto& ship : Ships) {
@@ -484,7 +484,7 @@ void Battle::Launch(Ship& ship) {
     const auto alive = static_cast<int>(
         std::ranges::count_if(mLiving[ship.Side], [&](const Ship* other) { return other->Parent == &ship; }));
     for (int more = std::min(bay.AtOnce, bay.Most - alive); more > 0; --more) {
-        auto drone = mArmoury.FitDrone(bay.Makes);
+        auto drone = mBattleDefinitions.FitDrone(bay.Makes);
         drone->Parent = &ship;
         drone->Place = ship.Place + Vector2(0, ship.Radius);
         drone->Heading = ship.Heading;

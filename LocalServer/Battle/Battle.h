@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Battle/Armoury.h"
+#include "LocalServer/Battle/BattleDefinitions.h"
 #include "LocalServer/Battle/FleetAi.h"
 #include "Platform/Base/Random.h"
 
@@ -50,7 +50,8 @@ public:
     // Slightly more than 0.2, since it is a float: what waits for one step ends one step later.
     static constexpr float STEP = SECONDS_A_STEP;
     static constexpr double SECONDS = 180;
-    explicit Battle(const Armoury& armoury, uint64_t seed) : mArmoury(armoury), mRandom(seed) {}
+    explicit Battle(const BattleDefinitions& battleDefinitions, uint64_t seed)
+        : mBattleDefinitions(battleDefinitions), mRandom(seed) {}
 
     // Ships stand in a line on their side, buildings where their designs say: a base is on side 1. A fleet with
     // `ComesAt` waits until then.
@@ -66,7 +67,7 @@ public:
 
     double HoldsUntil = 0;  // all stand still until then, while a lesson explains the battle
     double Time() const { return mTime; }
-    const Armoury& Known() const { return mArmoury; }
+    const BattleDefinitions& Known() const { return mBattleDefinitions; }
     bool HasEnded() const { return mHasEnded; }
     bool HasBase() const { return mHasBase; }
     float Radius() const { return mRadius; }  // of the circle; who leaves it has escaped
@@ -136,9 +137,9 @@ private:
     bool IsDisarmed() const;  // the base
     bool HasGotAway() const;
     void LookForEnd();
-    void Rest();
+    void StandStill();
 
-    const Armoury& mArmoury;
+    const BattleDefinitions& mBattleDefinitions;
     Random mRandom;
     // The sum of all steps, with its rounding errors: these let guns wait a step longer at times, and the guns'
     // strength is balanced with that.

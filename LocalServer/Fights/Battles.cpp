@@ -7,9 +7,9 @@
 
 namespace qd::server {
 
-RunningBattle::RunningBattle(const battle::Armoury& armoury, Setting setting)
-    : Fight(armoury, setting.Seed), mSetting(std::move(setting)), mSnapshots(Fight, mSetting.MapId, mSetting.Middle),
-      mRecording(mSetting.ReplayFolder) {}
+RunningBattle::RunningBattle(const battle::BattleDefinitions& battleDefinitions, Setting setting)
+    : Fight(battleDefinitions, setting.Seed), mSetting(std::move(setting)),
+      mSnapshots(Fight, mSetting.MapId, mSetting.Middle), mRecording(mSetting.ReplayFolder) {}
 
 RunningBattle::~RunningBattle() {
     for (BattleGuest* guest : std::exchange(mGuests, {})) guest->End();
@@ -127,14 +127,14 @@ void RunningBattle::Step() {
 
 bool Battles::Load(const std::string& definitions, const std::string& webFolder, std::string& problem) {
     if (!webFolder.empty()) mReplayFolder = webFolder + "/replays";
-    return mArmoury.Load(definitions, problem);
+    return mBattleDefinitions.Load(definitions, problem);
 }
 
 RunningBattle& Battles::Make(RunningBattle::Setting setting) {
     mBattles.remove_if([](const RunningBattle& battle) { return battle.IsOver(); });
     setting.Id = mNextId++;
     setting.ReplayFolder = mReplayFolder;
-    return mBattles.emplace_back(mArmoury, std::move(setting));
+    return mBattles.emplace_back(mBattleDefinitions, std::move(setting));
 }
 
 RunningBattle* Battles::Find(std::string_view id) {

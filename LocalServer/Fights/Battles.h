@@ -36,7 +36,7 @@ public:
         std::function<void(RunningBattle& battle)> OnCall = {};
         std::string ReplayFolder = {};
     };
-    RunningBattle(const battle::Armoury& armoury, Setting setting);
+    RunningBattle(const battle::BattleDefinitions& battleDefinitions, Setting setting);
     ~RunningBattle();
 
     battle::Battle Fight;  // fleets join before it begins
@@ -114,7 +114,7 @@ private:
     void CallNeighbour(Player& player, const Fight& fight, battle::Battle& battle);
     static constexpr int FIRST = 501;
     ServerCore& mCore;
-    battle::Armoury mArmoury;
+    battle::BattleDefinitions mBattleDefinitions;
     std::string mReplayFolder;
     std::list<RunningBattle> mBattles;
     int mNextId = FIRST;

@@ -1,5 +1,5 @@
 #include "LocalServer/World/MapPlan.h"
-#include "LocalServer/Battle/Armoury.h"
+#include "LocalServer/Battle/BattleDefinitions.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Random.h"
 #include <cmath>

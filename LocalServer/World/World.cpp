@@ -1,5 +1,5 @@
 #include "LocalServer/World/World.h"
-#include "LocalServer/Battle/Armoury.h"
+#include "LocalServer/Battle/BattleDefinitions.h"
 #include "LocalServer/World/Record.h"
 #include "LocalServer/World/Start.h"
 #include "Platform/Base/AppendToFile.h"

@@ -151,9 +151,9 @@ TEST_F(Agreement, OnWhichBuildingsHavePower) {
 }
 
 TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
-    battle::Armoury armoury;
+    battle::BattleDefinitions battleDefinitions;
     std::string problem;
-    ASSERT_TRUE(armoury.Load("Content/definitions", problem)) << problem;
+    ASSERT_TRUE(battleDefinitions.Load("Content/definitions", problem)) << problem;
     int pairs = 0, boosts = 0;
     std::vector<std::string> weapons, helpers;
     for (const auto& [name, type] : Game.Server->GetDefinitions().Types()) {
@@ -167,7 +167,7 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
             SCOPED_TRACE(weapon + " beside " + helper);
             const battle::Design alone{.Hull = "", .Parts = {{weapon, ""}}},
                 helped{.Hull = "", .Parts = {{weapon, ""}, {helper, ""}}};
-            const auto ships = armoury.Fit({alone, helped});
+            const auto ships = battleDefinitions.Fit({alone, helped});
             const battle::Weapon &before = ships[0]->Weapons.front(), &after = ships[1]->Weapons.front();
             const FittedSlot slots[] = {
                 {.Id = "LB_01", .Type = "LB", .Item = weapon}, {.Id = "SP_01", .Type = "SP", .Item = helper}};
@@ -192,13 +192,13 @@ TEST_F(Agreement, OnWhatBoostsWhichWeapon) {
 // The dialog "Formation" and its cards show the places that ships have when a battle begins.
 TEST_F(Agreement, OnWhichShipFliesWhere) {
     using enum battle::Fleet::Formation;
-    battle::Armoury armoury;
+    battle::BattleDefinitions battleDefinitions;
     std::string problem;
-    ASSERT_TRUE(armoury.Load("Content/definitions", problem)) << problem;
+    ASSERT_TRUE(battleDefinitions.Load("Content/definitions", problem)) << problem;
     for (const auto& [type, flies] : {std::pair("FRM_LINE", LINE), {"FRM_WEDGE", WEDGE}, {"FRM_COLUMN", COLUMN}}) {
         const FleetFormationParams::Formation* shown = FormationPositionMap::Find(type);
         ASSERT_TRUE(shown) << type;
-        battle::Battle battle(armoury, 1);
+        battle::Battle battle(battleDefinitions, 1);
         battle.Join({.Player = 1001, .Flies = flies}, battle::ReadShips("6*HUL_REB_LBR_MET_01"));
         const auto aside = [](const Vector2& ahead, const Vector2& apart) {
             return ahead.x * apart.y - ahead.y * apart.x;

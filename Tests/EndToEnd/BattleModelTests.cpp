@@ -40,10 +40,10 @@ class BattleModelTest : public BattleTest {
 protected:
     BattleModelTest() {
         std::string problem;
-        EXPECT_TRUE(Armoury.Load("Content/definitions", problem)) << problem;
+        EXPECT_TRUE(Definitions.Load("Content/definitions", problem)) << problem;
     }
 
-    battle::Armoury Armoury;
+    battle::BattleDefinitions Definitions;
 };
 
 // Lances are seen and heard while they fire a burst, and no longer.
@@ -52,7 +52,7 @@ TEST_F(BattleModelTest, LancesRestBetweenTheirBursts) {
         SCOPED_TRACE(gun);
         Battle->Dispose();
         Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "5"});
-        battle::Battle fight(Armoury, 3);
+        battle::Battle fight(Definitions, 3);
         const std::string hull = gun[0] == 'D' ? "1*MOD_REB_DEF_01," : "1*HullA,";
         fight.Join({.Player = PLAYER, .Side = 1, .IsAiOn = false}, battle::ReadShips(hull + gun));
         fight.Join({.Player = 1, .IsAiOn = false}, battle::ReadShips("1*HullA"));
@@ -105,9 +105,9 @@ TEST_F(BattleModelTest, FollowsABattleSmoothlyToItsEnd) {
         SCOPED_TRACE(way.Name);
         Battle->Dispose();
         Battle = New<CombatController>(New<NullBattleComms>(), States, BattleStart{.BattleId = "5"});
-        battle::Battle fight(Armoury, 3);
-        fight.Join({.Player = PLAYER, .Name = "Ann"}, Armoury.ShipsOf("FLT_03"));
-        fight.Join({.Player = 1, .Side = 1, .Template = "FLT_02"}, Armoury.ShipsOf("FLT_02"));
+        battle::Battle fight(Definitions, 3);
+        fight.Join({.Player = PLAYER, .Name = "Ann"}, Definitions.ShipsOf("FLT_03"));
+        fight.Join({.Player = 1, .Side = 1, .Template = "FLT_02"}, Definitions.ShipsOf("FLT_02"));
         for (const auto& ship : fight.Ships) Context::Root().SetItem("objects." + ship->Type + ".type", ship->Type);
         server::Snapshots told(fight, 100, {});
         Random random(1);

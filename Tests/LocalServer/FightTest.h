@@ -10,14 +10,14 @@ namespace qd {
 struct FightTests : BaseRulesTests {
     FightTests() {
         std::string problem;
-        EXPECT_TRUE(mArmoury.Load("Content/definitions", problem)) << problem;
+        EXPECT_TRUE(mBattleDefinitions.Load("Content/definitions", problem)) << problem;
     }
     std::string FightOut() {  // all that has been announced
         std::string lines;
         while (!mBase->Fights.empty()) {
             const server::Fight fight = mBase->Fights.front();
             server::BaseChange base(*mBase, mDefinitions);
-            battle::Battle battle(mArmoury, fight.Seed);
+            battle::Battle battle(mBattleDefinitions, fight.Seed);
             if (!fight.Fleet) server::CallDefenders(base);
             server::Prepare(base, fight, server::MiddleOf(base, fight), battle, mPlayer->Id);
             while (!battle.HasEnded()) battle.Step();
@@ -37,7 +37,7 @@ struct FightTests : BaseRulesTests {
             [](const server::BaseObject& object) { return !object.At.empty() && server::HealthOf(object) < 1; });
     }
     std::string_view StateOf(int fleet) { return server::TextIn(mBase->Find(fleet)->Values, "state"); }
-    battle::Armoury mArmoury;
+    battle::BattleDefinitions mBattleDefinitions;
 };
 
 }  // namespace qd

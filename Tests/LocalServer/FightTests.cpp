@@ -53,7 +53,7 @@ TEST_F(FightTests, ACommanderWhoHasTheWishedShipsLeadsBetter) {
     Say("c 81 af,60");
     const auto reach = [&] {
         const server::BaseChange base(*mBase, mDefinitions);
-        battle::Battle battle(mArmoury, 1);
+        battle::Battle battle(mBattleDefinitions, 1);
         server::Prepare(base, {.Fleet = Start::FIRST_FLEET, .Enemy = "FLT_01"}, {}, battle, mPlayer->Id);
         return battle.Ships.front()->Weapons.front().Far;
     };
@@ -132,7 +132,7 @@ TEST_F(FightTests, CaptainsBasesFallToTheFleetsOfTheirTime) {
     const auto odds = [&](const char* enemy, const std::string& ships, void (*command)(battle::Player&)) {
         double wins = 0;
         for (int seed = 0; seed < count; ++seed) {
-            battle::Battle battle(mArmoury, static_cast<uint64_t>(seed));
+            battle::Battle battle(mBattleDefinitions, static_cast<uint64_t>(seed));
             battle.Join({.Player = mPlayer->Id}, battle::ReadShips(ships));
             server::PrepareEnemy(base, {.Fleet = Start::FIRST_FLEET, .Enemy = enemy, .Whose = "Ann"}, battle);
             battle::Player player{battle};

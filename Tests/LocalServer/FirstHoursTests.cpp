@@ -148,7 +148,7 @@ struct FirstHours : FightTests {
         int wins = 0;
         for (uint32_t seed = 1; seed <= 4; ++seed) {
             const server::Fight fight{.Fleet = fleet.Id, .Enemy = enemy, .Seed = seed};
-            battle::Battle battle(mArmoury, seed);
+            battle::Battle battle(mBattleDefinitions, seed);
             server::Prepare(base, fight, server::MiddleOf(base, fight), battle, mPlayer->Id);
             while (!battle.HasEnded()) battle.Step();
             wins += battle.Winner() == 0 && battle.WholenessOf(0) > 0.3f;

@@ -54,7 +54,7 @@ struct BattleTest : testing::Test {
         return told;
     }
 
-    Armoury Known;
+    BattleDefinitions Known;
 };
 
 const std::string_view LANCES =

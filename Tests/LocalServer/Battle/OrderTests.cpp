@@ -6,12 +6,12 @@
 namespace qd::battle {
 namespace {
 
-double Odds(const Armoury& armoury, std::string_view fleet, void (*command)(Player&), int count) {
+double Odds(const BattleDefinitions& battleDefinitions, std::string_view fleet, void (*command)(Player&), int count) {
     double wins = 0;
     for (int seed = 1000; seed < 1000 + count; ++seed) {
-        Battle battle(armoury, static_cast<uint64_t>(seed));
-        battle.Join({.Player = 1001}, armoury.ShipsOf(fleet));
-        battle.Join({.Player = 1, .Side = 1}, armoury.ShipsOf(fleet));
+        Battle battle(battleDefinitions, static_cast<uint64_t>(seed));
+        battle.Join({.Player = 1001}, battleDefinitions.ShipsOf(fleet));
+        battle.Join({.Player = 1, .Side = 1}, battleDefinitions.ShipsOf(fleet));
         Player player{battle};
         for (int step = 0; !battle.HasEnded(); ++step) {
             if (command && step % 3 == 0) command(player);
@@ -38,17 +38,17 @@ TEST(Orders, AreWorthGiving) {
         {"call back who is nearly lost", CallBackTheDamaged, 8},
     };
     const int count = BattlesToFight(40);
-    Armoury armoury;
+    BattleDefinitions battleDefinitions;
     std::string problem;
-    ASSERT_TRUE(armoury.Load("Content/definitions", problem)) << problem;
+    ASSERT_TRUE(battleDefinitions.Load("Content/definitions", problem)) << problem;
     constexpr std::string_view FLEETS[] = {"FLT_02", "FLT_05", "FLT_08", "FLT_12", "FLT_21"};
     std::vector<double> none;
-    for (const std::string_view fleet : FLEETS) none.push_back(Odds(armoury, fleet, nullptr, count));
+    for (const std::string_view fleet : FLEETS) none.push_back(Odds(battleDefinitions, fleet, nullptr, count));
     for (const auto& row : ROWS) {
         double sum = 0;
         std::string told;
         for (size_t i = 0; i < std::size(FLEETS); ++i) {
-            const double odds = Odds(armoury, FLEETS[i], row.Command, count);
+            const double odds = Odds(battleDefinitions, FLEETS[i], row.Command, count);
             sum += odds - none[i];
             told += fmt::format(" {:.0f} ({:.0f})", odds, none[i]);
         }

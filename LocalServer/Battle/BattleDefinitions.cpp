@@ -1,4 +1,4 @@
-#include "LocalServer/Battle/Armoury.h"
+#include "LocalServer/Battle/BattleDefinitions.h"
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/Text.h"
@@ -28,8 +28,8 @@ static constexpr int WALL = 6;  // cells that one spans at most
 
 static float Radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
 
-Armoury::Armoury() = default;
-Armoury::~Armoury() = default;
+BattleDefinitions::BattleDefinitions() = default;
+BattleDefinitions::~BattleDefinitions() = default;
 
 Json ReadDocument(const std::string& path) {
     std::string bytes, problem;
@@ -39,7 +39,7 @@ Json ReadDocument(const std::string& path) {
     return json;
 }
 
-bool Armoury::Load(const std::string& folder, std::string& problem) {
+bool BattleDefinitions::Load(const std::string& folder, std::string& problem) {
     try {
         const Json documents = ReadDocument(folder + "/gamestate.json").at("gamestate");
         for (const std::string document : documents) {
@@ -69,28 +69,28 @@ bool Armoury::Load(const std::string& folder, std::string& problem) {
     }
 }
 
-const Json& Armoury::Of(std::string_view type) const {
+const Json& BattleDefinitions::Of(std::string_view type) const {
     static const Json NOTHING = Json::object();
     const auto found = mTypes.find(type);
     return found == mTypes.end() ? NOTHING : found->second;
 }
 
-size_t Armoury::KindOf(const Json& part) const {
+size_t BattleDefinitions::KindOf(const Json& part) const {
     const auto found = std::ranges::find(mKinds, TextOf(part, "category"), &std::pair<std::string, Json>::first);
     return found == mKinds.end() ? 0 : static_cast<size_t>(found - mKinds.begin());
 }
 
-uint32_t Armoury::ClassOf(std::string_view name) const {
+uint32_t BattleDefinitions::ClassOf(std::string_view name) const {
     const auto found = std::ranges::find(mClasses, name);
     return found == mClasses.end() ? 0 : 1u << (found - mClasses.begin());
 }
 
-const Json* Armoury::FindTrigger(const Json& part, std::string_view kind) const {
+const Json* BattleDefinitions::FindTrigger(const Json& part, std::string_view kind) const {
     const auto found = mTriggers.find(TextOf(part, "conditionalTrigger"));
     return found != mTriggers.end() && TextOf(found->second, "triggerType") == kind ? &found->second : nullptr;
 }
 
-ByKind Armoury::ReadByKind(const Json& part, const char* key) const {
+ByKind BattleDefinitions::ReadByKind(const Json& part, const char* key) const {
     ByKind values{};
     const auto found = part.find(key);
     if (found == part.end()) return values;
@@ -119,7 +119,7 @@ std::vector<Design> ReadShips(std::string_view text) {
     return std::vector(static_cast<size_t>(std::clamp(count, 0, MOST)), design);
 }
 
-std::vector<Design> Armoury::ShipsOf(std::string_view fleetTemplate) const {
+std::vector<Design> BattleDefinitions::ShipsOf(std::string_view fleetTemplate) const {
     std::vector<Design> fleet;
     const Json& definition = Of(fleetTemplate);
     for (int row = 0; definition.contains("ship" + ToText(row)); ++row) {
@@ -130,7 +130,7 @@ std::vector<Design> Armoury::ShipsOf(std::string_view fleetTemplate) const {
 }
 
 // Hulls of a pack make each other stronger.
-Armoury::Ships Armoury::Fit(const std::vector<Design>& fleet) const {
+BattleDefinitions::Ships BattleDefinitions::Fit(const std::vector<Design>& fleet) const {
     std::map<std::string_view, float> stacks;
     for (const Design& design : fleet)
         if (const std::string_view pack = TextOf(Of(design.Hull), "stackingBonusType"); !pack.empty()) ++stacks[pack];
@@ -147,7 +147,7 @@ Armoury::Ships Armoury::Fit(const std::vector<Design>& fleet) const {
     return ships;
 }
 
-std::unique_ptr<Ship> Armoury::FitDrone(std::string_view type) const {
+std::unique_ptr<Ship> BattleDefinitions::FitDrone(std::string_view type) const {
     const auto found = mDrones.find(type);
     if (found == mDrones.end()) return Fit(Design(), 0);
     return Fit(
@@ -156,7 +156,7 @@ std::unique_ptr<Ship> Armoury::FitDrone(std::string_view type) const {
 
 // ---- A ship ----
 
-std::unique_ptr<Ship> Armoury::Fit(const Design& design, float boost) const {
+std::unique_ptr<Ship> BattleDefinitions::Fit(const Design& design, float boost) const {
     auto made = std::make_unique<Ship>();
     Ship& ship = *made;
     const Json& hull = Of(design.Hull);
@@ -245,7 +245,7 @@ static bool Shares(std::string_view wanted, std::string_view present) {
         Split(wanted, ','), [&](std::string_view word) { return std::ranges::find(words, word) != words.end(); });
 }
 
-void Armoury::Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part, float boost) const {
+void BattleDefinitions::Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part, float boost) const {
     std::string_view slot = ship.Parts[weapon.Part].Slot;
     for (const std::string_view turned : Split(TextOf(hull, "weaponSlotOverrides"), ','))
         if (const size_t colon = turned.find(':'); colon != turned.npos && slot.starts_with(turned.substr(0, colon))) {
@@ -304,7 +304,7 @@ void Armoury::Arm(Ship& ship, Weapon& weapon, const Json& hull, const Json& part
 }
 
 // How much of each kind of damage comes through the shield, and to the hull.
-void Armoury::Protect(Ship& ship) const {
+void BattleDefinitions::Protect(Ship& ship) const {
     std::string_view shield;
     ByKind open;
     open.fill(1);

@@ -27,10 +27,10 @@ Json ReadDocument(const std::string& path);
 std::vector<Design> ReadShips(std::string_view text);
 
 // What ships, buildings and parts can do in a battle, from the definitions.
-class Armoury {
+class BattleDefinitions {
 public:
-    Armoury();
-    ~Armoury();
+    BattleDefinitions();
+    ~BattleDefinitions();
     [[nodiscard]] bool Load(const std::string& folder, std::string& problem);
     std::vector<Design> ShipsOf(std::string_view fleetTemplate) const;  // its `ship0`, `ship1` and so on
     using Ships = std::vector<std::unique_ptr<Ship>>;
