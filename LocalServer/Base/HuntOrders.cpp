@@ -3,7 +3,7 @@
 #include "LocalServer/Base/BaseRules.h"
 #include "LocalServer/Base/EventLines.h"
 #include "LocalServer/Base/Hunt.h"
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -14,10 +14,10 @@ constexpr int ORE_A_POINT = 1;
 
 int PointsOf(const BaseObject& hunt) { return NumberIn(hunt.Values, "points"); }
 
-PrizeRoad RoadOf(const Hunt& rules) {
-    PrizeRoad road;
-    for (const auto& [prize, price] : rules.Prizes) road.Prizes.push_back({.Type = prize, .Price = price});
-    return road;
+PointPrizes PrizesOf(const Hunt& rules) {
+    PointPrizes prizes;
+    for (const auto& [prize, price] : rules.Prizes) prizes.All.push_back({.Type = prize, .Price = price});
+    return prizes;
 }
 
 bool IsNestFull(const BaseChange& base) { return base.BridgeLevel() > base.Known.GetHunt().Bridge; }
@@ -39,7 +39,7 @@ std::string TargetsFor(const BaseChange& base) {
 
 void DescribeHunt(const BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
-    RoadOf(rules).Describe(hunt);
+    PrizesOf(rules).Describe(hunt);
     hunt.Values.emplace_back("targetSector", SectorFor(base));
     hunt.Values.emplace_back("targetList", Value(TargetsFor(base)));
     hunt.Values.emplace_back("linkBaseEncounter", Value("NEST"));
@@ -56,7 +56,7 @@ int LeftOver(const Hunt& rules, int points) {
 void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
     const Hunt& rules = base.Known.GetHunt();
     const int left = Clock::UnixMilliseconds() >= base.Base.Hunted.End ? LeftOver(rules, PointsOf(hunt)) : 0;
-    const int waiting = RoadOf(rules).HasWaiting(hunt);
+    const int waiting = PrizesOf(rules).HasWaiting(hunt);
     for (const auto& [key, value] :
         {std::pair("hasClaimable", waiting), {"canConvert", left > 0}, {"refund.Ore.cost", left * ORE_A_POINT}})
         if (NumberIn(hunt.Values, key) != value) base.Set(hunt, key, value);
@@ -66,12 +66,12 @@ void UpdateHuntPoints(BaseChange& base, BaseObject& hunt) {
 bool IsHunt(const BaseChange& base, const BaseObject& event) { return event.Type == base.Known.GetHunt().Event; }
 
 const char* ListHuntPrizes(BaseChange& base, BaseObject& hunt, const Words&) {
-    return IsHunt(base, hunt) ? RoadOf(base.Known.GetHunt()).List(base, hunt) : "unknown";
+    return IsHunt(base, hunt) ? PrizesOf(base.Known.GetHunt()).List(base, hunt) : "unknown";
 }
 
 const char* TakePrize(BaseChange& base, BaseObject& hunt, const Words& values) {
     if (!IsHunt(base, hunt)) return "unknown";
-    const char* refused = RoadOf(base.Known.GetHunt()).Take(base, hunt, values);
+    const char* refused = PrizesOf(base.Known.GetHunt()).Take(base, hunt, values);
     if (!refused) UpdateHuntPoints(base, hunt);
     return refused;
 }
@@ -133,7 +133,7 @@ std::string HuntLines(const BaseChange& base) {
     std::string lines;
     if (!hunt) return lines;
     AppendPoints(lines, base);
-    lines += RoadOf(base.Known.GetHunt()).ListLine(*hunt);
+    lines += PrizesOf(base.Known.GetHunt()).ListLine(*hunt);
     const HuntTime& time = base.Base.Hunted;
     AppendNest(lines, base);
     AppendEventTimes(lines, *hunt, "HUNT", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
@@ -146,7 +146,7 @@ void UpdateHunt(BaseChange& base, const HuntTime& open) {
     BaseObject* hunt = base.Base.Find(rules.Event);
     const bool isNew = open.Begin && open.Begin != base.Base.Hunted.Begin;
     if (hunt && (isNew || Clock::UnixMilliseconds() >= base.Base.Hunted.Closes)) {
-        RoadOf(rules).GiveMissed(base, *hunt);
+        PrizesOf(rules).GiveMissed(base, *hunt);
         base.Tell('v', hunt->Id, "d");
         base.Remove(hunt->Id);
         hunt = nullptr;

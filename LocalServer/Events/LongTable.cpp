@@ -13,7 +13,7 @@ const LongTable::Rules& LongTable::GetRules() {
     if (!mRules.Event.empty()) return mRules;
     const Json table = mCommunity.Read("Calendar").at("table");
     mRules = {.Event = table.at("event"), .Bridge = table.at("bridge"), .Least = table.at("least")};
-    for (const Json& prize : table.at("prizes")) mRoad.Prizes.push_back({prize.at(0), prize.at(1), prize.at(2)});
+    for (const Json& prize : table.at("prizes")) mPrizes.All.push_back({prize.at(0), prize.at(1), prize.at(2)});
     return mRules;
 }
 
@@ -44,15 +44,15 @@ void LongTable::Count(Player& player, BaseChange& base, BaseObject& event, int64
     tell("isLeft", !side && mCommunity.GetCalendar().Latest(TABLE, now).IsOn(now));
     tell("own", scores.PointsOf(player, TABLE));
     tell("least", GetRules().Least);
-    tell("hasClaimable", HasBroughtEnough(event) && mRoad.HasWaiting(event));
+    tell("hasClaimable", HasBroughtEnough(event) && mPrizes.HasWaiting(event));
 }
 
 const char* LongTable::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
     if (object.Type != GetRules().Event) return NOT_HANDLED;
-    if (order[0] == "lp") return mRoad.List(base, object);
+    if (order[0] == "lp") return mPrizes.List(base, object);
     if (order[0] != "cz") return order[0] == "cp" ? "over" : NOT_HANDLED;
     if (!HasBroughtEnough(object)) return "tableleast";
-    const char* refused = mRoad.Take(base, object, Words(order.begin() + 1, order.end()));
+    const char* refused = mPrizes.Take(base, object, Words(order.begin() + 1, order.end()));
     Count(player, base, object, Clock::UnixMilliseconds());
     return refused;
 }
@@ -60,13 +60,13 @@ const char* LongTable::HandleOrder(Player& player, BaseChange& base, BaseObject&
 // ---- When it is on ----
 
 void LongTable::AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const {
-    lines += mRoad.ListLine(event);
+    lines += mPrizes.ListLine(event);
     AppendEventTimes(lines, event, "TABLE", {.Begin = time.Begin, .End = time.End, .Closes = time.Closes});
 }
 
 BaseObject& LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
     BaseObject& event = base.Make(GetRules().Event);
-    mRoad.Describe(event);
+    mPrizes.Describe(event);
     event.Values.emplace_back("begin", static_cast<int>(time.Begin / 60'000));
     AppendObject(base.Lines, event);
     AppendTimes(base.Lines, event, time);
@@ -75,7 +75,7 @@ BaseObject& LongTable::Begin(Player&, BaseChange& base, const EventTime& time) {
 
 void LongTable::End(Player& player, BaseChange& base) {
     const BaseObject& event = *player.Base.Find(GetRules().Event);
-    if (HasBroughtEnough(event)) mRoad.GiveMissed(base, event);
+    if (HasBroughtEnough(event)) mPrizes.GiveMissed(base, event);
     base.Tell('v', event.Id, "d");
     base.Remove(event.Id);
 }

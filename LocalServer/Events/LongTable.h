@@ -1,5 +1,5 @@
 #pragma once
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "LocalServer/Social/Calendar.h"
 #include "LocalServer/Social/SocialService.h"
 
@@ -27,7 +27,7 @@ private:
     bool HasBroughtEnough(const BaseObject& event);  // whether the player has brought enough to get prizes
     void AppendTimes(std::string& lines, const BaseObject& event, const EventTime& time) const;
     Rules mRules;
-    PrizeRoad mRoad;
+    PointPrizes mPrizes;
     int64_t mCleared = -1;  // begin of the last table that has ended for all who are here
 };
 

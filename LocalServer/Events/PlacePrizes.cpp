@@ -1,5 +1,5 @@
 #include "LocalServer/Events/PlacePrizes.h"
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "Platform/Base/Json.h"
 #include <fmt/format.h>
 

@@ -15,7 +15,7 @@ const Siege::Rules& Siege::GetRules() {
         .Bridge = siege.at("bridge"),
         .Rage = siege.at("rage"),
         .Seconds = siege.at("seconds")};
-    for (const Json& prize : siege.at("prizes")) mRules.Road.Prizes.push_back({prize.at(0), prize.at(1), prize.at(2)});
+    for (const Json& prize : siege.at("prizes")) mRules.Prizes.All.push_back({prize.at(0), prize.at(1), prize.at(2)});
     return mRules;
 }
 
@@ -29,18 +29,18 @@ void Siege::Update(BaseChange& base, int64_t now) {
     const EventDates dates = DatesAt(now);
     BaseObject* event = base.Base.Find(rules.Event);
     if (event && NumberIn(event->Values, "schId") != dates.Number()) {
-        rules.Road.GiveMissed(base, *event);
+        rules.Prizes.GiveMissed(base, *event);
         base.Tell('v', event->Id, "d");
         base.Remove(event->Id);
         event = nullptr;
     }
     if (event || !dates.Begin || now >= dates.End || base.BridgeLevel() < rules.Bridge) return;
     event = &base.Make(rules.Event);
-    rules.Road.Describe(*event);
+    rules.Prizes.Describe(*event);
     for (const auto& [key, value] : {std::pair("schId", dates.Number()), {"rage", 0}, {"reqRage", rules.Rage}})
         event->Values.emplace_back(key, value);
     AppendObject(base.Lines, *event);
-    base.Lines += rules.Road.ListLine(*event);
+    base.Lines += rules.Prizes.ListLine(*event);
     AppendEventTimes(base.Lines, *event, "SIEGE", dates);
 }
 
@@ -61,14 +61,14 @@ const char* Siege::Provoke(Player& player, BaseChange& base, BaseObject& event) 
 }
 
 const char* Siege::HandleOrder(Player& player, BaseChange& base, BaseObject& object, const Words& order) {
-    const PrizeRoad& road = GetRules().Road;
+    const PointPrizes& prizes = GetRules().Prizes;
     if (object.Type != mRules.Event) return NOT_HANDLED;
     if (order[0] == "atk") return Provoke(player, base, object);
-    if (order[0] == "lp") return road.List(base, object);
+    if (order[0] == "lp") return prizes.List(base, object);
     if (order[0] == "cp") return "over";
     if (order[0] != "cz") return NOT_HANDLED;
-    const char* refused = road.Take(base, object, Words(order.begin() + 1, order.end()));
-    base.Set(object, "hasClaimable", road.HasWaiting(object));
+    const char* refused = prizes.Take(base, object, Words(order.begin() + 1, order.end()));
+    base.Set(object, "hasClaimable", prizes.HasWaiting(object));
     return refused;
 }
 
@@ -87,7 +87,7 @@ void Siege::OnDeed(Player& player, const Deed& deed) {
         if (deed.Is == Deed::Kind::RAID_WON) {
             base.Set(*event, "points", points + 1);
             base.Tell("pg", deed.Battle, 1, event->Id);
-            base.Set(*event, "hasClaimable", mRules.Road.HasWaiting(*event));
+            base.Set(*event, "hasClaimable", mRules.Prizes.HasWaiting(*event));
         }
     }
     mCommunity.TellBase(player, base);
@@ -101,7 +101,7 @@ void Siege::OnConnected(Player& player) {
     Update(base, now);
     const BaseObject* event = player.Base.Find(mRules.Event);
     if (event && wasThere) {
-        base.Lines += mRules.Road.ListLine(*event);
+        base.Lines += mRules.Prizes.ListLine(*event);
         AppendEventTimes(base.Lines, *event, "SIEGE", DatesAt(now));
     }
     mCommunity.TellBase(player, base);

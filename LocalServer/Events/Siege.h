@@ -1,6 +1,6 @@
 #pragma once
 #include "LocalServer/Base/EventLines.h"
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "LocalServer/Social/SocialService.h"
 
 namespace qd::server {
@@ -18,7 +18,7 @@ private:
     struct Rules {
         std::string Event = {};
         int Bridge = 1, Rage = 1, Seconds = 60;  // an attack lasts so long at most
-        PrizeRoad Road = {};
+        PointPrizes Prizes = {};
     };
     const Rules& GetRules();
     EventDates DatesAt(int64_t now) const;

@@ -1,5 +1,5 @@
 #include "LocalServer/Events/Wars.h"
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "LocalServer/Events/Boards.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"

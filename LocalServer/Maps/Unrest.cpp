@@ -1,7 +1,7 @@
 // An event that escalates in one sector, for each player by themselves: a first victory there wakes it, more of them in
 // waves drive it out into the open, and then its leader has to be beaten. Who is too slow begins anew.
 #include "LocalServer/Base/BaseRules.h"
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "LocalServer/Maps/Maps.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>

@@ -4,13 +4,13 @@
 namespace qd::server {
 
 // Prizes of an event that are reached by its points: the cheapest first, each can be taken once, after the one before.
-struct RoadPrize {
+struct PointPrize {
     std::string Type;
     int Count = 1, Price = 0;
 };
 
-struct PrizeRoad {
-    std::vector<RoadPrize> Prizes;
+struct PointPrizes {
+    std::vector<PointPrize> All;
 
     void Describe(BaseObject& event) const;  // for a new one, which has no points yet
     bool HasWaiting(const BaseObject& event) const;

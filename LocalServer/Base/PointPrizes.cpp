@@ -1,4 +1,4 @@
-#include "LocalServer/Base/PrizeRoad.h"
+#include "LocalServer/Base/PointPrizes.h"
 #include "Platform/Base/Clock.h"
 #include <fmt/format.h>
 
@@ -8,60 +8,60 @@ static bool IsTaken(const BaseObject& event, size_t prize) {
     return NumberIn(event.Values, fmt::format("prizes.{}.claimed", prize + 1)) > 0;
 }
 
-static bool Waits(const RoadPrize& prize, const BaseObject& event, size_t index) {
+static bool Waits(const PointPrize& prize, const BaseObject& event, size_t index) {
     return prize.Price <= NumberIn(event.Values, "points") && !IsTaken(event, index);
 }
 
 // Clients know prizes by numbers from 1 on.
-void PrizeRoad::Describe(BaseObject& event) const {
+void PointPrizes::Describe(BaseObject& event) const {
     event.Values = {{"points", 0}, {"hasClaimable", 0}, {"eventNotifType", "persistent"}};
-    for (size_t i = 0; i < Prizes.size(); ++i) {
+    for (size_t i = 0; i < All.size(); ++i) {
         const std::string key = fmt::format("prizeData.{}.", i + 1);
         const int place = static_cast<int>(i) + 1;
         for (const std::string_view order : {"index", "order", "sortOrder"})
             event.Values.emplace_back(key + std::string(order), place);
-        event.Values.emplace_back(key + "cost", Prizes[i].Price);
+        event.Values.emplace_back(key + "cost", All[i].Price);
         event.Values.emplace_back(key + "maxClaim", 1);
-        event.Values.emplace_back(key + "numPerClaim", Prizes[i].Count);
-        event.Values.emplace_back(key + "instanceType", Value(">!/objects." + Prizes[i].Type));
+        event.Values.emplace_back(key + "numPerClaim", All[i].Count);
+        event.Values.emplace_back(key + "instanceType", Value(">!/objects." + All[i].Type));
     }
 }
 
-bool PrizeRoad::HasWaiting(const BaseObject& event) const {
-    for (size_t i = 0; i < Prizes.size(); ++i)
-        if (Waits(Prizes[i], event, i)) return true;
+bool PointPrizes::HasWaiting(const BaseObject& event) const {
+    for (size_t i = 0; i < All.size(); ++i)
+        if (Waits(All[i], event, i)) return true;
     return false;
 }
 
-std::string PrizeRoad::ListLine(const BaseObject& event) const {
+std::string PointPrizes::ListLine(const BaseObject& event) const {
     std::string list, line;
-    for (size_t i = 1; i <= Prizes.size(); ++i) (list += list.empty() ? "" : ";") += ToText(i);
+    for (size_t i = 1; i <= All.size(); ++i) (list += list.empty() ? "" : ";") += ToText(i);
     AppendLine(line, 'v', event.Id, "lpe", list);
     return line;
 }
 
-const char* PrizeRoad::List(BaseChange& base, const BaseObject& event) const {
+const char* PointPrizes::List(BaseChange& base, const BaseObject& event) const {
     base.Lines += ListLine(event);
     base.Tell('v', event.Id, "lp");
     return nullptr;
 }
 
-const char* PrizeRoad::Take(BaseChange& base, BaseObject& event, const Words& values) const {
+const char* PointPrizes::Take(BaseChange& base, BaseObject& event, const Words& values) const {
     size_t number = 0;
-    if (values.empty() || !FromText(values[0], number) || number < 1 || number > Prizes.size()) return "unknown";
+    if (values.empty() || !FromText(values[0], number) || number < 1 || number > All.size()) return "unknown";
     const size_t index = number - 1;
     if (IsTaken(event, index)) return "over";
     // A player who owns the prize before this one anyway needn't take it first.
-    const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(Prizes[index - 1].Type) > 0;
-    if (!Waits(Prizes[index], event, index) || !isOpen) return "need";
+    const bool isOpen = index == 0 || IsTaken(event, index - 1) || base.Have(All[index - 1].Type) > 0;
+    if (!Waits(All[index], event, index) || !isOpen) return "need";
     base.Set(event, fmt::format("prizes.{}.claimed", number), 1);
-    GivePrize(base, Prizes[index].Type, Prizes[index].Count);
+    GivePrize(base, All[index].Type, All[index].Count);
     return nullptr;
 }
 
-void PrizeRoad::GiveMissed(BaseChange& base, const BaseObject& event) const {
-    for (size_t i = 0; i < Prizes.size(); ++i)
-        if (Waits(Prizes[i], event, i)) GivePrize(base, Prizes[i].Type, Prizes[i].Count);
+void PointPrizes::GiveMissed(BaseChange& base, const BaseObject& event) const {
+    for (size_t i = 0; i < All.size(); ++i)
+        if (Waits(All[i], event, i)) GivePrize(base, All[i].Type, All[i].Count);
 }
 
 void GivePrize(BaseChange& base, std::string_view prize, int count) {
