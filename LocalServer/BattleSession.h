@@ -12,7 +12,7 @@ namespace qd::server {
 
 // One client of a battle: it may ping, must show its pass, and then gets all states and leads the fleets of its player.
 // Network's thread.
-class BattleSession : public ClientConnection, public BattleGuest {
+class BattleSession : public ClientConnection, public BattleClient {
 public:
     using ClientConnection::ClientConnection;
     ~BattleSession() override;

@@ -12,7 +12,7 @@ RunningBattle::RunningBattle(const battle::BattleDefinitions& battleDefinitions,
       mSnapshots(Fight, mSetting.MapId, mSetting.Middle), mRecording(mSetting.ReplayFolder) {}
 
 RunningBattle::~RunningBattle() {
-    for (BattleGuest* guest : std::exchange(mGuests, {})) guest->End();
+    for (BattleClient* client : std::exchange(mClients, {})) client->End();
 }
 
 std::string RunningBattle::AddressFor(int player, std::string_view name) {
@@ -62,49 +62,49 @@ void RunningBattle::Advance() {
     mRecording.Add(mState);
 }
 
-void RunningBattle::Enter(BattleGuest& guest) {
+void RunningBattle::Enter(BattleClient& client) {
     constexpr double LOOKS_AROUND = 5;  // seconds that are left of the countdown once a player is there
     Gather();
-    if (!guest.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
+    if (!client.IsWatching() && SecondsLeft() > LOOKS_AROUND) {
         mBeginsAt = mStepAt = Clock::Seconds() + LOOKS_AROUND;
         mNext.Set(LOOKS_AROUND, [this] { Step(); });
     }
     mState.Clear();
     mSnapshots.WriteWhole(mState);
     if (SecondsLeft() > 0) mState.countdownTime = static_cast<uint32_t>(SecondsLeft() * 1000);
-    mGuests.push_back(&guest);
-    for (const BattleGuest* other : mGuests)
+    mClients.push_back(&client);
+    for (const BattleClient* other : mClients)
         if (other->IsWatching()) other->WriteWatcher(mState.spectatorstates.Add(), true);
-    guest.Send(mState);
-    if (guest.IsWatching()) TellWatcher(guest, true);
+    client.Send(mState);
+    if (client.IsWatching()) TellWatcher(client, true);
     if (mAfter < LAST_SIGHT) return;  // the battle isn't over, so there is no report yet
     mState.Clear();
     mSnapshots.WriteReport(mState, Replay());
-    guest.Send(mState);
+    client.Send(mState);
 }
 
-void RunningBattle::Leave(BattleGuest& guest) {
-    mGuests.remove(&guest);
-    const auto isOtherDevice = [&](const BattleGuest* other) {
-        return other->IsWatching() && other->Player() == guest.Player();
+void RunningBattle::Leave(BattleClient& client) {
+    mClients.remove(&client);
+    const auto isOtherDevice = [&](const BattleClient* other) {
+        return other->IsWatching() && other->Player() == client.Player();
     };
-    if (guest.IsWatching() && std::ranges::none_of(mGuests, isOtherDevice)) TellWatcher(guest, false);
+    if (client.IsWatching() && std::ranges::none_of(mClients, isOtherDevice)) TellWatcher(client, false);
 }
 
 bool RunningBattle::IsLedBy(int player) const {
     return std::ranges::any_of(
-        mGuests, [player](const BattleGuest* guest) { return !guest->IsWatching() && guest->Player() == player; });
+        mClients, [player](const BattleClient* client) { return !client->IsWatching() && client->Player() == player; });
 }
 
-void RunningBattle::TellWatcher(const BattleGuest& guest, bool isHere) {
+void RunningBattle::TellWatcher(const BattleClient& client, bool isHere) {
     mState.Clear();
-    guest.WriteWatcher(mState.spectatorstates.Add(), isHere);
-    SendToAll(mState, &guest);
+    client.WriteWatcher(mState.spectatorstates.Add(), isHere);
+    SendToAll(mState, &client);
 }
 
-void RunningBattle::SendToAll(const comms::BattleState& state, const BattleGuest* except) {
-    for (BattleGuest* guest : std::list(mGuests))
-        if (guest != except) guest->Send(state);
+void RunningBattle::SendToAll(const comms::BattleState& state, const BattleClient* except) {
+    for (BattleClient* client : std::list(mClients))
+        if (client != except) client->Send(state);
 }
 
 void RunningBattle::Step() {

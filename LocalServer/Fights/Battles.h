@@ -8,7 +8,7 @@
 namespace qd::server {
 
 // Who is there while a battle goes on, to fight or to watch.
-class BattleGuest {
+class BattleClient {
 public:
     virtual void Send(const comms::BattleState& state) = 0;
     virtual int Player() const = 0;
@@ -16,7 +16,7 @@ public:
     virtual void WriteWatcher(comms::SpectatorState& state, bool isHere) const = 0;
     virtual void End() = 0;  // the battle is no more
 protected:
-    ~BattleGuest() = default;
+    ~BattleClient() = default;
 };
 
 // A battle that goes on by itself and is told to all who are there. Network's thread.
@@ -49,7 +49,7 @@ public:
     bool IsOver() const { return mIsOver; }
     const std::string& Replay() const { return mRecording.Name(); }
 
-    // ---- For its guests ----
+    // ---- For its clients ----
 
     struct Pass {
         std::string Token;
@@ -58,29 +58,29 @@ public:
     };
     const Pass* FindPass(std::string_view token) const;
     void Gather();  // from then on it is known who fights; the others watch
-    void Enter(BattleGuest& guest);
-    void Leave(BattleGuest& guest);
+    void Enter(BattleClient& client);
+    void Leave(BattleClient& client);
     bool IsLedBy(int player) const;  // on any of their connections
     const Vector2& Middle() const { return mSetting.Middle; }
 private:
     void Step();
     void Advance();  // by one step, both the battle and `mState`
     void Record();
-    void TellWatcher(const BattleGuest& guest, bool isHere);
-    void SendToAll(const comms::BattleState& state, const BattleGuest* except = nullptr);
+    void TellWatcher(const BattleClient& client, bool isHere);
+    void SendToAll(const comms::BattleState& state, const BattleClient* except = nullptr);
 
     const Setting mSetting;
     Snapshots mSnapshots;
     Recording mRecording;
     std::vector<Pass> mPasses;
-    std::list<BattleGuest*> mGuests;
+    std::list<BattleClient*> mClients;
     Deadline mNext;
     double mBeginsAt = 0, mStepAt = 0;
     static constexpr int LAST_SIGHT = 5;  // steps, in which one sees the last ship burn
     int mAfter = 0;                       // steps since its end
     bool mHasGathered = false, mHasCalled = false;
     bool mIsOver = false;
-    comms::BattleState mState;  // the same for all guests, and used again for each step
+    comms::BattleState mState;  // the same for all clients, and used again for each step
 };
 
 // All battles that go on, and what they are to players. Network's thread.
