@@ -1,5 +1,5 @@
 #include "LocalServer/MapChannel.h"
-#include "LocalServer/Events/Boards.h"
+#include "LocalServer/Events/Leaderboards.h"
 #include "LocalServer/GatewaySession.h"
 #include "LocalServer/LocalServer.h"
 
@@ -42,7 +42,7 @@ struct MapCommands {
     }
 
     static void ShowBoard(MapChannel& channel, int map, const Words& words) {  // "lbrd all:1001:1:10"
-        Boards& boards = channel.mSession.Server().GetCommunity().Get<Boards>();
+        Leaderboards& boards = channel.mSession.Server().GetCommunity().Get<Leaderboards>();
         if (words.size() > 1) channel.Tell(map, boards.MapLine(channel.mSession.GetPlayer(), map, words[1]));
     }
 

@@ -4,8 +4,8 @@
 namespace qd::server {
 
 // Who has most points in an event that has no board of its own: "ranking.N" of its object, the first three and the
-// player. Told whenever somebody looks at its prizes; captains earn theirs by the date. `Boards` lists all of them by
-// the name that is its "rankingBoard": "PC_EVT_THORNBACK".
+// player. Told whenever somebody looks at its prizes; captains earn theirs by the date. `Leaderboards` lists all of
+// them by the name that is its "rankingBoard": "PC_EVT_THORNBACK".
 class EventRanking : public SocialService {
 public:
     explicit EventRanking(Community& community) : SocialService(community, {}) {}

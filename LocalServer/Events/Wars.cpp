@@ -1,6 +1,6 @@
 #include "LocalServer/Events/Wars.h"
 #include "LocalServer/Base/PointPrizes.h"
-#include "LocalServer/Events/Boards.h"
+#include "LocalServer/Events/Leaderboards.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
 #include "LocalServer/Social/Community.h"
 #include "Platform/Base/Clock.h"
@@ -113,7 +113,7 @@ void Wars::TellPoints(Player& player, BaseChange& base, BaseObject& war, int64_t
         SetIfNew(base, war, fmt::format("tiers.{}.locked", i + 1), ours < mTiers[i].Opens);
     for (const std::string_view board : BOARDS)
         mPlaces.UpdatePlace(
-            base, war, board, brought > 0 ? mCommunity.Get<Boards>().WarPlaceOf(player, board, now) : 0);
+            base, war, board, brought > 0 ? mCommunity.Get<Leaderboards>().WarPlaceOf(player, board, now) : 0);
     UpdateClaimable(base, war);
 }
 
@@ -153,7 +153,7 @@ void Wars::TellResults(const Player& player, BaseChange& base, BaseObject& war, 
     const AllianceScores& scores = mCommunity.GetAllianceScores();
     const bool hasFought = scores.PointsOf(player, "war") > 0;
     for (const std::string_view board : BOARDS)
-        mPlaces.TellPlace(base, war, board, mCommunity.Get<Boards>().WarPlaceOf(player, board, now), hasFought);
+        mPlaces.TellPlace(base, war, board, mCommunity.Get<Leaderboards>().WarPlaceOf(player, board, now), hasFought);
     UpdateClaimable(base, war);
     base.Tell('v', war.Id, "frl");
 }

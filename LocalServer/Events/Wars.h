@@ -6,8 +6,8 @@
 namespace qd::server {
 
 // The war of the player's alliance with the Toll Office, from its declaration until its prizes can't be taken any more.
-// What both sides bring is counted by `AllianceScores`, who brings how much is told by `Boards`; here are the object
-// that shows it in the player's base, and the prizes.
+// What both sides bring is counted by `AllianceScores`, who brings how much is told by `Leaderboards`; here are the
+// object that shows it in the player's base, and the prizes.
 class Wars : public SocialService {
 public:
     explicit Wars(Community& community) : SocialService(community, {}) {}

@@ -53,7 +53,7 @@ public:
     void SetRank(AllianceRecord& alliance, int who, Rank rank);
     void AskForHelp(Player& player, const Person& owner, std::string_view work, std::string_view module);
 
-    // ---- Boards: AllianceSearch.cpp ----
+    // ---- Leaderboards: AllianceSearch.cpp ----
 
     // What others may know of an alliance, also of one that is far away and that nobody from here can join.
     struct Summary {

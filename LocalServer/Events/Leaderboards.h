@@ -7,9 +7,9 @@ namespace qd::server {
 // Medals, and the boards that show who has how many. Players earn theirs by victories; captains gain theirs by the day.
 //     lbrd all:1001:1:10 on a map  →  lbrd,101,all:1001:1:10,43,ROW,ROW…
 //     lbq PA_17 range:1001:1:10    →  lbrd,PA_17,range:1001:1:10,17,ROW…     or lbqi,BOARD,QUERY
-class Boards : public SocialService {
+class Leaderboards : public SocialService {
 public:
-    explicit Boards(Community& community) : SocialService(community, {"lbq"}) {}
+    explicit Leaderboards(Community& community) : SocialService(community, {"lbq"}) {}
     void HandleLine(Player& player, const Words& words, std::string_view line) override;
     void OnDeed(Player& player, const Deed& deed) override;
     void OnConnected(Player& player) override { TellMedals(player); }

@@ -1,4 +1,4 @@
-#include "LocalServer/Events/Boards.h"
+#include "LocalServer/Events/Leaderboards.h"
 #include "LocalServer/Events/EventRanking.h"
 #include "LocalServer/Events/Wars.h"
 #include "LocalServer/Social/Alliances/Alliances.h"
@@ -34,11 +34,11 @@ template <class Row> std::span<const Row> Window(const std::vector<Row>& rows, i
 
 // ---- Medals ----
 
-void Boards::OnDeed(Player& player, const Deed& deed) {
+void Leaderboards::OnDeed(Player& player, const Deed& deed) {
     if (deed.Medals != 0) AddMedals(player, deed.Medals);
 }
 
-void Boards::AddMedals(Player& player, int medals) {
+void Leaderboards::AddMedals(Player& player, int medals) {
     constexpr int TOLD[] = {1, 3, 5, 10, 15, 20, 30};
     const int64_t now = Clock::UnixMilliseconds();
     const int before = mCommunity.PlaceOf(player);
@@ -70,7 +70,7 @@ void Boards::AddMedals(Player& player, int medals) {
     mCommunity.SaveSoon(player);
 }
 
-void Boards::TellMedals(Player& player) const {
+void Leaderboards::TellMedals(Player& player) const {
     std::string lines;
     if (const BaseObject* info = player.Base.Find("PlayerInfo"))
         AppendValueLine(lines, ToText(info->Id), "lbScore", player.Social.Medals);
@@ -79,12 +79,12 @@ void Boards::TellMedals(Player& player) const {
 
 // ---- Rows ----
 
-void Boards::SetPlaces(std::vector<Row>& rows) {
+void Leaderboards::SetPlaces(std::vector<Row>& rows) {
     std::ranges::stable_sort(rows, std::greater(), &Row::Score);
     for (size_t i = 0; i < rows.size(); ++i) rows[i].Place = static_cast<int>(i) + 1;
 }
 
-std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
+std::vector<Leaderboards::Row> Leaderboards::ByMedals(const Player& viewer, int map) const {
     const int64_t now = Clock::UnixMilliseconds(),
                   before = std::max(now - CHANGE_SINCE, mCommunity.GetCalendar().Begin());
     const People& people = mCommunity.GetPeople();
@@ -111,7 +111,7 @@ std::vector<Boards::Row> Boards::ByMedals(const Player& viewer, int map) const {
     return rows;
 }
 
-std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
+std::vector<Leaderboards::Row> Leaderboards::ByWarPoints(int64_t now) const {
     std::vector<Row> rows;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         if (mCommunity.GetAllianceScores().IsAtWar(alliance.Id, now))
@@ -121,7 +121,7 @@ std::vector<Boards::Row> Boards::ByWarPoints(int64_t now) const {
     return rows;
 }
 
-std::vector<Boards::Row> Boards::AlliancesAtWar(int64_t now) const {
+std::vector<Leaderboards::Row> Leaderboards::AlliancesAtWar(int64_t now) const {
     std::vector<Row> rows;
     for (const AllianceRecord& alliance : mCommunity.Record().Alliances)
         if (mCommunity.GetAllianceScores().IsAtWar(alliance.Id, now))
@@ -130,14 +130,15 @@ std::vector<Boards::Row> Boards::AlliancesAtWar(int64_t now) const {
     return rows;
 }
 
-std::vector<Boards::Row> Boards::Ranked(const std::vector<Feud::Share>& shares) {
+std::vector<Leaderboards::Row> Leaderboards::Ranked(const std::vector<Feud::Share>& shares) {
     std::vector<Row> rows;
     for (const Feud::Share& share : shares) rows.push_back({share.Who, share.Points});
     SetPlaces(rows);
     return rows;
 }
 
-std::vector<Boards::Row> Boards::PlayersOf(std::string_view board, const Player& viewer, int64_t now) const {
+std::vector<Leaderboards::Row> Leaderboards::PlayersOf(
+    std::string_view board, const Player& viewer, int64_t now) const {
     if (!board.starts_with(EventRanking::BOARD)) return ByWarPoints(now);
     std::vector<Row> rows;
     for (const auto& row : mCommunity.Get<EventRanking>().Ranked(board.substr(EventRanking::BOARD.size()), viewer))
@@ -147,7 +148,7 @@ std::vector<Boards::Row> Boards::PlayersOf(std::string_view board, const Player&
     return rows;
 }
 
-int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
+int Leaderboards::WarPlaceOf(const Player& player, std::string_view board, int64_t now) const {
     const bool isOfPlayers = board == "p";
     const std::vector<Row> rows = isOfPlayers ? ByWarPoints(now) : AlliancesAtWar(now);
     const int who = isOfPlayers ? player.Id : mCommunity.GetAllianceScores().AllianceFoughtFor(player, "war");
@@ -155,7 +156,7 @@ int Boards::WarPlaceOf(const Player& player, std::string_view board, int64_t now
     return own == rows.end() ? 0 : own->Place;
 }
 
-std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
+std::string Leaderboards::PlayerText(const Row& row, const Player& viewer) const {
     Profile profile = mCommunity.ProfileOf(row.Who, viewer);
     if (!profile.Id) profile = {.Id = row.Who, .Name = fmt::format("Captain {}", row.Who), .Home = viewer.HomePlanet};
     const Player* player = mCommunity.GetCore().GetWorld().Find(row.Who);
@@ -166,7 +167,7 @@ std::string Boards::PlayerText(const Row& row, const Player& viewer) const {
 
 // ---- Questions ----
 
-std::string Boards::MapLine(const Player& player, int map, std::string_view text) {
+std::string Leaderboards::MapLine(const Player& player, int map, std::string_view text) {
     const BoardQuery query(text);
     std::vector<Row> rows = ByMedals(player, map);
     std::span<const Row> shown;
@@ -192,7 +193,7 @@ std::string Boards::MapLine(const Player& player, int map, std::string_view text
 }
 
 // "lbq PA_17 range:1001:1:10" or "id:1001:2004:1"
-void Boards::HandleLine(Player& player, const Words& words, std::string_view) {
+void Leaderboards::HandleLine(Player& player, const Words& words, std::string_view) {
     if (words.size() < 3) return;
     const std::string_view board = words[1];
     const BoardQuery query(words[2]);
