@@ -224,7 +224,8 @@ void Maps::AppendNames(std::string& lines, const Map& map, const Player& player)
 // ---- Fleets ----
 
 // "m,ID,X,Y,TO_X,TO_Y,DONE,MILLISECONDS,ORDER_SECONDS"; behind a target: "mi,ID,TARGET,1,X,Y,…".
-static void AppendFlight(std::string& lines, MapId id, const Way& way, std::string_view target, double orderSeconds) {
+static void AppendFlight(
+    std::string& lines, MapId id, const Flight& way, std::string_view target, double orderSeconds) {
     const int64_t now = Clock::UnixMilliseconds();
     const auto degrees = way.From == way.To ? 0.f
                                             : glm::degrees(std::atan2(way.To.y - way.From.y, way.To.x - way.From.x));
@@ -276,7 +277,7 @@ void Maps::AppendNpcFleet(std::string& lines, const Map& map, const NpcFleet& np
 
 void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voyage) const {
     const MapId id{voyage.Map, NumberOf(owner, voyage)};
-    const Way& way = voyage.Course;
+    const Flight& way = voyage.Course;
     const double whole = static_cast<double>(way.End - way.Begin),
                  left = std::max(0.0, static_cast<double>(way.End - Clock::UnixMilliseconds()));
     if (voyage.WarpsTo)
@@ -319,7 +320,7 @@ void Maps::AppendDuty(std::string& lines, const Player& owner, const Voyage& voy
 }
 
 void Maps::AppendArrival(std::string& lines, const Player& owner, const Voyage& voyage) const {
-    const Way& way = voyage.Course;
+    const Flight& way = voyage.Course;
     const BaseObject* drive = JumpDriveOf(owner, voyage);
     const std::string alliance = AllianceOf(owner.Id);
     const std::string info = fmt::format("{}:{}/{}/{}/0/{}/0/0/{}/{}/{}", voyage.WarpsTo, NumberOf(owner, voyage),

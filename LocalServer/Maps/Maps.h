@@ -83,7 +83,7 @@ private:
         std::string Enemy;        // whose ships it has
         const MapPlace* Captain;  // the base where it belongs, if that is on this map
         Vector2 Anchor;           // where it belongs
-        Way Course = {};
+        Flight Course = {};
         int Owner = 0;          // a captain; 0: the game itself
         std::string Prey = {};  // the fleet that it hunts
         bool IsResting = false, IsFighting = false;
@@ -115,7 +115,7 @@ private:
         NpcFleet* Fleet = nullptr;
         const Player* Owner = nullptr;  // whose base it is
         const Voyage* Other = nullptr;  // or which fleet of theirs
-        Way Course = {};
+        Flight Course = {};
     };
     struct Leg {
         Vector2 To;

@@ -326,7 +326,7 @@ void Maps::Fly(const Player& owner, Voyage& voyage, Vector2 to, int64_t until) {
     const int64_t now = Clock::UnixMilliseconds();
     const MapExtent extent = mPlan.ExtentOf(voyage.Map);
     const Vector2 at = voyage.Course.To;
-    Way way{at, to, now,
+    Flight way{at, to, now,
         now
             + std::max<int64_t>(
                 std::llround(SecondsFor(owner, voyage, voyage.Map, length(extent.Between(at, to))) * 1000), 1)};

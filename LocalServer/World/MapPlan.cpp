@@ -28,7 +28,7 @@ Vector2 MapExtent::Inside(Vector2 place) const {
     return clamp(place, Vector2(0), Size);
 }
 
-Vector2 MapExtent::PlaceOn(const Way& way, int64_t date) const {
+Vector2 MapExtent::PlaceOn(const Flight& way, int64_t date) const {
     if (date >= way.End) return way.To;
     const double part = static_cast<double>(std::max(date - way.Begin, int64_t()))
         / static_cast<double>(way.End - way.Begin);

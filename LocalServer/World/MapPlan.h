@@ -16,7 +16,7 @@ inline bool IsSector(int map) { return map % 100 == 0; }
 inline int SectorOf(int map) { return map / 100 * 100; }
 
 // A flight at an even speed between two dates in milliseconds. Before and after that the fleet stands still.
-struct Way {
+struct Flight {
     Vector2 From{}, To{};
     int64_t Begin = 0, End = 0;
     void Fields(auto& use) { use("fromX", From.x), use("fromY", From.y), use("toX", To.x), use("toY", To.y); }
@@ -29,7 +29,7 @@ struct MapExtent {
     bool IsWrapped = false;
     Vector2 Between(Vector2 from, Vector2 to) const;
     Vector2 Inside(Vector2 place) const;
-    Vector2 PlaceOn(const Way& way, int64_t date) const;
+    Vector2 PlaceOn(const Flight& way, int64_t date) const;
 };
 
 // What stands on a map, or goes round its star.

@@ -85,7 +85,7 @@ struct Fight {
 struct Voyage {
     int Fleet = 0;
     int Map = 0;  // 0: it is about to leave the base
-    Way Course = {};
+    Flight Course = {};
     int WarpsTo = 0;  // the map at which it arrives at the end of its way; 0: it stays on this one
     // its order, such as "a,101:10002", and one that the player has given in the base since
     std::string Order = {}, Wish = {};
