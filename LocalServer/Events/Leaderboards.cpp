@@ -101,7 +101,7 @@ std::vector<Leaderboards::Row> Leaderboards::ByMedals(const Player& viewer, int 
         const auto then = player->Social.MedalsOn.upper_bound(since);
         earlier.push_back({player->Id, then == player->Social.MedalsOn.begin() ? 0 : std::prev(then)->second});
     }
-    const int wanted = mCommunity.GetCore().GetOptions().BoardRows;
+    const int wanted = mCommunity.GetCore().GetOptions().MinBoardRows;
     for (int id = FIRST_STRANGER; std::ssize(rows) < wanted; ++id) rows.push_back({id, (id * 37) % 900});
     SetPlaces(rows);
     SetPlaces(earlier);

@@ -172,7 +172,7 @@ MapOrders::Step MapOrders::Mine(Trip& trip) {
         }
     }
     const Vector2 place = target.Place->PlaceAt(now);  // clients see by this place who digs in the field
-    out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreWaysShort ? 1 : PORTION)};
+    out.Course = {place, place, now, now + (trip.World.mCore.GetOptions().AreFlightsInstant ? 1 : PORTION)};
     return Step::GOES_ON;
 }
 

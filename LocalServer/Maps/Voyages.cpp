@@ -227,7 +227,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
     const int64_t now = Clock::UnixMilliseconds();
     if (leg.WarpsTo) {
         voyage.WarpsTo = leg.WarpsTo;
-        voyage.Course = {at, leg.To, now, now + (mCore.GetOptions().AreWaysShort ? 1 : WARP)};
+        voyage.Course = {at, leg.To, now, now + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
     } else if (length(mPlan.ExtentOf(voyage.Map).Between(at, leg.To)) < 0.5f) return false;
     else Fly(owner, voyage, leg.To, BaseRules::NEVER);
     return true;
@@ -262,7 +262,7 @@ bool Maps::Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vect
     voyage.IsJump = true;
     voyage.JumpsAgain = now + REST;
     voyage.WarpsTo = map;
-    voyage.Course = {at, to.value_or(DoorTo(map, last)), now, now + (mCore.GetOptions().AreWaysShort ? 1 : WARP)};
+    voyage.Course = {at, to.value_or(DoorTo(map, last)), now, now + (mCore.GetOptions().AreFlightsInstant ? 1 : WARP)};
     return true;
 }
 
@@ -290,7 +290,7 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, const Target& target) {
 double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, float way) const {
     constexpr double ON_PLANETS = 0.25, IN_SECTORS = 1.25;  // places a second for each unit of speed
     constexpr int WRECK = 60;
-    if (mCore.GetOptions().AreWaysShort) return 0.01;
+    if (mCore.GetOptions().AreFlightsInstant) return 0.01;
     int slowest = 0;
     const BaseObject* fleet = std::as_const(owner.Base).Find(voyage.Fleet);
     for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {

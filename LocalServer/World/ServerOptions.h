@@ -32,13 +32,13 @@ struct ServerOptions {
     bool AreBattlesShort = false;               // over as soon as they begin
     bool HasLessons = false;                    // new players are led through the first hours
     bool HasNeighbours = false;                 // captains speak, write and ask for things
-    int MostRows = 0;                           // the most rows in an answer to a search; 0: as many as were asked for
-    int BoardRows = 0;                          // the least rows on the boards of maps, filled up with invented players
+    int MaxSearchRows = 0;                      // the most rows in an answer to a search; 0: as many as were asked for
+    int MinBoardRows = 0;                       // the least rows on the boards of maps, filled up with invented players
     // Whether translations come before or after lines in another language than the reader's.
     enum class Translations { NONE, BEFORE, AFTER };
     Translations ChatTranslations = Translations::NONE;
-    bool AreWaysShort = false;  // fleets arrive at once
-    double PlayMinutes = 0;     // minutes after which a session ends, with warnings before; 0: it never does
+    bool AreFlightsInstant = false;  // fleets arrive at once
+    double PlayMinutes = 0;          // minutes after which a session ends, with warnings before; 0: it never does
     std::map<std::string, WebAnswer, std::less<>> Web;  // answers to web requests by path, such as "/service/status"
 };
 

@@ -139,7 +139,7 @@ struct FleetJourney : testing::Test {
         EXPECT_TRUE(Game.RunUntil(IsOnWay)) << Card() << "\n" << Game.Log.Lines();
         const auto setShort = [&](bool isShort) {
             Game.Server->Change([&](server::ServerOptions& options, server::World& world) {
-                options.AreWaysShort = isShort;
+                options.AreFlightsInstant = isShort;
                 if (isShort)
                     for (server::Voyage& voyage : world.Players().front()->Base.Voyages) voyage.Course.End = 0;
             });

@@ -162,8 +162,9 @@ TEST(Maps, AFleetAtARiftIsSeenThere) {
 
 // As the player's orders go, without a view: out, along, through a gate and back, into a battle, to a market, home.
 TEST(Maps, AFleetFliesFightsAndComesHome) {
-    GameRun game(
-        [](server::ServerOptions& options, server::World&) { options.AreWaysShort = options.AreBattlesShort = true; });
+    GameRun game([](server::ServerOptions& options, server::World&) {
+        options.AreFlightsInstant = options.AreBattlesShort = true;
+    });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     std::vector<Ref<MetaConnectionHandle>> handles;
     for (const int map : {100, 101, 700}) {
@@ -214,7 +215,7 @@ TEST(Maps, AFleetFliesFightsAndComesHome) {
 TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::ServerOptions& options, server::World& world) {
-        options.AreWaysShort = true;
+        options.AreFlightsInstant = true;
         options.Distance = 1;  // the enemy is known before there is a picture of it
         world.Starter().Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
     });

@@ -170,7 +170,7 @@ void CheckDrawnOrders(GameRun& game, PlanetView& view) {
 }  // namespace
 
 TEST(PlanetViewRun, ShowsThePlayersPlanetAndLeadsToTheSectorAndBack) {
-    GameRun game([](server::ServerOptions& options, server::World&) { options.AreWaysShort = true; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = true; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     ASSERT_TRUE(game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive() && doors::Maps::HomePlanet() > 0; }));

@@ -44,7 +44,7 @@ static void ExpectNoNameIsStruckOut() {
 }
 
 TEST(StarChartRun, SendsAFleetAndLeadsToWhatWasKept) {
-    GameRun game([](server::ServerOptions& options, server::World&) { options.AreWaysShort = true; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = true; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     Screen::SetSize(1280, 800);
     const auto shown = [](std::string_view text) { return Context::Root().Process(text); };

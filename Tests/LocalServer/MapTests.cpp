@@ -65,7 +65,7 @@ struct MapOrderTests : testing::Test {
         Server = server::LocalServer::Open({}, problem);
         EXPECT_TRUE(Server) << problem;
         Server->Change([](server::ServerOptions& options, server::World& world) {
-            options.AreWaysShort = options.AreBattlesShort = true;
+            options.AreFlightsInstant = options.AreBattlesShort = true;
             BeginAsVeteran(world.Starter());
         });
         Client.emplace(*Server);
@@ -401,7 +401,7 @@ TEST_F(MapOrderTests, AFleetWithAJumpDriveNeedsNoGate) {
 TEST_F(MapOrderTests, AWayThroughAGateIsToldWhole) {
     Look(100);
     Say(0, "ry lf,60,ps");
-    Server->Change([](server::ServerOptions& options, server::World&) { options.AreWaysShort = false; });
+    Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = false; });
     const std::string heard = Say(100, "c 100:100100060 a,100:201,p"), begin = "mi,100:100100060,100:201,";
     ASSERT_NE(heard.find(begin), heard.npos) << heard;
     const auto words = Split(
@@ -454,7 +454,7 @@ TEST_F(MapOrderTests, WhoComesTooLateStopsAndReadsWhy) {
     };
     while (isOpen()) Pass(3'600'000);
     Server->Change([](server::ServerOptions& options, server::World& world) {
-        options.AreWaysShort = false;
+        options.AreFlightsInstant = false;
         world.Players().front()->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
     });
 
@@ -629,7 +629,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
         ASSERT_TRUE(Server) << problem;
         // Those who were out are where they were.
         Server->Change([&](server::ServerOptions& options, server::World& world) {
-            options.AreWaysShort = random.Range(0, 3) > 0;
+            options.AreFlightsInstant = random.Range(0, 3) > 0;
             options.AreBattlesShort = random.Range(0, 2) > 0;
             // A high bridge brings strong enemies.
             for (const auto& player : world.Players()) player->Base.Find(Start::BRIDGE)->Type = "MOD_REB_POP_05";
@@ -670,7 +670,7 @@ TEST_F(MapOrderTests, LoseNoFleetWhenTheServerIsKilled) {
 
     Server = server::LocalServer::Open({.Folder = folder}, problem);
     Server->Change([](server::ServerOptions& options, server::World& world) {
-        options.AreWaysShort = options.AreBattlesShort = true;
+        options.AreFlightsInstant = options.AreBattlesShort = true;
         // nobody waits for a warp
         for (server::Voyage& voyage : world.Players().front()->Base.Voyages)
             voyage.Course.End = voyage.Course.Begin + 1;
@@ -798,7 +798,7 @@ TEST(LocalMaps, GatesLeadEachFleetHome) {
     client.SendLine("c 1001\nvb 1");
     client.WaitFor("hs\n");
     server->Change([](server::ServerOptions& options, server::World& world) {
-        options.AreWaysShort = true;
+        options.AreFlightsInstant = true;
         world.Players().front()->HomePlanet = 203;
         for (server::BaseObject& object : world.Players().front()->Base.Objects)  // who may go there
             if (object.Type == "MOD_REB_POP_01") object.Type = "MOD_REB_POP_04";

@@ -86,8 +86,8 @@ struct AllianceQuestions {
         int number = 0;
         return FromText(Values[index], number) ? number : 0;
     }
-    int MostRows() const {
-        const int most = All.mCommunity.GetCore().GetOptions().MostRows;
+    int MaxSearchRows() const {
+        const int most = All.mCommunity.GetCore().GetOptions().MaxSearchRows;
         return most ? most : MOST_ROWS;
     }
 
@@ -135,7 +135,7 @@ struct AllianceQuestions {
             const bool isOfSize = one.Members >= Number(2) && (Number(3) < 0 || one.Members <= Number(3));
             return !isOfSize || (Values[4] != "unset" && Values[4] != one.Language) || !fits(one);
         });
-        const auto rows = Page(found, Number(0), std::min(Number(1), MostRows()));
+        const auto rows = Page(found, Number(0), std::min(Number(1), MaxSearchRows()));
         Tell(fmt::format("{} {}:{}:{}:{}", answer, KeyOf(kind, target), Values[0], found.size(), ListOf(rows)));
     }
     void FindByName() {
@@ -157,12 +157,12 @@ struct AllianceQuestions {
 
     void Lead() {
         const std::vector<Alliances::Summary> all = All.ByMedals();
-        const auto rows = Page(all, Number(0), std::min(Number(1), MostRows()));
+        const auto rows = Page(all, Number(0), std::min(Number(1), MaxSearchRows()));
         Tell(fmt::format("results_lead L{}-{}:{}:{}", Values[0], Values[1], all.size(), ListOf(rows)));
     }
     void FindLead() {  // so many rows round the player's own
         const std::vector<Alliances::Summary> all = All.ByMedals();
-        const int own = By.Social.Alliance, count = std::min(Number(0), MostRows());
+        const int own = By.Social.Alliance, count = std::min(Number(0), MaxSearchRows());
         const auto place = std::ranges::find(all, own, &Alliances::Summary::Id) - all.begin();
         const int last = std::max(static_cast<int>(all.size()) - count, 0);
         const int first = own ? std::clamp(static_cast<int>(place) - count / 2, 0, last) : 0;

@@ -212,7 +212,7 @@ void NameAll(GameRun& game, std::string_view letters) {
 // The server fills missing rows with strangers.
 void FillBoards(GameRun& game, int count, int medals) {
     game.Server->Change([&](server::ServerOptions& options, server::World& world) {
-        options.BoardRows = count;
+        options.MinBoardRows = count;
         world.Players().front()->Social.Medals = medals;
     });
 }

@@ -67,7 +67,7 @@ void Sleep(GameRun& game, double seconds) {
 }
 
 void ShortenWays(GameRun& game) {
-    game.Server->Change([](server::ServerOptions& options, server::World&) { options.AreWaysShort = true; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.AreFlightsInstant = true; });
 }
 
 void PlayMonkey(GameRun& game, double minutes, int seed, bool MonkeyPlayer::* kind) {

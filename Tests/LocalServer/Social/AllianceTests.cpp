@@ -428,7 +428,7 @@ TEST_F(AllianceTests, IsFoundByQuestionsThatNameTheirAnswer) {
         const std::string answer = Say(ada, row.Question);
         EXPECT_EQ(answer.substr(0, row.Answer.size()), row.Answer) << row.Question;
     }
-    mServer->Change([](server::ServerOptions& options, server::World&) { options.MostRows = 50; });
+    mServer->Change([](server::ServerOptions& options, server::World&) { options.MaxSearchRows = 50; });
     const std::string cut = Say(ada, "alli base find_sector_8 0 100 0 -1 unset");
     EXPECT_EQ(std::ranges::count(cut, '|'), 50 * 7);
 }
