@@ -13,7 +13,7 @@
 namespace qd::server {
 
 LocalServer::LocalServer() {
-    mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRest(player); };
+    mBattles.OnAttack = [this](Player& player) { mCommunity.Get<Shop>().EndRaidPause(player); };
     mBattles.OnBegin = [this](const Player& player, const Fight& fight) { mMaps.TellBattle(player, fight); };
     mBattles.OnEnd = [this](Player& player, const Fight& fight, const battle::Battle& battle) {
         const int captain = mMaps.CaptainAgainst(player, fight);  // asked now, as `EndFight` makes the map forget him
@@ -195,7 +195,7 @@ void LocalServer::RunDueWork() {
         int64_t& end = player->NextEnd;
         const std::string lines = end > now ? std::string() : mBaseRules.Finish(player->Base, end);
         // Quiet hours that the player has paid for hold, even if the base had no guns for a moment.
-        if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.RestUntil);
+        if (int64_t& raid = player->Base.NextRaid; raid != 0) raid = std::max(raid, player->Social.Shop.NoRaidsUntil);
         next = std::min(next, end);
         if (!lines.empty()) TellPlayer(*player, lines);
         mBattles.Begin(*player);

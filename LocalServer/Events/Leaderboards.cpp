@@ -162,7 +162,7 @@ std::string Leaderboards::PlayerText(const Row& row, const Player& viewer) const
     const Player* player = mCommunity.GetCore().GetWorld().Find(row.Who);
     return fmt::format("{};{};{};{};{};{}:{};{};{};{};{};{}", row.Who, PlainName(profile.Name), profile.Level,
         profile.Home, row.Score, profile.AllianceId, PlainName(profile.AllianceTag),
-        player ? std::max(RestSeconds(*player), 0) : 0, row.Place, row.Change, row.Place, profile.VipRank);
+        player ? std::max(SecondsWithoutRaids(*player), 0) : 0, row.Place, row.Change, row.Place, profile.VipRank);
 }
 
 // ---- Questions ----

@@ -40,8 +40,8 @@ void AppendState(std::string& lines, MapId id, int level, std::string_view name,
 }
 
 void AppendHome(std::string& lines, const Player& player) {
-    AppendLine(lines, "av", MapId{player.HomePlanet, player.Id}, PlayerLevelOf(player), int{RestSeconds(player) > 0},
-        PlayerName(player.Base), VipRankOf(player), 0);
+    AppendLine(lines, "av", MapId{player.HomePlanet, player.Id}, PlayerLevelOf(player),
+        int{SecondsWithoutRaids(player) > 0}, PlayerName(player.Base), VipRankOf(player), 0);
     AppendLine(lines, "hl", MapId{player.HomePlanet, player.Id}, 1.f, 0);
 }
 

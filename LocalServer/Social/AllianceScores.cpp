@@ -83,7 +83,7 @@ bool AllianceScores::AddPlayerPoints(
 void AllianceScores::OnDeed(Player& player, const Deed& deed) {
     if (deed.Is == Deed::Kind::RAID_LOST) return;
     if (deed.Is == Deed::Kind::HELP) {
-        AddPoints(player, "table", mPoints.Hand, "help", mPoints.Hands);
+        AddPoints(player, "table", mPoints.Help, "help", mPoints.Helps);
         return;
     }
     AddPoints(player, "table", mPoints.Fight, "fight", mPoints.Fights);

@@ -54,7 +54,7 @@ private:
 
     Community& mCommunity;
     struct Points {
-        int Fight = 0, Hand = 0, Fights = 0, Hands = 0;              // on the long table, and how often a day
+        int Fight = 0, Help = 0, Fights = 0, Helps = 0;              // on the long table, and how often a day
         int Fleet = 0, Base = 0, OfficersBase = 0, FightsInWar = 0;  // of the enemy
     } mPoints;
     int mEnemy = 0, mTableADay = 0, mWarADay = 0;

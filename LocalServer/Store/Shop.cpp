@@ -142,8 +142,8 @@ void Shop::OnConnected(Player& player) {
     AppendLine(lines, 'v', id, "catl", keys);
     AppendLine(lines, 'v', id, "smp", "resources:20;coins:30");
     TellPlaces(lines);
-    if (const BaseObject* info = RestSeconds(player) > 0 ? player.Base.Find("PlayerInfo") : nullptr)
-        AppendValueLine(lines, ToText(info->Id), "protection", RestSeconds(player));
+    if (const BaseObject* info = SecondsWithoutRaids(player) > 0 ? player.Base.Find("PlayerInfo") : nullptr)
+        AppendValueLine(lines, ToText(info->Id), "protection", SecondsWithoutRaids(player));
     BaseChange base = mCommunity.Change(player);
     if (mCommunity.HasNeighbours() && IsAtLeisure(player, base)) {
         ShowCrate(player, base, *market);
@@ -346,11 +346,11 @@ const char* Shop::BuyByKey(Player& player, BaseChange& base, const BaseObject& m
 // ---- Resources and hours without raids ----
 
 // Ends the hours without raids. The next raid comes when it would have come without them, but not at once.
-void Shop::EndRest(Player& player) const {
+void Shop::EndRaidPause(Player& player) const {
     constexpr int64_t A_WHILE = Calendar::HOUR / 6;
     ShopRecord& shop = player.Social.Shop;
-    if (RestSeconds(player) <= 0) return;
-    shop.RestUntil = 0;
+    if (SecondsWithoutRaids(player) <= 0) return;
+    shop.NoRaidsUntil = 0;
     player.Base.NextRaid = std::max(shop.RaidBefore, Clock::UnixMilliseconds() + A_WHILE);
     std::string lines;
     if (const BaseObject* info = player.Base.Find("PlayerInfo"))
@@ -360,7 +360,7 @@ void Shop::EndRest(Player& player) const {
 }
 
 // Hours without raids are for sale only once raiders come at all, and not during a war.
-bool Shop::IsRestSold(const Player& player) const {
+bool Shop::IsRaidPauseSold(const Player& player) const {
     const int64_t now = Clock::UnixMilliseconds();
     return player.Base.NextRaid != 0 && !mCommunity.GetCalendar().Latest("war", now).IsOn(now);
 }
@@ -371,7 +371,7 @@ void Shop::ListGoods(Player& player) const {
     std::string lines;
     const std::string id = ToText(store->Id);
     for (size_t i = 0; i < mGoods.size(); ++i) {
-        const bool isSold = !mGoods[i].RestHours || IsRestSold(player);
+        const bool isSold = !mGoods[i].HoursWithoutRaids || IsRaidPauseSold(player);
         const std::string place = "obj." + mGoods[i].Type;
         AppendValueLine(lines, id, place + ".id", static_cast<int>(i) + 1);
         // Clients keep the last list, so what isn't sold now gets the price 0.
@@ -382,13 +382,13 @@ void Shop::ListGoods(Player& player) const {
     mCommunity.TellBase(player, lines);
 }
 
-static void Rest(Player& player, BaseChange& base, int hours) {
+static void PauseRaids(Player& player, BaseChange& base, int hours) {
     ShopRecord& shop = player.Social.Shop;
     shop.RaidBefore = base.Base.NextRaid;
-    shop.RestUntil = Clock::UnixMilliseconds() + hours * Calendar::HOUR;
-    base.Base.NextRaid = std::max(base.Base.NextRaid, shop.RestUntil);
+    shop.NoRaidsUntil = Clock::UnixMilliseconds() + hours * Calendar::HOUR;
+    base.Base.NextRaid = std::max(base.Base.NextRaid, shop.NoRaidsUntil);
     if (const BaseObject* info = base.Base.Find("PlayerInfo"))
-        AppendValueLine(base.Lines, ToText(info->Id), "protection", RestSeconds(player));
+        AppendValueLine(base.Lines, ToText(info->Id), "protection", SecondsWithoutRaids(player));
 }
 
 const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id) const {
@@ -396,14 +396,15 @@ const char* Shop::BuyGoods(Player& player, BaseChange& base, std::string_view id
     if (!FromText(id, number) || number < 1 || number > mGoods.size()) return "unknown";
     const Goods& goods = mGoods[number - 1];
     const bool isRaided = std::ranges::find(base.Base.Fights, 0, &Fight::Fleet) != base.Base.Fights.end();
-    if (goods.RestHours && (!IsRestSold(player) || RestSeconds(player) > 0 || isRaided)) return "over";
+    if (goods.HoursWithoutRaids && (!IsRaidPauseSold(player) || SecondsWithoutRaids(player) > 0 || isRaided))
+        return "over";
     const Amounts price{{"Coins", goods.Coins}};
     for (const auto& [resource, amount] : goods.Holds)
         if (base.Room(resource) < amount) return "nesbuy";
     if (!base.CanPay(price)) return "res";
     base.Pay(price);
     for (const auto& [resource, amount] : goods.Holds) base.Grant(resource, amount);
-    if (goods.RestHours) Rest(player, base, goods.RestHours);
+    if (goods.HoursWithoutRaids) PauseRaids(player, base, goods.HoursWithoutRaids);
     return nullptr;
 }
 

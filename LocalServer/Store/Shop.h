@@ -18,7 +18,7 @@ public:
     void GivePack(Player& player, std::string_view sku);                             // after the player has paid for it
     bool TakeReceipt(Player& player, std::string_view sku, std::string_view order);  // true: the player has its goods
     std::vector<std::string> Skus();
-    void EndRest(Player& player) const;
+    void EndRaidPause(Player& player) const;
 private:
     // A thing in the market. The first thing of one category is a crate, another one each week.
     struct Item {
@@ -34,7 +34,7 @@ private:
     struct Goods {
         std::string Type = {};
         Amounts Holds = {};
-        int Coins = 0, RestHours = 0;
+        int Coins = 0, HoursWithoutRaids = 0;
     };
     struct Pack {
         std::string Sku = {}, Look = {};
@@ -64,7 +64,7 @@ private:
     const char* Sell(Player& player, BaseChange& base, const std::string& category, const Item& item, int count) const;
     const char* BuyByKey(Player& player, BaseChange& base, const BaseObject& market, std::string_view key) const;
     const char* BuyItem(Player& player, BaseChange& base, BaseObject& market, const Words& words);
-    bool IsRestSold(const Player& player) const;
+    bool IsRaidPauseSold(const Player& player) const;
     const char* BuyGoods(Player& player, BaseChange& base, std::string_view id) const;
 
     std::vector<Category> mCategories;

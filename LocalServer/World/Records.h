@@ -22,13 +22,13 @@ struct ShopRecord {
     int ShownDay = 0;             // the last day on which any offer did, one for coins too
     int Session = 0, Visits = 0;  // number of the last visit to the store; purchases of coins
     // Until when bought hours without raids last, and when the next raid would have come without them; in milliseconds.
-    int64_t RestUntil = 0, RaidBefore = 0;
+    int64_t NoRaidsUntil = 0, RaidBefore = 0;
     int64_t ShipBought = 0;  // the beginning of the sale in which they last bought a ship
     void Fields(auto& use) {
         use("had", Had), use("paid", Paid), use("listed", Listed), use("listedWeek", ListedWeek), use("shown", Shown),
             use("session", Session), use("visits", Visits);
         use("shownDay", ShownDay);
-        use("restUntil", RestUntil), use("raidBefore", RaidBefore);
+        use("restUntil", NoRaidsUntil), use("raidBefore", RaidBefore);
         use("shipBought", ShipBought);
     }
 };
@@ -193,7 +193,7 @@ struct SocialRecord {
     int64_t Since = 0, LastSeen = 0;  // the player's first visit, and the end of the last one
     int Visits = 0;
     int Medals = 0;
-    int Alliance = 0, Hands = 0;  // `Hands`: how often they have helped
+    int Alliance = 0, HelpsGiven = 0;  // `HelpsGiven`: how often they have helped
     int64_t Joined = 0, NextWork = 0;
     int WorksVisit = 0;                      // the visit in which captains have last begun to ask for help
     std::vector<CaptainsWork> Works;         // work of captains who wait for the player's help
@@ -213,7 +213,7 @@ struct SocialRecord {
     int64_t MovedAt = 0;  // when the player last moved the base
     void Fields(auto& use) {
         use("since", Since), use("lastSeen", LastSeen), use("visits", Visits), use("medals", Medals);
-        use("alliance", Alliance), use("hands", Hands), use("joined", Joined), use("nextWork", NextWork);
+        use("alliance", Alliance), use("hands", HelpsGiven), use("joined", Joined), use("nextWork", NextWork);
         use("worksVisit", WorksVisit), use("works", Works), use("reached", Reached), use("letters", Letters);
         use("lastLetters", LastLetters);
         use("answers", Answers), use("sides", Sides), use("brought", Brought), use("countedByDay", CountedByDay);

@@ -323,8 +323,8 @@ void World::FinishSaving() {
     if (mSaving.valid()) mSaving.wait();
 }
 
-int RestSeconds(const Player& player) {
-    return static_cast<int>((player.Social.Shop.RestUntil - Clock::UnixMilliseconds()) / 1000);
+int SecondsWithoutRaids(const Player& player) {
+    return static_cast<int>((player.Social.Shop.NoRaidsUntil - Clock::UnixMilliseconds()) / 1000);
 }
 
 bool World::IsBeaten(const std::string& id) const {

@@ -198,7 +198,7 @@ struct Player {
 
 // For how many more seconds the bought hours without raids go on; 0 or less: there are none. They end early when the
 // player attacks a captain.
-int RestSeconds(const Player& player);
+int SecondsWithoutRaids(const Player& player);
 
 // Everything that outlives a connection, and the file that keeps it. For one thread.
 class World {

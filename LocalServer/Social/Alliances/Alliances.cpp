@@ -23,7 +23,7 @@ void Alliances::Load(const Json& people) {
     mRules.MostWhoCome = membership.at("ownAlliance").at("most");
     mRules.AgainAfterDays = membership.at("ownAlliance").at("againAfterDays");
     mRules.OfficerDays = membership.at("officerAfter").at("days");
-    mRules.OfficerHands = membership.at("officerAfter").at("helps");
+    mRules.OfficerHelps = membership.at("officerAfter").at("helps");
     mRules.Help.Percent = help.at("percent"), mRules.Help.Least = help.at("least"), mRules.Help.Most = help.at("most");
     mRules.Help.Helpers = help.at("helpers");
     help.at("firstAfter").get_to(mRules.Help.FirstAfter);
@@ -586,7 +586,7 @@ void Alliances::TellPlayersProgress() {
 // In an alliance that a captain leads, a player who has helped others often becomes an officer after some days.
 void Alliances::PromoteHelper(Player& player, int64_t now) {
     AllianceRecord* alliance = Own(player);
-    if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.Hands < mRules.OfficerHands) return;
+    if (!alliance || RankOf(*alliance, player.Id) != MEMBER || player.Social.HelpsGiven < mRules.OfficerHelps) return;
     if (!IsLedByCaptain(alliance->Id) || now - player.Social.Joined < HoursOf(24 * mRules.OfficerDays)) return;
     SetRank(*alliance, player.Id, OFFICER);
     player.Social.Reached.try_emplace(story::OFFICER, now);

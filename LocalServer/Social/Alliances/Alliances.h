@@ -74,7 +74,7 @@ private:
         double ComeEveryHours = 3, AgainAfterDays = 7;
         std::pair<double, double> AnswersAfterHours{1, 3};
         double LeaveAfterMinutes = 60, OfficerDays = 10;
-        int OfficerHands = 40;
+        int OfficerHelps = 40;
         struct Help {
             double Percent = 3, Least = 30, Most = 480;
             int Helpers = 5;
@@ -150,7 +150,7 @@ private:
 
     const char* RequestHelp(Player& player, BaseObject& object, std::string_view work);
     bool Help(Player& helper, int owner, int id);  // false: it needs no more hands
-    bool GiveHand(Player& owner, BaseObject& object, int helper);
+    bool AddHelper(Player& owner, BaseObject& object, int helper);
     void HelpAll(Player& helper);
     void UpdateHelpRequests(int64_t now, int64_t& next);
     void UpdateCaptainsWorks(Player& player, int64_t now);

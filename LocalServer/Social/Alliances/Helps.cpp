@@ -86,7 +86,7 @@ void Alliances::AskForHelp(Player& player, const Person& owner, std::string_view
 
 // Shortens the work by one helper's share. False if it is the helper's own, has enough helpers, or they have helped
 // already.
-bool Alliances::GiveHand(Player& owner, BaseObject& object, int helper) {
+bool Alliances::AddHelper(Player& owner, BaseObject& object, int helper) {
     Activity& work = object.Work;
     std::vector<int>& helpers = work.Help.Helpers;
     const bool isFull = std::ssize(helpers) >= mRules.Help.Helpers;
@@ -114,11 +114,11 @@ bool Alliances::Help(Player& helper, int owner, int id) {
         if (!player || player->Social.Alliance != helper.Social.Alliance) return false;
         const auto isAsked = [id](const BaseObject& one) { return one.Work.Help.Id == id; };
         const auto object = std::ranges::find_if(player->Base.Objects, isAsked);
-        if (id == 0 || object == player->Base.Objects.end() || !GiveHand(*player, *object, helper.Id)) return false;
+        if (id == 0 || object == player->Base.Objects.end() || !AddHelper(*player, *object, helper.Id)) return false;
     }
     // Removes the request from the helper's list, on all of their devices.
     mCommunity.Tell(helper, fmt::format("alli client msg {} d,{}\n", helper.Social.Alliance, id));
-    ++helper.Social.Hands;
+    ++helper.Social.HelpsGiven;
     mCommunity.OnDeed(helper, {Deed::Kind::HELP});
     mCommunity.SaveSoon(helper);
     return true;
@@ -167,7 +167,7 @@ void Alliances::SendHelper(Player& player, BaseObject& object, int64_t now) {
     help.Next = AfterSeconds(mRules.Help.NextAfter, fmt::format("next {} {}", help.Id, help.Helpers.size()), now);
     if (ready.empty()) return mCommunity.SaveSoon(player);
     const bool isFirst = help.Helpers.empty();
-    GiveHand(player, object, ready[static_cast<size_t>(chance.Range(0, static_cast<int>(ready.size())))]);
+    AddHelper(player, object, ready[static_cast<size_t>(chance.Range(0, static_cast<int>(ready.size())))]);
     if (isFirst) mCommunity.Get<Chat>().Captains().React(player, "help.gave", "alliance", {0.5f, 2});
 }
 

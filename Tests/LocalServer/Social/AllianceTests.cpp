@@ -371,7 +371,7 @@ TEST_F(AllianceTests, EachHandHelpsOnce) {
     EXPECT_EQ(lab.Work.End, now + 10'000'000);  // nobody helps themselves
     Say(ben, help), Say(ben, help);
     EXPECT_EQ(lab.Work.End, now + 9'700'000);
-    EXPECT_EQ(ben.Social.Hands, 1);
+    EXPECT_EQ(ben.Social.HelpsGiven, 1);
     for (int i = 0; i < 60; ++i) Pass(60);
     EXPECT_EQ(lab.Work.Help.Helpers.size(), 5u);
     EXPECT_EQ(lab.Work.End, now + 8'500'000);

@@ -95,7 +95,7 @@ TEST_F(StoreTests, SellsQuietHoursOnlyWhereRaidsComeAndNoWarIsOn) {
     EXPECT_EQ(buy(now + 1000), 8);
     EXPECT_EQ(mNextRaid, now + 8 * server::Calendar::HOUR);
     EXPECT_EQ(buy(mNextRaid), 0) << "they are quiet already";
-    Network::Run([&] { GetCommunity().Get<server::Shop>().EndRest(ada); });
+    Network::Run([&] { GetCommunity().Get<server::Shop>().EndRaidPause(ada); });
     EXPECT_LT(ada.Base.NextRaid, now + server::Calendar::HOUR) << "who attacks a captain is attacked again";
     Network::Run([&] { GetCommunity().GetCalendar().Force("war", now, 30); });
     EXPECT_EQ(buy(now + 1000), 0) << "a war";
