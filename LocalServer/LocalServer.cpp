@@ -56,7 +56,7 @@ Ref<LocalServer> LocalServer::Open(const Settings& settings, std::string& proble
     if (!server->mWorld.Load(settings.World, settings.Folder.empty() ? "" : settings.Folder + "/players.json", problem))
         return nullptr;
     if (server->mWorld.IsKept()) server->mDate.emplace(server->mWorld.LastDate);
-    server->mWorld.MendDates();
+    server->mWorld.CorrectDates();
     if (settings.IsGuestLost) server->mGuestToken = server->mWorld.FindLostGuest();
     // Saves now: whoever can't keep anything learns it before they play, and a whole file replaces a damaged one.
     while (!server->mWorld.Save()) {}

@@ -15,16 +15,16 @@ size_t Battle::Join(Fleet fleet, const std::vector<Design>& designs) {
         Living others;
         for (const auto& ship : Ships)
             if (ship->Fleet == before) others.push_back(ship.get());
-        Line(others, Fleets[before]);
+        LineUp(others, Fleets[before]);
     }
-    Line(ships, Fleets[number]);
+    LineUp(ships, Fleets[number]);
     if (IsDue(Fleets[number].ComesAt)) Enter(number);
     return number;
 }
 
 void Battle::Reinforce(size_t fleet, const std::vector<Design>& designs) {
     Living ships = Build(fleet, designs);
-    Line(ships, Fleets[fleet]);
+    LineUp(ships, Fleets[fleet]);
     if (Fleets[fleet].ComesAt <= 0) std::ranges::copy(ships, std::back_inserter(mLiving[Fleets[fleet].Side]));
 }
 
@@ -90,7 +90,7 @@ void Battle::Enter(size_t fleet) {
 }
 
 // Places ships face to face with the enemy. Who defends a base starts at its bridge.
-void Battle::Line(Living& ships, const Fleet& fleet) {
+void Battle::LineUp(Living& ships, const Fleet& fleet) {
     const size_t side = fleet.Side;
     // DEEP is a part of the gap between two ships: with more, the first ones are alone for too long.
     constexpr float FROM_BRIDGE = 200, DEEP = 0.25f;
@@ -224,22 +224,22 @@ void Battle::Step() {
         if (!ship.IsBuilding()) Move(ship);
         if (ship.IsAlive) Recover(ship);
     });
-    MakeRoom();
+    SeparateOverlappingShips();
     forAll([&](Ship& ship) {
         for (Weapon& weapon : ship.Weapons) {
             weapon.HasFired = false;
             if (!IsDue(weapon.At)) continue;
-            if (weapon.IsHangar) WorkHangar(ship, weapon);
-            else Work(ship, weapon);
+            if (weapon.IsHangar) UpdateHangar(ship, weapon);
+            else UpdateWeapon(ship, weapon);
         }
     });
     for (const auto& [owner, hangar] : mHangars)
-        if (hangar->Wing.Now != Squadron::Way::HANGAR) Fly(*owner, *hangar);
+        if (hangar->Wing.Now != Squadron::Way::HANGAR) UpdateSquadron(*owner, *hangar);
     const auto flying = std::ranges::stable_partition(Shots, [&](const Shot& shot) { return !IsDue(shot.Arrives); });
     Landed.assign(flying.begin(), flying.end());
     Shots.erase(flying.begin(), flying.end());
     std::ranges::stable_sort(Landed, {}, &Shot::Arrives);
-    for (Shot& shot : Landed) Land(shot);
+    for (Shot& shot : Landed) ResolveShot(shot);
     LookForEnd();
 }
 
@@ -376,7 +376,7 @@ Vector2 Battle::BroadsideTo(const Ship& ship) {
 }
 
 // Keeps ships that attack a base apart: all go for the same building, which stands still, and would end in a heap.
-Vector2 Battle::RoomFor(const Ship& ship) const {
+Vector2 Battle::PushFromOthers(const Ship& ship) const {
     constexpr float WIDE = 180, PUSH = 1.5f;
     Vector2 way;
     for (const Ship* other : mLiving[ship.Side]) {
@@ -413,7 +413,7 @@ Battle::Course Battle::Plot(Ship& ship) {
         const float ahead = std::clamp(tooFar / 80, -1.f, 1.f),
                     across = ship.Turning * std::min(0.9f, ship.Speed / 130);
         course.Way = toTarget * ahead + Vector2(-toTarget.y, toTarget.x) * across;
-        if (mHasBase) course.Way += RoomFor(ship);
+        if (mHasBase) course.Way += PushFromOthers(ship);
         if (const float length = glm::length(course.Way); length > 1) course.Way /= length;
         course.Face = BroadsideTo(ship);
     }
@@ -459,7 +459,7 @@ void Battle::Recover(Ship& ship) {
 }
 
 // Pushes ships apart that overlap.
-void Battle::MakeRoom() {
+void Battle::SeparateOverlappingShips() {
     mActing.clear();
     for (const Living& living : mLiving)
         for (Ship* ship : living)

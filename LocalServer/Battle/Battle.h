@@ -23,12 +23,12 @@ struct Fleet {
     };
     std::vector<Load> Cargo = {};  // what it has won or lost, for the report
     int Room = 0;                  // how much the plundered mines held; 0: none were plundered
-    struct Pupil {
+    struct CommanderProgress {
         std::string Type;
         int Had = 0, Gain = 0;  // experience, in all
     };
-    Pupil Commander = {};  // what its commander has learned, for the report
-    int Medals = 0;        // that its player has won or lost, for the report
+    CommanderProgress Commander = {};  // what its commander has learned, for the report
+    int Medals = 0;                    // that its player has won or lost, for the report
 };
 
 // Flies to where its target will be if that goes on like now. Whoever has left the place in time is missed.
@@ -100,7 +100,7 @@ private:
     bool IsBehindWall(const Ship& by, const Ship& target) const;
     void Enter(size_t fleet);
     Living Build(size_t fleet, const std::vector<Design>& designs);  // returns those that can fly
-    void Line(Living& ships, const Fleet& fleet);
+    void LineUp(Living& ships, const Fleet& fleet);
     Ship* Own(size_t fleet, int ship) const;
 
     // Movement
@@ -112,23 +112,23 @@ private:
     bool IsFreeAgain(const Ship& ship) const;
     bool IsCalledBack(const Ship& ship) const;
     bool IsOutOfFight(const Ship& ship) const;
-    Vector2 RoomFor(const Ship& ship) const;
+    Vector2 PushFromOthers(const Ship& ship) const;
     static Vector2 BroadsideTo(const Ship& ship);
     void Move(Ship& ship);
     void Recover(Ship& ship);
-    void MakeRoom();
+    void SeparateOverlappingShips();
     void Launch(Ship& ship);
 
     // Weapons
-    void Work(Ship& ship, Weapon& weapon);
-    void WorkHangar(Ship& ship, Weapon& weapon);
+    void UpdateWeapon(Ship& ship, Weapon& weapon);
+    void UpdateHangar(Ship& ship, Weapon& weapon);
     void Shoot(Ship& ship, Weapon& weapon);
     void Fire(Ship& ship, Weapon& weapon, Ship& target);
-    void FireAt(Squadron& prey, Ship& ship, Weapon& weapon);
-    void Fly(Ship& owner, Weapon& hangar);
-    void Land(Shot& shot);
+    void FireAt(Squadron& target, Ship& ship, Weapon& weapon);
+    void UpdateSquadron(Ship& owner, Weapon& hangar);
+    void ResolveShot(Shot& shot);
     Ship* FindTarget(const Ship& ship, const Weapon& weapon) const;
-    Squadron* FindPrey(const Ship& ship, const Weapon& weapon) const;
+    Squadron* FindSquadronTarget(const Ship& ship, const Weapon& weapon) const;
     static bool Reaches(const Ship& ship, const Weapon& weapon, const Vector2& place);
     void Hit(Ship& by, const Weapon& weapon, Ship& target, float damage);
     void Hurt(size_t kind, Ship& by, Ship& target, float damage);

@@ -63,7 +63,7 @@ struct Weapon {
     int Left = 0;
     bool HasFired = false;  // in this step
     Ship* Target = nullptr;
-    Squadron* Prey = nullptr;
+    Squadron* TargetSquadron = nullptr;
     std::vector<Ship*> Hit;  // by the beam, in its last shot
     Squadron Wing;
 };

@@ -30,7 +30,7 @@ Ship* Battle::FindTarget(const Ship& ship, const Weapon& weapon) const {
 }
 
 // Light guns look after squadrons that come near, before they look at ships.
-Squadron* Battle::FindPrey(const Ship& ship, const Weapon& weapon) const {
+Squadron* Battle::FindSquadronTarget(const Ship& ship, const Weapon& weapon) const {
     constexpr float NEAR = 0.6f;
     if (!weapon.IsLight) return nullptr;
     for (const auto& [owner, hangar] : mHangars) {
@@ -43,7 +43,7 @@ Squadron* Battle::FindPrey(const Ship& ship, const Weapon& weapon) const {
 
 // ---- Guns and beams ----
 
-void Battle::Work(Ship& ship, Weapon& weapon) {
+void Battle::UpdateWeapon(Ship& ship, Weapon& weapon) {
     using enum Weapon::Phase;
     constexpr float LOOKS_AGAIN = 2 * STEP;
     switch (weapon.Now) {
@@ -52,20 +52,21 @@ void Battle::Work(Ship& ship, Weapon& weapon) {
                 weapon.At = NEVER;
                 return;
             }
-            weapon.Prey = FindPrey(ship, weapon);
-            weapon.Target = weapon.Prey ? nullptr : FindTarget(ship, weapon);
-            if (weapon.Prey || weapon.Target) {
+            weapon.TargetSquadron = FindSquadronTarget(ship, weapon);
+            weapon.Target = weapon.TargetSquadron ? nullptr : FindTarget(ship, weapon);
+            if (weapon.TargetSquadron || weapon.Target) {
                 weapon.Now = WARMING_UP;
                 weapon.At = Time() + weapon.Before;
             } else weapon.At = Time() + LOOKS_AGAIN;
             return;
         case WARMING_UP:
-            if (weapon.Prey && !(weapon.Prey->IsOut() && Reaches(ship, weapon, weapon.Prey->Place)))
-                weapon.Prey = nullptr;
+            if (weapon.TargetSquadron
+                && !(weapon.TargetSquadron->IsOut() && Reaches(ship, weapon, weapon.TargetSquadron->Place)))
+                weapon.TargetSquadron = nullptr;
             if (weapon.Target && !(weapon.Target->IsAlive && Reaches(ship, weapon, weapon.Target->Place)))
                 weapon.Target = nullptr;
-            if (!weapon.Prey && !weapon.Target) weapon.Target = FindTarget(ship, weapon);
-            if (!weapon.Prey && !weapon.Target) {
+            if (!weapon.TargetSquadron && !weapon.Target) weapon.Target = FindTarget(ship, weapon);
+            if (!weapon.TargetSquadron && !weapon.Target) {
                 weapon.Now = IDLE;
                 weapon.At = Time() + STEP;
                 return;
@@ -84,7 +85,7 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
         --weapon.Left;
         // The rest of a burst is for the next one in reach: many who shoot at one ship would waste much of theirs.
         if (weapon.Target && !weapon.Target->IsAlive) weapon.Target = FindTarget(ship, weapon);
-        if (weapon.Prey) FireAt(*weapon.Prey, ship, weapon);
+        if (weapon.TargetSquadron) FireAt(*weapon.TargetSquadron, ship, weapon);
         else if (!weapon.Target || (weapon.IsBeam && weapon.Burst > 0 && !Reaches(ship, weapon, weapon.Target->Place)))
             weapon.Left = 0;
         else Fire(ship, weapon, *weapon.Target);
@@ -97,14 +98,14 @@ void Battle::Shoot(Ship& ship, Weapon& weapon) {
     weapon.At = Time() + weapon.After + pause;
 }
 
-void Battle::FireAt(Squadron& prey, Ship& ship, Weapon& weapon) {
+void Battle::FireAt(Squadron& target, Ship& ship, Weapon& weapon) {
     weapon.HasFired = true;
-    if (!weapon.IsBeam && prey.Health > 0) {
-        const float flight = glm::length(prey.Place - ship.Place) / weapon.Speed;
+    if (!weapon.IsBeam && target.Health > 0) {
+        const float flight = glm::length(target.Place - ship.Place) / weapon.Speed;
         Shots.push_back(
-            {mNextShot++, Time(), Time() + flight, &ship, &weapon, nullptr, ship.Place, prey.Place, prey.Id});
+            {mNextShot++, Time(), Time() + flight, &ship, &weapon, nullptr, ship.Place, target.Place, target.Id});
     }
-    prey.Health -= weapon.Damage * weapon.AgainstSquadrons;
+    target.Health -= weapon.Damage * weapon.AgainstSquadrons;
 }
 
 void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
@@ -129,7 +130,7 @@ void Battle::Fire(Ship& ship, Weapon& weapon, Ship& target) {
     }
 }
 
-void Battle::Land(Shot& shot) {
+void Battle::ResolveShot(Shot& shot) {
     constexpr float BESIDE = 0.5f;
     if (!shot.Target) return;
     const Weapon& weapon = *shot.From;
@@ -148,7 +149,7 @@ void Battle::Land(Shot& shot) {
 
 // ---- Squadrons ----
 
-void Battle::WorkHangar(Ship& ship, Weapon& weapon) {
+void Battle::UpdateHangar(Ship& ship, Weapon& weapon) {
     using enum Weapon::Phase;
     Squadron& wing = weapon.Wing;
     if (weapon.Now == IDLE) {
@@ -171,7 +172,7 @@ void Battle::WorkHangar(Ship& ship, Weapon& weapon) {
 
 // A squadron flies out, around its target for the time of a burst, and home. The fewer of its craft are left, the less
 // damage it does.
-void Battle::Fly(Ship& owner, Weapon& hangar) {
+void Battle::UpdateSquadron(Ship& owner, Weapon& hangar) {
     using enum Squadron::Way;
     constexpr float NEW_ONE = 20, LEAST = 0.4f;
     Squadron& wing = hangar.Wing;

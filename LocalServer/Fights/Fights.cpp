@@ -77,7 +77,7 @@ battle::Fleet::Formation FormationOf(const BaseChange& base, const BaseObject* f
 }
 
 // A commander's `xp` counts from the present level on, `levels` from the first one.
-battle::Fleet::Pupil TeachCommander(BaseChange& base, BaseObject& commander) {
+battle::Fleet::CommanderProgress TeachCommander(BaseChange& base, BaseObject& commander) {
     const std::span<const int> levels = base.Known.CommandersLevels();
     const int highest = std::clamp(base.Known.Find(commander.Type)->MaxLevel, 1, static_cast<int>(levels.size()));
     int level = std::clamp(NumberIn(commander.Values, "level"), 1, highest);
@@ -102,7 +102,7 @@ void Teach(BaseChange& base, const BaseObject& fleet, battle::Fleet& fought) {
             base.Set(*ship, "xp", Value(int64_t{NumberIn(ship->Values, "xp") + FOR_SHIPS}));
     BaseObject* commander = base.Base.Find(NumberIn(fleet.Values, "commanderid"));
     if (!commander || KindOf(base, *commander) != "FleetCommander") return;
-    const battle::Fleet::Pupil learned = TeachCommander(base, *commander);
+    const battle::Fleet::CommanderProgress learned = TeachCommander(base, *commander);
     if (fought.Commander.Type.empty()) fought.Commander = learned;  // of several fleets the first one's is told
 }
 

@@ -198,7 +198,8 @@ void Snapshots::WriteWeapons(comms::CombatEntityState& entity, const Ship& ship,
         component.index = static_cast<uint32_t>(weapon.Part);
         component.fire = status;
         if (status == Fire::FS_BEFORE) component.beforeFireMaxTime = weapon.Before;
-        if (ship.IsBuilding() && weapon.Prey) component.direction = AngleOf(weapon.Prey->Place - ship.Place);
+        if (ship.IsBuilding() && weapon.TargetSquadron)
+            component.direction = AngleOf(weapon.TargetSquadron->Place - ship.Place);
         else if (ship.IsBuilding() && weapon.Target) component.direction = AngleOf(weapon.Target->Place - ship.Place);
         if (weapon.OnlyUntil != battle::NEVER) component.isWeaponActivated = mBattle.Time() <= weapon.OnlyUntil;
     }
@@ -273,7 +274,7 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& t
     for (size_t i = 0; i < ship.Weapons.size(); ++i) {
         const Weapon& weapon = ship.Weapons[i];
         const bool burns = weapon.Now == Weapon::Phase::SHOOTING || weapon.HasFired;
-        if (!weapon.IsBeam || (weapon.Hit.empty() && !weapon.Prey)) continue;
+        if (!weapon.IsBeam || (weapon.Hit.empty() && !weapon.TargetSquadron)) continue;
         if (burns) told.Beams[i] = mFrame;
         if (!IsNews(told.Beams[i])) continue;
         comms::BeamState& beam = player.beamstates.Add();
@@ -285,9 +286,10 @@ void Snapshots::WriteBeams(comms::PlayerState& player, const Ship& ship, Told& t
         beam.maxRange = weapon.Far + ship.Radius;
         if (mFrame - told.Beams[i] >= LIT) continue;
         beam.active = true;
-        const Vector2 end = (weapon.Prey ? weapon.Prey->Place : weapon.Hit.front()->Place) + mMiddle;
+        const Vector2 end = (weapon.TargetSquadron ? weapon.TargetSquadron->Place : weapon.Hit.front()->Place)
+            + mMiddle;
         beam.firePosX = end.x, beam.firePosY = end.y;
-        if (weapon.Prey) beam.targetIds.Add() = static_cast<uint32_t>(weapon.Prey->Id);
+        if (weapon.TargetSquadron) beam.targetIds.Add() = static_cast<uint32_t>(weapon.TargetSquadron->Id);
         else
             for (const Ship* hit : weapon.Hit) beam.targetIds.Add() = static_cast<uint32_t>(hit->Id);
     }

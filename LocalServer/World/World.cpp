@@ -117,7 +117,7 @@ private:
 };
 
 // Removes files that programs had begun to write when they were killed.
-void RemoveRests(const std::string& path) {
+void RemoveTemporaryFiles(const std::string& path) {
     const std::filesystem::path whole(path);
     std::error_code ignored;
     for (const auto& entry : std::filesystem::directory_iterator(whole.parent_path(), ignored))
@@ -223,7 +223,7 @@ size_t World::Take(std::vector<Json>& saves) {
 }
 
 bool World::LoadProgress(std::string& problem) {
-    RemoveRests(mProgress);
+    RemoveTemporaryFiles(mProgress);
     SavedFile last, before;
     if (!last.Read(mProgress, problem)) return false;
     size_t lost = Take(last.Saves);
@@ -245,7 +245,7 @@ bool World::LoadProgress(std::string& problem) {
     return true;
 }
 
-void World::MendDates() {
+void World::CorrectDates() {
     const int64_t now = Clock::UnixMilliseconds();
     for (const auto& player : mPlayers) {
         for (BaseObject& object : player->Base.Objects) {
@@ -332,14 +332,14 @@ bool World::IsBeaten(const std::string& id) const {
     return found != Beaten.end() && found->second > Clock::UnixMilliseconds();
 }
 
-std::string World::Seal(std::string_view kind, std::string_view credential) {
+std::string World::DigestCredential(std::string_view kind, std::string_view credential) {
     return DigestOf(std::string(kind) + ":" + std::string(credential));
 }
 
 Player* World::Find(std::string_view kind, std::string_view credential) {
-    const std::string sealed = Seal(kind, credential);
+    const std::string digest = DigestCredential(kind, credential);
     for (const auto& player : mPlayers)
-        if (std::ranges::find(player->Credentials, sealed) != player->Credentials.end()) return player.get();
+        if (std::ranges::find(player->Credentials, digest) != player->Credentials.end()) return player.get();
     return nullptr;
 }
 
@@ -386,7 +386,7 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
     player.Id = FIRST_PLAYER + number;
     player.HomePlanet = HomeOf(number);
     player.InstallTime = Clock::UnixMilliseconds() / 1000;
-    player.Credentials = {Seal(kind, credential)};
+    player.Credentials = {DigestCredential(kind, credential)};
     player.Base = mStarter;
     if (BaseObject* info = player.Base.Find("PlayerInfo"))
         for (auto& [key, value] : info->Values)
@@ -395,10 +395,10 @@ Player* World::Add(std::string_view kind, std::string_view credential) {
 }
 
 void World::Link(Player& player, std::string_view kind, std::string_view credential) {
-    const std::string sealed = Seal(kind, credential);
+    const std::string digest = DigestCredential(kind, credential);
     for (const auto& one : mPlayers)
-        if (std::erase(one->Credentials, sealed)) one->IsSaved = false;
-    player.Credentials.push_back(sealed);
+        if (std::erase(one->Credentials, digest)) one->IsSaved = false;
+    player.Credentials.push_back(digest);
     player.IsSaved = false;
 }
 

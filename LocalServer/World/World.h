@@ -176,7 +176,7 @@ struct Player {
     int Id = 0;
     int HomePlanet = 0;
     int64_t InstallTime = 0;  // in seconds
-    // digests by `World::Seal`: the world can't read the credentials themselves
+    // digests by `World::DigestCredential`: the world can't read the credentials themselves
     std::vector<std::string> Credentials;
     std::set<std::string> Networks;  // whose sign-ins lead here, such as "stm"
     // JSON
@@ -213,7 +213,7 @@ public:
     MonotonicDate::Moment LastDate;  // the date at which the world was last saved
     // Moves the ends of work that lie further ahead than it can last: a save without a date may come from a clock that
     // was wrong.
-    void MendDates();
+    void CorrectDates();
     // Notes what has changed, for some two milliseconds at a time: false as long as there is more, or the file is still
     // being written. Then a thread of its own adds the changes to the file, or writes a new file in its place.
     [[nodiscard]] bool Save();
@@ -239,7 +239,7 @@ public:
     CommunityRecord Community;  // what all players share; saved together with the next player
     size_t PlayerCount() const { return mPlayers.size(); }
 private:
-    static std::string Seal(std::string_view kind, std::string_view credential);
+    static std::string DigestCredential(std::string_view kind, std::string_view credential);
     [[nodiscard]] bool LoadProgress(std::string& problem);
     size_t Take(std::vector<Json>& saves);  // adds players that aren't there yet; returns how many parts can't be read
     void AddWhatIsNew(Base& base) const;    // what the world's file got after the base was saved
