@@ -38,8 +38,8 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include <csignal>
@@ -237,7 +237,7 @@ int Client::Run() {
     if (const Start start = TakeSettings(); start != Start::GOES_ON) return start == Start::FAILS;
     if (!OpenWindow()) return 1;
     Motion::SetOn(!mWindow->IsHeadless());
-    Intent::SetOn(!mWindow->IsHeadless());
+    MisclickGuard::SetOn(!mWindow->IsHeadless());
     OpenFiles();
     std::jthread sound;  // opens the sound device meanwhile, which takes as long as a window
     if (!mWindow->IsHeadless()) sound = std::jthread([] { Mixer::Shared()->OpenDevice(); });

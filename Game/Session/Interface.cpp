@@ -20,8 +20,8 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -57,7 +57,7 @@ static void FillSlots() {
     Normal::OnBackButtonPress.Set<&UserFacingErrorMessage::OnBackButtonPress>(&UserFacingErrorMessage::Inst());
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&CloseDialogOnBack>();
     ScrollCamera::IsFullScreenDialogOpen.SetFunction<&IsFullScreenDialogOpen>();
-    Intent::ItemAt.SetFunction<&qd::ItemAt>();
+    MisclickGuard::ItemAt.SetFunction<&qd::ItemAt>();
 }
 
 Interface Interface::Open(SceneObject& game) {

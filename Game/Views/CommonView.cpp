@@ -27,7 +27,7 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Graphics/Camera.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -319,7 +319,7 @@ bool CommonView::GoBack() {
 // Ignores a hasty second press, which was meant for a question that has just closed, such as whether to defend the
 // base.
 bool CommonView::LeaveView() {
-    if (!doors::RootView::BaseInCombat() || !Intent::HasJustClosed()) doors::Views::GoHome();
+    if (!doors::RootView::BaseInCombat() || !MisclickGuard::HasJustClosed()) doors::Views::GoHome();
     return true;
 }
 

@@ -3,7 +3,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/InputLock.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Panel.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Platform/Widgets/Widget.h"
@@ -41,24 +41,25 @@ void HitArea::OnEnabled() {
     sRunning.push_back(this);
     mPlaceSince = World::Current().Now();
     // An area that was hidden by something that steps aside for this press counts as there before.
-    if (!std::exchange(mIsOff, false) && !Intent::IsMakingWay()) mShownAt = Clock::Seconds();
+    if (!std::exchange(mIsOff, false) && !MisclickGuard::IsBeforePress()) mShownAt = Clock::Seconds();
     mPlace = SeenPlace(*this);
     mSeen.reset();
-    mBefore.clear();
-    NoteCome(NOWHERE);
+    mPastPlaces.clear();
+    NoteArrival(NOWHERE);
 }
 
-void HitArea::NoteCome(const Vector3& from) {
-    if (Intent::IsAnswer() && !(Intent::IsOn() && Intent::IsMakingWay())) return mBefore.clear();
+void HitArea::NoteArrival(const Vector3& from) {
+    if (MisclickGuard::IsResultOfInput() && !(MisclickGuard::IsOn() && MisclickGuard::IsBeforePress()))
+        return mPastPlaces.clear();
     const double now = World::Current().Now();
-    std::erase_if(mBefore, [&](const Stay& stay) { return now >= stay.Until + Intent::Times::MEMORY; });
-    mBefore.push_back({from, now});
+    std::erase_if(mPastPlaces, [&](const PastPlace& past) { return now >= past.Until + MisclickGuard::Times::MEMORY; });
+    mPastPlaces.push_back({from, now});
 }
 
 bool HitArea::WasAt(const Vector2& place, double time) const {
-    const auto stay = std::ranges::find_if(mBefore, [&](const Stay& each) { return each.Until > time; });
-    if (stay == mBefore.end()) return true;
-    return SeenRect(*this).Contains(place + Vector2(Object().Position() - stay->Place));
+    const auto past = std::ranges::find_if(mPastPlaces, [&](const PastPlace& each) { return each.Until > time; });
+    if (past == mPastPlaces.end()) return true;
+    return SeenRect(*this).Contains(place + Vector2(Object().Position() - past->Place));
 }
 
 void HitArea::OnDisabled() {
@@ -68,57 +69,59 @@ void HitArea::OnDisabled() {
 }
 
 void HitArea::NoteGone(const Rect& from) const {
-    if (Intent::IsAnswer() || mPlace == NOWHERE) return;
+    if (MisclickGuard::IsResultOfInput() || mPlace == NOWHERE) return;
     const Rect place = Clipped(Object(), from);
     if (place.width <= 0 || place.height <= 0) return;
-    std::vector<Intent::Stay> stays;
-    if (mBefore.empty()) stays.push_back({Rect(), mPlaceSince});  // the player's input may have brought it just now
-    for (const Stay& stay : mBefore)
-        stays.push_back({stay.Place == NOWHERE ? Rect() : Moved(place, Vector2(stay.Place - mPlace)), stay.Until});
-    stays.push_back({place, World::Current().Now()});
+    std::vector<MisclickGuard::PastPlace> places;
+    if (mPastPlaces.empty())
+        places.push_back({Rect(), mPlaceSince});  // the player's input may have brought it just now
+    for (const PastPlace& past : mPastPlaces)
+        places.push_back({past.Place == NOWHERE ? Rect() : Moved(place, Vector2(past.Place - mPlace)), past.Until});
+    places.push_back({place, World::Current().Now()});
     Rect all = place;  // its earlier places may have been covered, too
-    for (const Intent::Stay& stay : stays)
-        if (stay.Place.width > 0)
-            all = Rect::Between(min(all.Min(), stay.Place.Min()), max(all.Max(), stay.Place.Max()));
+    for (const MisclickGuard::PastPlace& past : places)
+        if (past.Place.width > 0)
+            all = Rect::Between(min(all.Min(), past.Place.Min()), max(all.Max(), past.Place.Max()));
     std::vector<Rect> covers = CoversOf(all);
     if (mGap) covers.push_back(*mGap);  // presses there are for what is seen through the gap
-    Intent::NoteGone(Object(), std::move(stays), std::move(covers));
+    MisclickGuard::NoteGone(Object(), std::move(places), std::move(covers));
 }
 
-void HitArea::FollowPlaces() {
-    if (!Intent::IsOn()) return;
+void HitArea::TrackPlaces() {
+    if (!MisclickGuard::IsOn()) return;
     const double now = World::Current().Now();
     std::vector<HitArea*> moved;
     for (HitArea* area : sRunning) {
         if (!area->mSeen) area->mSeen = SeenRect(*area);
-        if (const Vector2 way(SeenPlace(*area) - area->mPlace); std::abs(way.x) + std::abs(way.y) >= Intent::STIRS)
+        if (const Vector2 way(SeenPlace(*area) - area->mPlace);
+            std::abs(way.x) + std::abs(way.y) >= MisclickGuard::MIN_MOVE)
             moved.push_back(area);
     }
-    const auto hasRested = [&](const HitArea* area) { return now > area->mPlaceSince + Intent::Times::SEEN; };
+    const auto wasNoticed = [&](const HitArea* area) { return now > area->mPlaceSince + MisclickGuard::Times::SEEN; };
     // First notes for all of them that they have gone: until then, those in front still cover what is behind them.
     for (const HitArea* area : moved)
-        if (hasRested(area)) area->NoteGone(*area->mSeen);
+        if (wasNoticed(area)) area->NoteGone(*area->mSeen);
     for (HitArea* area : moved) {
         // What the player has set in motion doesn't move by itself while it glides on, nor do rows that scroll into
         // sight.
         const auto* list = area->Object().GetInAncestors<Panel>();
-        const bool isComing = !area->mBefore.empty() && !(list && list->WorldClip());
-        if (area->mPlace != NOWHERE && (hasRested(area) || isComing)) area->NoteCome(area->mPlace);
+        const bool isComing = !area->mPastPlaces.empty() && !(list && list->WorldClip());
+        if (area->mPlace != NOWHERE && (wasNoticed(area) || isComing)) area->NoteArrival(area->mPlace);
         area->mPlace = SeenPlace(*area);
         area->mSeen = SeenRect(*area);
         area->mPlaceSince = now;
     }
 }
 
-void HitArea::NoteOther(const SceneObject& row) {
-    if (!Intent::IsOn()) return;
+void HitArea::NoteItemChange(const SceneObject& row) {
+    if (!MisclickGuard::IsOn()) return;
     for (HitArea* area : sRunning) {
         if (!area->Object().IsInSubtreeOf(row)) continue;
         Pointer::Shared().CancelClick(area->Object());
         const Rect seen = Clipped(area->Object(), SeenRect(*area));
         if (area->mShownAt >= World::Current().Now() || seen.width <= 0 || seen.height <= 0) continue;
         area->NoteGone(SeenRect(*area));
-        area->NoteCome(NOWHERE);  // counts as new, with the other item
+        area->NoteArrival(NOWHERE);  // counts as new, with the other item
     }
 }
 
@@ -170,7 +173,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     const double now = World::Current().Now();
     for (const HitArea* other : sRunning) {
         // Nobody has seen what came just now, and a layout may not have moved it to its place yet.
-        if (other == this || other->mPlaceSince >= now || other->mShownAt + Intent::Times::SEEN > now) continue;
+        if (other == this || other->mPlaceSince >= now || other->mShownAt + MisclickGuard::Times::SEEN > now) continue;
         const Vector2 way = other->mPlace == NOWHERE ? Vector2() : Vector2(other->Object().Position() - other->mPlace);
         const Rect shared = Moved(SeenRect(*other), -way).Intersection(place);
         if (shared.width <= 0 || shared.height <= 0 || !other->Takes({shared.Center() + way, 0})) continue;

@@ -22,9 +22,9 @@ public:
     // Adds the rectangles, in the world, of all areas that can be seen, but for those below `except`.
     static void FindSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
     // Once a frame: remembers where areas were that have moved, unless the player's input has moved them.
-    static void FollowPlaces();
+    static void TrackPlaces();
     // A row of a list is about to show another item in the same place.
-    static void NoteOther(const SceneObject& row);
+    static void NoteItemChange(const SceneObject& row);
     Bounds LocalBounds() const override;
     Hand TakenBy() const { return m_Hand; }
     double ShownAt() const { return mShownAt; }
@@ -45,17 +45,17 @@ private:
     bool IsInFrontOf(const HitArea& other) const;
     void NoteGone(const Rect& from) const;
     std::vector<Rect> CoversOf(const Rect& place) const;
-    void NoteCome(const Vector3& from);
+    void NoteArrival(const Vector3& from);
     static std::vector<HitArea*> sRunning;
 
-    struct Stay {
+    struct PastPlace {
         Vector3 Place;
         double Until;
     };
     double mShownAt = 0, mPlaceSince = 0;
     Vector3 mPlace{};
-    std::optional<Rect> mSeen;  // its rectangle as it came to `mPlace`; it may have grown since
-    std::vector<Stay> mBefore;  // its last places, unless the player's input has moved it
+    std::optional<Rect> mSeen;           // its rectangle as it came to `mPlace`; it may have grown since
+    std::vector<PastPlace> mPastPlaces;  // its last places, unless the player's input has moved it
     std::optional<Rect> mGap;
     bool mIsOff = false;  // its button takes nothing for now, but is seen
 };

@@ -5,8 +5,8 @@
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/ClickAnswer.h"
 #include "Platform/Widgets/InputField.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -25,7 +25,7 @@ void Pointer::Follow(World& world, const Input& input) {
     mHasMouse = mIsTooltipShown = false;
     mMouse = input.MousePosition();
     mHovered = mFocused = mClicked = nullptr;
-    Intent::BeginAnew();
+    MisclickGuard::ForgetTaps();
     world.During(FramePhase::INPUT).Add<&Pointer::OnInput>(this);
 }
 
@@ -71,11 +71,11 @@ void Pointer::FindHit() {
 
 void Pointer::OnInput() {
     mWasTextFocused = HasTextFocus();
-    HitArea::FollowPlaces();
+    HitArea::TrackPlaces();
     const auto isActing = [](const Touch& touch) { return touch.Phase != TouchPhase::STATIONARY; };
     if (std::ranges::any_of(mInput->Touches(), isActing) || !mInput->KeyEvents().empty() || mInput->Wheel() != 0)
-        Intent::NoteHand();
-    if (!mInput->KeyEvents().empty()) Intent::BeginAnew();  // after a key, the next tap isn't a repeated one
+        MisclickGuard::NoteInput();
+    if (!mInput->KeyEvents().empty()) MisclickGuard::ForgetTaps();  // after a key, the next tap isn't a repeated one
     for (const Touch& touch : mInput->Touches()) TakeTouch(touch);
     if (mInput->Touches().empty()) TakeMouse();
     for (const KeyEvent& key : mInput->KeyEvents()) TakeKey(key);
@@ -121,13 +121,13 @@ bool Pointer::CanCarry() {
 }
 
 void Pointer::Begin(Press& press, double since) {
-    Intent::NoteTap(WorldPosition(), since);
+    MisclickGuard::NoteTap(WorldPosition(), since);
     {
-        const Intent::MakingWay way;
+        const MisclickGuard::BeforePressScope scope;
         OnBeforePress.Raise();
     }
     FindHit();
-    if (Intent::IsMeant(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
+    if (MisclickGuard::WasMeantFor(mHit.Area.Get(), WorldPosition())) press.Target = mHit.Object;
     else  // the game behind doesn't get it, either
         mHit = {.Object = &InterfaceRoot::All().front()->Object(), .Area = {}, .Point = mHit.Point};
     press.DragTarget = FindTaker(press.Target, {"OnStartDrag", "OnDrag", "OnEndDrag"});
@@ -147,7 +147,7 @@ void Pointer::Move(Press& press) {
         Tell(press.DragTarget, "OnStartDrag");
         press.IsDragging = !mOnlySlips;
         if (mOnlySlips) return;
-        Intent::BeginAnew();  // a flick after a flick means the list, whatever row is there now
+        MisclickGuard::ForgetTaps();  // a flick after a flick means the list, whatever row is there now
     }
     if (mMovement != Vector2(0)) Tell(press.DragTarget, "OnDrag");
 }
@@ -190,7 +190,7 @@ void Pointer::TakeMouse() {
     mHasMouse |= hasMoved || mInput->Wheel() != 0;
     if (!mHasMouse) return;
     mPosition = mStart = mMouse;
-    if (hasMoved) Intent::MoveTo(WorldPosition());
+    if (hasMoved) MisclickGuard::ForgetTapsFarFrom(WorldPosition());
     FindHit();  // also at rest: the interface may have moved
     if (hasMoved || mHovered.Get() != mHit.Object.Get()) {
         mRestsSince = now;

@@ -18,7 +18,7 @@
 #include "Platform/Base/Files.h"
 #include "Platform/Base/Random.h"
 #include "Platform/Net/Network.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Game/Controllers/Combat/BattleTest.h"
@@ -333,9 +333,9 @@ TEST(Raid, IsMetOnEveryWayHome) {
     game.Raid(GameRun::Lasts::AS_USUAL);
     player.Play("tap Later");
     ASSERT_TRUE(game.RunUntil([] { return doors::RootView::BaseInCombat(); }, 25));
-    Intent::SetOn(true);
+    MisclickGuard::SetOn(true);
     player.Play("tap Bookmarks; wait 1; key 27; key 27; wait 3");
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
     EXPECT_NE(doors::RootView::CurrentViewType(), ViewType::BaseCombat) << "the second key was meant for the bookmarks";
     goHome(ViewType::BaseCombat);
 }

@@ -21,8 +21,8 @@
 #include "Platform/Graphics/SceneRenderer.h"
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/Support/InterfaceStage.h"
@@ -264,7 +264,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
             for (const auto& way : WAYS) {
                 SCOPED_TRACE(fmt::format("{} x {}, {}: {}", width, height, hasMouse ? "mouse" : "finger", way.Name));
                 area.SetDesign(area.Design());  // nothing was tapped before
-                Intent::BeginAnew();
+                MisclickGuard::ForgetTaps();
                 for (const std::string_view slot : {"LB_01", "LB_02"}) area.Remove(slot);
                 doll.SelectSlot("LB_01");
                 game.RunFrames(9);

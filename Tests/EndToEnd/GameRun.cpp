@@ -41,9 +41,9 @@
 #include "Platform/Sound/Mixer.h"
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Atlas.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/LocalServer/Veteran.h"
@@ -127,7 +127,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') {
-            Atlas::ReadAtOnce(false), RenderTexture::Reserve(), Motion::SetOn(true), Intent::SetOn(true);
+            Atlas::ReadAtOnce(false), RenderTexture::Reserve(), Motion::SetOn(true), MisclickGuard::SetOn(true);
             Device::SetProfile(DESKTOP_WINDOW);
             GfxQualitySettings::Inst().UpdateBatteryMode(GfxQuality::BatteryMode::MaximizePerformance);
         }

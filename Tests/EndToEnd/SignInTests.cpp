@@ -10,7 +10,7 @@
 #include "Platform/Device/Preferences.h"
 #include "Platform/Device/Scenario.h"
 #include "Platform/Device/Secrets.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include <gtest/gtest.h>
@@ -78,12 +78,12 @@ TEST(SignIn, EndsOnlyForWhoMeansIt) {
         GameRun game;
         PlayedSteps player(game);
         player.Play(row.Before);
-        Intent::SetOn(true);
+        MisclickGuard::SetOn(true);
         player.Play("key 27; key 27; wait 1; reads " + std::string(row.Seen));
         EXPECT_FALSE(doors::Hud::IsLoadingScreenActive()) << "the game ends";
         player.Play("key 27; wait 1");
         EXPECT_TRUE(doors::Hud::IsLoadingScreenActive()) << "now it was meant";
-        Intent::SetOn(false);
+        MisclickGuard::SetOn(false);
     }
 }
 

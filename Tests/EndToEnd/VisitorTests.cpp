@@ -15,7 +15,7 @@
 #include "Lib/Engine/Script/ScriptWait.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Input/KeyCode.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
 #include "Tests/EndToEnd/Steps/HastyHand.h"
@@ -103,7 +103,7 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
     const auto isStoreOpen = [] { return InterfaceStage::Find("ChosenCard(Clone)") != nullptr; };
     ASSERT_TRUE(Game.RunUntil(isStoreOpen)) << Game.Look();
-    Intent::SetOn(true);
+    MisclickGuard::SetOn(true);
     ShowGuest("answered");
     ASSERT_TRUE(Comes("answered"));
     Wait(1);
@@ -118,7 +118,7 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
     EXPECT_EQ(Game.Look(), "live") << "a hasty second press isn't meant for the game";
     PressBack();
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Look() == "quitgame"; })) << Game.Look();
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
 }
 
 // Two minutes of somebody who presses about once a second, while all kinds of things want to show themselves.

@@ -13,7 +13,7 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Input/KeyCode.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 #include "QDProto/Enumerations.h"
 
@@ -49,7 +49,7 @@ void NameChangeDialogController::OnZelDestroy() {
 void NameChangeDialogController::OnFrame() {
     DialogController::OnFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE) && Pointer::Shared().IsTextFocused() && m_Name->Name().empty()
-        && CurrentCode().empty() && !Intent::IsStartling(&Object()))
+        && CurrentCode().empty() && !MisclickGuard::IsInputBlocked(&Object()))
         OnLaterClick();
 }
 

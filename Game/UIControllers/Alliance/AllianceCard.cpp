@@ -54,7 +54,7 @@ void AllianceCard::OnEnabled() {
 void AllianceCard::Show(std::string_view allianceId) {
     if (mAllianceId == allianceId) return;
     // a press on "Join" that has already begun was meant for the alliance before
-    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());
+    if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteItemChange(Object());
     mAllianceId = allianceId;
     mHasDeclined = false;
     if (Object().IsActiveInHierarchy()) Context::Root().SetPlainText(CHOSEN, mAllianceId);

@@ -9,7 +9,7 @@
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/InputLock.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -237,7 +237,7 @@ void GenericPopupDialogController::OnLeaveClick() {
 
 void GenericPopupDialogController::BackButtonClose() {
     if (!IsDismissable) return;
-    if (mShown.QuitGameOnClose) return Intent::HasJustClosed() ? void() : OnLeaveClick();
+    if (mShown.QuitGameOnClose) return MisclickGuard::HasJustClosed() ? void() : OnLeaveClick();
     if (mShown.Buttons.empty() && m_QuitPromptIfZeroButtons) return doors::Session::SpawnQuitGamePopup();
     if (SimpleButton* button = Find(mShown.BackButtonCallback)) return TriggerBackButtonDefaultAction(*button);
     Close();

@@ -196,7 +196,7 @@ void InfiniteLeaderboardRow::OnCreate() {
     const Context* ranked = Context::Root().Exists(m_Row->Path());
     const std::string who = ranked ? RankedRow::IdOf(*ranked) : "";
     // a press that has already begun was meant for the player who had this rank before
-    if (std::exchange(mWho, who) != who) HitArea::NoteOther(Object());
+    if (std::exchange(mWho, who) != who) HitArea::NoteItemChange(Object());
 }
 
 void InfiniteLeaderboardRow::OnPlayerInfoButtonPressed() {

@@ -14,7 +14,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -184,7 +184,7 @@ void Visitors::ResponseOnDialog(std::string_view tag) {
 // True if the dialog was visible for long enough, or if the player has pressed something since it became visible.
 bool Visitors::WasRead() const {
     const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
-    return seen > APART || InputManager::Inst().IdleTime() < seen - Intent::Times::SURPRISE;
+    return seen > APART || InputManager::Inst().IdleTime() < seen - MisclickGuard::Times::GRACE;
 }
 
 void Visitors::FollowGuest() {
@@ -198,7 +198,8 @@ void Visitors::FollowGuest() {
 }
 
 void Visitors::ResponseBeforePress() {
-    if (!mGuest || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + Intent::Times::SURPRISE))
+    if (!mGuest
+        || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + MisclickGuard::Times::GRACE))
         return;
     mRest = std::min(2 * mRest, MOST_REST);
     StepAside();

@@ -7,7 +7,7 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -74,7 +74,7 @@ void CancelProcessConfirmationDialogController::InitDialog(CancelProcessInitData
 }
 
 void CancelProcessConfirmationDialogController::SwitchToNoRefund() {
-    Intent::Startle(&Object());  // a press that comes now was meant for the old question
+    MisclickGuard::BlockInput(&Object());  // a press that comes now was meant for the old question
     RefundContainer->SetActive(false);
     ContentLabel->SetText(mWithoutRefund);
 }

@@ -22,8 +22,8 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 
 // The menu as a whole: made once, then shown for one target after the other and filled by its state.
@@ -169,7 +169,7 @@ void ContextMenuController::Show() {
 }
 
 void ContextMenuController::Hide() {
-    if (Object().IsActive()) Intent::NoteClosed();
+    if (Object().IsActive()) MisclickGuard::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
     // The menu had asked the player whom to escort.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);

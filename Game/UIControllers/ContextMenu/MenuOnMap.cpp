@@ -8,7 +8,7 @@
 #include "Lib/Engine/UIManagement/DisplayPart.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -39,7 +39,7 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     // When a dialog in front of the menu closes, the menu takes its right place at once. Later it would move just as
     // the player reaches for it.
     if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
-        if (length(carried) >= Intent::STIRS || (mStands && HasToMove(target, now))) Forget();
+        if (length(carried) >= MisclickGuard::MIN_MOVE || (mStands && HasToMove(target, now))) Forget();
         mPast.clear();
         mMovedAt = now;
     }
@@ -83,11 +83,11 @@ void MenuOnMap::NotePlace() {
 }
 
 const MenuOnMap::Parts* MenuOnMap::Return() {
-    const double seen = Intent::DecidedAt();
+    const double seen = MisclickGuard::DecidedAt();
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > seen; });
     if (!mStands || later == mPast.begin()) return nullptr;
     const Parts& then = (later - 1)->Place;
-    if (distance(then.Buttons, mStands->Buttons) < Intent::STIRS || !ReachesFor(then)) return nullptr;
+    if (distance(then.Buttons, mStands->Buttons) < MisclickGuard::MIN_MOVE || !ReachesFor(then)) return nullptr;
     mStands = then;
     mMovedAt = mRestsFrom = LONG_AGO;
     return &*mStands;

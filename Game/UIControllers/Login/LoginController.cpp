@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Login/LoginController.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -37,7 +37,7 @@ void LoginController::SignIn(AuthPlatform platform) {
 
 bool LoginController::ProcessInput(ACTION_TYPE action) {
     if (action != ACTION_TYPE::GoBackDialog) return LoginWindow::ProcessInput(action);
-    if (!mIsLoading && !Intent::HasJustClosed()) GameLoginController::Inst().OnLoginDialogCancelled();
+    if (!mIsLoading && !MisclickGuard::HasJustClosed()) GameLoginController::Inst().OnLoginDialogCancelled();
     return true;
 }
 

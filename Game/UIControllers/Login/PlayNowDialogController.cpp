@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Login/PlayNowDialogController.h"
 #include "Game/Doors/Session.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -29,7 +29,7 @@ void PlayNowDialogController::OnFrame() {
 }
 
 void PlayNowDialogController::BackButtonClose() {
-    if (!Intent::HasJustClosed()) doors::Session::DelayedGameQuit();
+    if (!MisclickGuard::HasJustClosed()) doors::Session::DelayedGameQuit();
 }
 
 }  // namespace qd

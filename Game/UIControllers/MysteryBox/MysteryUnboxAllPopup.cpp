@@ -14,7 +14,7 @@
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -99,7 +99,7 @@ void MysteryUnboxAllPopup::OnZelDestroy() {
         || CommsEvents::IsDisconnecting();
     // If the dialog has only just opened by itself, the press that closes it was meant for the game. So it opens again
     // later.
-    const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + Intent::Times::SURPRISE;
+    const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + MisclickGuard::Times::GRACE;
     if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
     else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside)) NewBoxes::ShowLater(std::move(mOpened));
     Context::Root().ClearData(DIALOG);

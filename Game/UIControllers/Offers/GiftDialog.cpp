@@ -9,7 +9,7 @@
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/TypeInfo.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/ScrollView.h"
 
 namespace qd {
@@ -76,7 +76,7 @@ protected:
     }
 
     void OnFrame() override {
-        mWasSeen |= !Intent::IsStartling(&Object());
+        mWasSeen |= !MisclickGuard::IsInputBlocked(&Object());
         // Some servers have more gifts than there is room for.
         if (!mIsHidden || !m_View->NeedsToScroll()) return;
         mIsHidden = false;

@@ -5,9 +5,9 @@
 #include "Platform/Templates/Template.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/LocalizedText.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -55,7 +55,7 @@ bool UserFacingErrorMessage::Open(const SystemMessage& message) {
 void UserFacingErrorMessage::RemoveMessage() {
     if (!mDialog) return;
     log.Info("UserFacingErrorMessage::RemoveMessage");
-    Intent::NoteClosed();
+    MisclickGuard::NoteClosed();
     mDialog->SetActive(false);
     SafeDispose(mDialog);
     mShown = {};
@@ -81,7 +81,7 @@ void UserFacingErrorMessage::PressButton() {  // what it calls decides whether t
 bool UserFacingErrorMessage::OnBackButtonPress() {
     if (!IsActive()) return false;
     if (mShown.BackKey == SystemMessage::Back::PRESSES_BUTTON && mShown.OnButton) PressButton();
-    else if (Intent::HasJustClosed()) return true;
+    else if (MisclickGuard::HasJustClosed()) return true;
     else if (mShown.BackKey == SystemMessage::Back::QUITS) doors::Session::DelayedGameQuit();
     else doors::Session::SpawnQuitGamePopup();
     return true;

@@ -20,7 +20,7 @@
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Graphics/Gfx.h"
 #include "Lib/Engine/Graphics/GfxViewport.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -79,7 +79,7 @@ void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
 }
 
 bool BaseView::LeaveView() {
-    if (!Intent::HasJustClosed()) doors::Session::SpawnQuitGamePopup();
+    if (!MisclickGuard::HasJustClosed()) doors::Session::SpawnQuitGamePopup();
     return true;
 }
 

@@ -28,8 +28,8 @@
 #include "Lib/Engine/Graphics/Fx/FxManager.h"
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Graphics/Renderer.h"
-#include "Platform/Widgets/Intent.h"
 #include "Platform/Widgets/InterfaceRoot.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -255,7 +255,7 @@ void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
 
 void CombatView::Update(float dt) {
     // A battle may open while the player is about to tap: "Retreat" and "Auto" lie where the base has other buttons.
-    if (doors::Hud::IsLoadingScreenActive()) Intent::Startle(nullptr);
+    if (doors::Hud::IsLoadingScreenActive()) MisclickGuard::BlockInput(nullptr);
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });

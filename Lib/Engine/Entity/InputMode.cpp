@@ -5,7 +5,7 @@
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Event/Scheduler.h"
 #include "Platform/Device/Device.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
@@ -92,7 +92,7 @@ Entity* Normal::GetClosest(const Vector2& point, const Entity::Test& test) const
 
 bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (IsInMaintenance()) return false;
-    if (Intent::IsStartling(nullptr)) return true;
+    if (MisclickGuard::IsInputBlocked(nullptr)) return true;
     ICommonView* view = ICommonView::Current();
     if (view && view->IsMap()) {
         if (action == ACTION_TYPE::SelectGroupFromNumber || action == ACTION_TYPE::SelectFleetTab)
@@ -106,7 +106,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
-    if (isGoingBack && Intent::IsBackLate()) return true;
+    if (isGoingBack && MisclickGuard::IsBackKeyTooLate()) return true;
     if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 

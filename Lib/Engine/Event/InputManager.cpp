@@ -7,7 +7,7 @@
 #include "Platform/Graphics/Screen.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/SceneObject.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 
 namespace qd {
@@ -106,7 +106,7 @@ void InputManager::TellAll(SubscriberList<IEvent>& subscribers, auto tell) const
 
 void InputManager::HandOut(SubscriberList<IEvent>& subscribers, bool (InputManager::*offer)(ACTION_TYPE)) {
     // A long press, and a tap that waited for a second one, take effect without new input, but are the player's doing.
-    Intent::NoteHand();
+    MisclickGuard::NoteInput();
     mPreviousKeys = Keys();
     const bool isDown = IsDownAction(), isMove = TranslateDelta() != Vector2(), isUp = IsReleaseAction();
     TellAll(subscribers, [&](IEvent& subscriber) {

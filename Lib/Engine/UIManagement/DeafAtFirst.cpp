@@ -1,19 +1,19 @@
 #include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Scene/SceneObject.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 
 namespace qd {
 
 DESCRIBE(DeafAtFirst)
 
-// A dialog that comes back from behind another one was seen before, and surprises nobody.
+// A dialog that comes back from behind another one was seen before, so it takes input at once.
 void DeafAtFirst::OnEnabled() {
-    if (!mWasSeen) Intent::Startle(&Object());
+    if (!mWasSeen) MisclickGuard::BlockInput(&Object());
 }
 
 void DeafAtFirst::OnFrame() {
-    if (!Intent::IsStartling(&Object()) && !std::exchange(mWasSeen, true)) OnSeen.Raise();
+    if (!MisclickGuard::IsInputBlocked(&Object()) && !std::exchange(mWasSeen, true)) OnSeen.Raise();
 }
 
 }  // namespace qd

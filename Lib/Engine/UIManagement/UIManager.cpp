@@ -5,7 +5,7 @@
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Widgets/ClickAnswer.h"
 #include "Platform/Widgets/Depths.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Motion.h"
 #include "Platform/Widgets/Panel.h"
 
@@ -238,7 +238,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
         // If no click has just asked for this dialog, the next press may be meant for what was here before.
-        if (!Intent::IsAnswer()) dialog->Object().GetOrAdd<DeafAtFirst>();
+        if (!MisclickGuard::IsResultOfInput()) dialog->Object().GetOrAdd<DeafAtFirst>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
         SetCurrentDialog(tag);
@@ -304,7 +304,7 @@ void UIManager::GiveFocus(DialogQueue& queue, DialogPackage& package) {
 
 void UIManager::Drop(DialogQueue& queue, DialogPackage& package) {
     if (const Ref<DialogController> dialog = package.Dialog(); dialog && dialog.Get() == FrontDialog())
-        Intent::NoteClosed();
+        MisclickGuard::NoteClosed();
     if (!queue.Close(package)) return;
     SearchForNextDialogAndOpenIfNotHidden();
     ShowSceneObjects();
@@ -335,7 +335,7 @@ void UIManager::CloseDialogWithTag(std::string_view tag) {
 }
 
 void UIManager::CloseAll(IncludingHUD including) {
-    if (FrontDialog()) Intent::NoteClosed();
+    if (FrontDialog()) MisclickGuard::NoteClosed();
     const int kept = including == IncludingHUD::YES
         ? DialogQueue::IsDebugLayer
         : DialogQueue::IsDebugLayer | DialogQueue::HUDLayer | DialogQueue::ImmuneToViewSwitchClosure;
@@ -502,7 +502,7 @@ DialogController* UIManager::FrontDialog() const {
 bool UIManager::ProcessInput(ACTION_TYPE action) {
     if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) {
         const ClickAnswer answer;
-        return Intent::IsStartling(&front->Object()) || front->AcceptByKey();
+        return MisclickGuard::IsInputBlocked(&front->Object()) || front->AcceptByKey();
     }
     return std::ranges::any_of(
         mDialogQueues, [&](const Ref<DialogQueue>& queue) { return queue->ProcessInput(action); });
@@ -513,7 +513,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
         const DialogPackage* seen = FindForKeys(*queue);
         if (!seen) continue;
         const Ref<DialogController> dialog = seen->Dialog();
-        if (dialog && dialog->IsDismissable && !Intent::IsStartling(&dialog->Object())) {
+        if (dialog && dialog->IsDismissable && !MisclickGuard::IsInputBlocked(&dialog->Object())) {
             log.Info("Closing Current Dialog via BACK");
             const ClickAnswer answer;
             dialog->BackButtonClose();

@@ -13,7 +13,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include "Tests/Support/UnreadableNames.h"
@@ -26,14 +26,14 @@ MonkeyPlayer::MonkeyPlayer(GameRun& game, int seed)
     Pointer::Shared().OnPressed.Add<&MonkeyPlayer::ResponseOnPress>(this);
     Button::OnAnyClicked.Add<&MonkeyPlayer::ResponseOnClick>(this);
     Log::AddTarget(mTroubles);
-    Intent::SetOn(true);  // as in a window
+    MisclickGuard::SetOn(true);  // as in a window
 }
 
 MonkeyPlayer::~MonkeyPlayer() {
     Pointer::Shared().OnPressed.Remove<&MonkeyPlayer::ResponseOnPress>(this);
     Button::OnAnyClicked.Remove<&MonkeyPlayer::ResponseOnClick>(this);
     Log::RemoveTarget(mTroubles);
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
 }
 
 std::string MonkeyPlayer::Time() const {
@@ -55,7 +55,7 @@ MonkeyPlayer::Sight MonkeyPlayer::SeeAt(const Vector2& pixel) {
     if (const HitArea* area = HitArea::FindAt({Vector2(world), 0})) {
         SceneObject& part = area->Object();
         return {&part, fmt::format("{}/{}", part.Parent() ? part.Parent()->Name() : "", part.Name()),
-            Intent::NameOf(&part)};
+            MisclickGuard::NameOf(&part)};
     }
     const auto* thing = dynamic_cast<const ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(pixel));
     const ObjectController* shown = thing ? thing->Controller() : nullptr;
@@ -65,7 +65,7 @@ MonkeyPlayer::Sight MonkeyPlayer::SeeAt(const Vector2& pixel) {
 // A press that hits what lies a few pixels beside the target isn't a fault: something may have moved by so little.
 void MonkeyPlayer::SeeBeside() {
     mBeside.clear();
-    const float way = Intent::STIRS / InterfaceRoot::CurrentUnitsPerPixel();
+    const float way = MisclickGuard::MIN_MOVE / InterfaceRoot::CurrentUnitsPerPixel();
     for (const Vector2& side : {Vector2(-1, 0), Vector2(1, 0), Vector2(0, -1), Vector2(0, 1)})
         mBeside.push_back(SeeAt(mPixel + side * way));
 }
@@ -293,7 +293,8 @@ void MonkeyPlayer::GoBack() {
     constexpr double CLOSES = 0.6;
     const std::string before = OpenNow();
     const DialogController* front = UIManager::Inst().FrontDialog();
-    const bool isNew = front && Intent::IsStartling(&front->Object());  // it ignores keys, and may close by itself
+    const bool isNew = front
+        && MisclickGuard::IsInputBlocked(&front->Object());  // it ignores keys, and may close by itself
     Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     mGame.RunFrames(2);
     if (!before.empty() && before != mOpen && !isNew && OpenNow() != before)

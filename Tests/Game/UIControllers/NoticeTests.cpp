@@ -1,7 +1,7 @@
 #include "Game/Doors/Hud.h"
 #include "Game/UIControllers/Notices/NotificationDisplayController.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/DialogStage.h"
 #include <random>
@@ -65,7 +65,8 @@ TEST_F(Notices, WaitForTheBarAndMoveUp) {
     EXPECT_EQ(Rows(), "");
     OpenBar();
     EXPECT_EQ(Rows(), "a b c");
-    EXPECT_NE(Intent::NameOf(&Row("a").Object()), Intent::NameOf(&Row("b").Object())) << "a hand means one of them";
+    EXPECT_NE(MisclickGuard::NameOf(&Row("a").Object()), MisclickGuard::NameOf(&Row("b").Object()))
+        << "a press is meant for one of them";
     EXPECT_TRUE(InterfaceStage::FindText("+2"));
     Press("Others");
     Wait(0.5);

@@ -74,7 +74,7 @@ void ContextComponent::SetParentContext(ContextPathComponent* parent) {
 
 void ContextPathComponent::SetPath(std::string_view path) {
     // Its buttons are about something else now: a press that is under way was meant for the one before.
-    if (path != m_Path && !m_Path.empty() && Object().IsActiveInHierarchy()) HitArea::NoteOther(Object());
+    if (path != m_Path && !m_Path.empty() && Object().IsActiveInHierarchy()) HitArea::NoteItemChange(Object());
     m_Path = path;
     ForceFullRebind();
 }

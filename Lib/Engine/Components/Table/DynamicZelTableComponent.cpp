@@ -301,7 +301,7 @@ void DynamicZelTableComponent::ShowItem(int index, size_t place) {
         Place(*widget, corner * Vector2(1, -1), mScale);
     }
     object.SetActive(true);
-    if (row->Data() != data) HitArea::NoteOther(object);
+    if (row->Data() != data) HitArea::NoteItemChange(object);
     row->SetData(index, data);
     if (m_ItemAction && !m_ItemAction->CurrentSelectedData().IsNone() && m_ItemAction->CurrentSelectedData() == data)
         row->Select();

@@ -9,7 +9,7 @@
 #include "Platform/Base/Json.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Templates/TemplateReader.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/Support/CapturedLog.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -280,7 +280,7 @@ TEST_F(ButtonTest, LocksForASecond) {
 // caught before any button hears of it.
 TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     for (const bool isWindow : {false, true}) {
-        Intent::SetOn(isWindow);
+        MisclickGuard::SetOn(isWindow);
         MultiStateButton& before = Load("");
         before.Object().SetName("Assign");
         Wait(0.4);
@@ -299,7 +299,7 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
         EXPECT_EQ(Heard->Clicks, 1);
         Wait(1);
     }
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
 }
 
 TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
@@ -353,14 +353,14 @@ TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     }
 }
 
-// With `Intent` on, as in a window: a press counts only for what the player can have seen and meant.
+// With `MisclickGuard` on, as in a window: a press counts only for what the player can have seen and meant.
 struct WindowTest : ButtonTest {
     WindowTest() {
-        Intent::SetOn(true);
+        MisclickGuard::SetOn(true);
         Wait(1);
     }
 
-    ~WindowTest() override { Intent::SetOn(false); }
+    ~WindowTest() override { MisclickGuard::SetOn(false); }
 
     // Goes through steps, and says which buttons have heard their taps, "-" for none:
     //
@@ -513,7 +513,7 @@ TEST_F(WindowTest, TakesNoPressThatWasMeantForWhatItWasBefore) {
             Wait(1.1);
             Heard->Clicks = 0;
             for (const char* name : names) {
-                if (isCard) HitArea::NoteOther(button);
+                if (isCard) HitArea::NoteItemChange(button);
                 else button.SetActive(false);
                 button.SetName(name);
                 button.SetActive(true);
@@ -539,7 +539,7 @@ TEST_F(ButtonTest, TakesTwoQuickTapsAsOneThoughAFrameTakesASecond) {
         for (int frame = 0; frame < 6; ++frame) Stage.Frame(1);
     };
     for (const bool isWindow : {false, true}) {
-        Intent::SetOn(isWindow);
+        MisclickGuard::SetOn(isWindow);
         MultiStateButton& buy = Load("", "FIRST_TAP");
         tapTwice();
         EXPECT_EQ(Heard->Clicks, 1) << "it would be paid twice";
@@ -557,7 +557,7 @@ TEST_F(ButtonTest, TakesTwoQuickTapsAsOneThoughAFrameTakesASecond) {
         dialog.SetActive(false);
         buy.Object().SetActive(false);
     }
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
 }
 
 class HeldCounter : public Component {

@@ -2,7 +2,7 @@
 #include "Lib/Engine/Components/Table/LeaderboardZelTableDataView.h"
 #include "Lib/Engine/Components/Values/Labels.h"
 #include "Platform/Widgets/Button.h"
-#include "Platform/Widgets/Intent.h"
+#include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Tests/Support/Allocations.h"
 #include "Tests/Support/CapturedLog.h"
@@ -128,8 +128,8 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
     };
     const auto ear = New<Ear>();
     EventTrigger::OnAnyClicked.Add<&Ear::OnClick>(ear.Get());
-    Intent::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
-    Intent::SetOn(true);
+    MisclickGuard::ItemAt.SetFunction<&DynamicZelTableItem::ItemAt>();
+    MisclickGuard::SetOn(true);
     const auto wait = [&](double seconds) {
         for (int i = 0; i < 10; ++i) Stage.Frame(seconds / 10);
     };
@@ -189,12 +189,12 @@ TEST_F(TableTest, NoRowTakesAPressThatWasMeantForItsNeighbour) {
         showFirst(false);
         checkHeld(list, [&] { showFirst(true); });
     }
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
 }
 
 // A finger comes back without touching what lies between: it means the list again, whatever row is there now.
 TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
-    Intent::SetOn(true);
+    MisclickGuard::SetOn(true);
     DynamicZelTableComponent& list = LoadList("", R"({"is": "EventTrigger"})");
     for (int i = 0; i < 60; ++i) list.AddItem(Item(i));
     list.OnDataUpdated();
@@ -207,7 +207,7 @@ TEST_F(TableTest, ScrollsByEachOfSomeQuickFlicks) {
         EXPECT_GT(list.GetScrollView()->HiddenBefore().y, before + 100) << flick;
         for (int i = 0; i < 5; ++i) Stage.Frame(0.02);
     }
-    Intent::SetOn(false);
+    MisclickGuard::SetOn(false);
 }
 
 TEST_F(TableTest, ShowsAFewLargerWhileAllAreSeen) {

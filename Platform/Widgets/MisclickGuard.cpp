@@ -1,0 +1,209 @@
+#include "Platform/Widgets/MisclickGuard.h"
+#include "Platform/Scene/World.h"
+#include "Platform/Widgets/HitArea.h"
+#include "Platform/Widgets/Panel.h"
+
+namespace qd {
+
+using Times = MisclickGuard::Times;
+using PastPlace = MisclickGuard::PastPlace;
+
+static struct {
+    struct {
+        Vector2 Place{};
+        double Began = 0;               // when the first of the last quick taps began
+        double FirstAfterPause = 0;     // when the first tap after a pause of `PAUSE` seconds began
+        double Last = -1, Before = -1;  // when the last tap and the one before it began
+        bool IsFirst = true;            // whether the last tap was the first of a row of quick ones
+        std::string For;                // the name of what the first quick tap hit
+    } Taps;
+    struct Gone {
+        std::string Name;
+        std::vector<PastPlace> Places;
+        std::vector<Rect> Covers;
+        WeakRef<const Panel> Layer;  // the layer in which it lay, such as that of all dialogs
+
+        auto PlaceAt(double time) const {
+            return std::ranges::find_if(Places, [&](const PastPlace& each) { return each.Until > time; });
+        }
+
+        // Whether the part was shown, and at this place, for long enough to be noticed. One that glides slowly may have
+        // been.
+        bool WasNoticed(const Vector2& place, double time) const {
+            const auto hidden = std::ranges::find_if(
+                Places.rbegin(), Places.rend(), [](const PastPlace& each) { return each.Place.width <= 0; });
+            const auto past = PlaceAt(time);
+            auto came = past;
+            while (came != Places.begin() && (came == past || came->Place.Contains(place))) --came;
+            const bool isPassing = past != Places.end() && came != past && !came->Place.Contains(place)
+                && past->Until - came->Until <= Times::SEEN;
+            return !isPassing && (hidden == Places.rend() || Places.back().Until - hidden->Until > Times::SEEN);
+        }
+
+        bool WasAt(const Vector2& place, double time, float slack) const {
+            const auto past = PlaceAt(time);
+            if (past == Places.end() || past->Place.width <= 0) return false;
+            // Edges count as covered: a part that ends where its cover ends was covered there, too.
+            const auto reaches = [&](const Rect& rect, float far) {
+                return distance(place, glm::clamp(place, rect.Min(), rect.Max())) <= far;
+            };
+            return reaches(past->Place, slack)
+                && std::ranges::none_of(Covers, [&](const Rect& cover) { return reaches(cover, 0); });
+        }
+    };
+    std::vector<Gone> Gone;
+    struct Block {
+        WeakRef<const SceneObject> What;
+        double Since;
+    };
+    std::vector<Block> Blocks;  // of single dialogs; `AllBlockedAt` is for the whole game
+    double AllBlockedAt = -1, InputAt = -1, ClosedAt = -1, ClosedByItselfAt = -1;
+    bool IsOn = false, IsBeforePress = false;
+} sGuard;
+
+static double Now() { return World::Current().Now(); }
+
+// False when `since` lies ahead, as the clock may have begun anew.
+static bool IsWithin(double seconds, double since, double now) {
+    return since >= 0 && now >= since && now < since + seconds;
+}
+
+static bool IsWithin(double seconds, double since) { return since >= 0 && IsWithin(seconds, since, Now()); }
+
+void MisclickGuard::SetOn(bool isOn) {
+    sGuard = {};
+    sGuard.IsOn = isOn;
+}
+
+bool MisclickGuard::IsOn() { return sGuard.IsOn; }
+
+// ---- What the player does ----
+
+void MisclickGuard::NoteInput() {
+    if (sGuard.IsOn) sGuard.InputAt = Now();
+}
+
+bool MisclickGuard::IsResultOfInput() { return !sGuard.IsOn || IsWithin(Times::RESULT, sGuard.InputAt); }
+
+MisclickGuard::BeforePressScope::BeforePressScope() { sGuard.IsBeforePress = true; }
+
+MisclickGuard::BeforePressScope::~BeforePressScope() { sGuard.IsBeforePress = false; }
+
+bool MisclickGuard::IsBeforePress() { return sGuard.IsBeforePress; }
+
+void MisclickGuard::ForgetTaps() { sGuard.Taps = {}; }
+
+void MisclickGuard::ForgetTapsFarFrom(const Vector2& place) {
+    constexpr float FINGER = 40;
+    if (distance(place, sGuard.Taps.Place) >= FINGER) ForgetTaps();
+}
+
+void MisclickGuard::NoteTap(const Vector2& place, double since) {
+    ForgetTapsFarFrom(place);
+    auto& taps = sGuard.Taps;
+    constexpr double USUAL = 0.1;  // nobody notices shorter waits
+    const double now = Now() > since + USUAL ? since : Now();
+    taps.IsFirst = !IsWithin(Times::QUICK, taps.Last, now);
+    if (taps.IsFirst) taps.Began = now;
+    if (!IsWithin(Times::PAUSE, taps.Last, now)) taps.FirstAfterPause = now;
+    taps.Before = std::exchange(taps.Last, now);
+    taps.Place = place;
+}
+
+double MisclickGuard::DecidedAt() { return sGuard.Taps.Last - Times::REACTION; }
+
+// Whether something else was seen here when the player decided to press than what is here now.
+static bool HasChanged(const HitArea* now, const std::string& name, const Vector2& place) {
+    const double then = MisclickGuard::DecidedAt();
+    bool hasChanged = now && !now->WasAt(place, then);
+    // How far a press may miss what has gone: not at all where it hits another button, as these stand side by side.
+    const float slack = now ? 0 : MisclickGuard::MIN_MOVE;
+    // Of several parts that have gone together, such as a message and a row behind it, the one in front counts.
+    const Panel* front = nullptr;
+    for (const auto& gone : sGuard.Gone)
+        if (gone.Layer && (!front || gone.Layer->IsInFrontOf(*front)) && gone.WasAt(place, then, slack)
+            && gone.WasNoticed(place, then))
+            front = gone.Layer.Get();
+    // A card that its list has made anew may be back without the button that lay on it.
+    const std::string inside = now ? now->Object().Path() + "/" : "";
+    bool isBack = false, hasLostPart = false;
+    for (const auto& gone : sGuard.Gone) {
+        if (!gone.WasAt(place, then, slack)) continue;
+        isBack |= gone.Name == name && (!front || gone.Layer.Get() == front);
+        const bool wasNoticed = gone.WasNoticed(place, then);
+        hasLostPart |= wasNoticed && now && gone.Name.starts_with(inside);
+        hasChanged |= wasNoticed;
+    }
+    return isBack ? hasLostPart : hasChanged;
+}
+
+static bool IsFor(HitArea::Hand hand, double shownAt) {
+    const auto& taps = sGuard.Taps;
+    if (hand != HitArea::Hand::NEW) return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
+    // The button may be the result of the tap before, and lie where the button of that tap was.
+    const bool isResult = taps.Before >= 0 && shownAt > taps.Before;
+    const bool wasSeen = taps.Last >= shownAt + 2 * Times::PAUSE;  // a player who still taps after that time means it
+    return (shownAt <= taps.FirstAfterPause || wasSeen) && !(isResult && taps.Last < shownAt + Times::PAUSE);
+}
+
+static bool IsInputBlockedAt(const SceneObject* part, double now) {
+    // `now` is the time of a press, which may be older than the block.
+    const auto isNew = [&](double since) { return since >= 0 && since <= Now() && now < since + Times::GRACE; };
+    const auto isIn = [&](const auto& block) {
+        return isNew(block.Since) && block.What && part->IsInSubtreeOf(*block.What);
+    };
+    return isNew(sGuard.AllBlockedAt) || (part && std::ranges::any_of(sGuard.Blocks, isIn));
+}
+
+bool MisclickGuard::WasMeantFor(const HitArea* hit, const Vector2& place) {
+    const SceneObject* part = hit ? &hit->Object() : nullptr;
+    const bool isReady = !IsInputBlockedAt(part, sGuard.Taps.Last) && (!hit || IsFor(hit->TakenBy(), hit->ShownAt()));
+    const std::string name = NameOf(part);
+    const bool isLate = sGuard.IsOn && HasChanged(hit, name, place);
+    auto& taps = sGuard.Taps;
+    if (taps.IsFirst) taps.For = isLate ? "what has gone" : name;
+    const bool isForSame = name == taps.For || (!sGuard.IsOn && hit);
+    return isReady && !isLate && isForSame;
+}
+
+// ---- What the player sees ----
+
+static const Panel* LayerOf(const SceneObject& part) {
+    const SceneObject* place = &part;
+    while (place->Parent() && place->Parent()->Parent()) place = place->Parent();
+    return place->Get<Panel>();
+}
+
+void MisclickGuard::NoteGone(const SceneObject& part, std::vector<PastPlace> places, std::vector<Rect> covers) {
+    if (IsResultOfInput()) return;
+    std::erase_if(sGuard.Gone, [](const auto& gone) { return !IsWithin(Times::MEMORY, gone.Places.back().Until); });
+    sGuard.Gone.push_back({NameOf(&part), std::move(places), std::move(covers), LayerOf(part)});
+}
+
+void MisclickGuard::BlockInput(const SceneObject* what) {
+    if (!what) return void(sGuard.AllBlockedAt = Now());
+    std::erase_if(sGuard.Blocks, [](const auto& old) { return !IsWithin(Times::MEMORY, old.Since); });
+    sGuard.Blocks.push_back({what, Now()});
+}
+
+bool MisclickGuard::IsInputBlocked(const SceneObject* part) {
+    const bool isAnything = sGuard.AllBlockedAt >= 0 || !sGuard.Blocks.empty();
+    return isAnything && IsInputBlockedAt(part, Now());
+}
+
+std::string MisclickGuard::NameOf(const SceneObject* part) {
+    return part ? fmt::format("{} {}", part->Path(), ItemAt(*part)) : "";
+}
+
+// ---- The Back key ----
+
+void MisclickGuard::NoteClosed() {
+    sGuard.ClosedAt = Now();
+    if (!IsResultOfInput()) sGuard.ClosedByItselfAt = Now();
+}
+
+bool MisclickGuard::IsBackKeyTooLate() { return IsWithin(Times::REACTION, sGuard.ClosedByItselfAt); }
+
+bool MisclickGuard::HasJustClosed() { return sGuard.IsOn && IsWithin(Times::DOUBLE_BACK, sGuard.ClosedAt); }
+
+}  // namespace qd
