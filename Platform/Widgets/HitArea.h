@@ -9,12 +9,12 @@ namespace qd {
 class HitArea : public BoxCollider {
     DESCRIBED(HitArea, BoxCollider)
 public:
-    enum class Hand {
+    enum class TapFilter {
         ANY,
-        FIRST_TAP,  // no quick second one, which would take back what the first has done, or pay again
-        NEW         // only after a pause or a longer look: it does too much for a tap that was meant for something else
+        FIRST_TAP,  // ignores a quick second tap, which would take back what the first has done, or pay again
+        DELIBERATE  // only after a pause or a longer look, for buttons that do too much for a late tap
     };
-    FIELD(Hand, m_Hand) = Hand::ANY;  // which presses it takes
+    FIELD(TapFilter, m_TapFilter) = TapFilter::ANY;  // which taps have an effect
     DESCRIBED_END
 
     // The front area that may take input; null when nothing of the interface is there.
@@ -26,7 +26,7 @@ public:
     // A row of a list is about to show another item in the same place.
     static void NoteItemChange(const SceneObject& row);
     Bounds LocalBounds() const override;
-    Hand TakenBy() const { return m_Hand; }
+    TapFilter GetTapFilter() const { return m_TapFilter; }
     double ShownAt() const { return mShownAt; }
     // Whether the area was at this place at a time within the last seconds. Also true if the player's input has brought
     // it there.

@@ -137,9 +137,10 @@ static bool HasChanged(const HitArea* now, const std::string& name, const Vector
     return isBack ? hasLostPart : hasChanged;
 }
 
-static bool IsFor(HitArea::Hand hand, double shownAt) {
+static bool IsFor(HitArea::TapFilter filter, double shownAt) {
     const auto& taps = sGuard.Taps;
-    if (hand != HitArea::Hand::NEW) return shownAt <= taps.Began && (hand == HitArea::Hand::ANY || taps.IsFirst);
+    if (filter != HitArea::TapFilter::DELIBERATE)
+        return shownAt <= taps.Began && (filter == HitArea::TapFilter::ANY || taps.IsFirst);
     // The button may be the result of the tap before, and lie where the button of that tap was.
     const bool isResult = taps.Before >= 0 && shownAt > taps.Before;
     const bool wasSeen = taps.Last >= shownAt + 2 * Times::PAUSE;  // a player who still taps after that time means it
@@ -157,7 +158,8 @@ static bool IsInputBlockedAt(const SceneObject* part, double now) {
 
 bool MisclickGuard::WasMeantFor(const HitArea* hit, const Vector2& place) {
     const SceneObject* part = hit ? &hit->Object() : nullptr;
-    const bool isReady = !IsInputBlockedAt(part, sGuard.Taps.Last) && (!hit || IsFor(hit->TakenBy(), hit->ShownAt()));
+    const bool isReady = !IsInputBlockedAt(part, sGuard.Taps.Last)
+        && (!hit || IsFor(hit->GetTapFilter(), hit->ShownAt()));
     const std::string name = NameOf(part);
     const bool isLate = sGuard.IsOn && HasChanged(hit, name, place);
     auto& taps = sGuard.Taps;

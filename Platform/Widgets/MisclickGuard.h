@@ -19,7 +19,7 @@ class SceneObject;
 // - Since when does the player press here? Quick taps are all meant for what the first one hit, as it was then.
 //
 // "By itself" means: not as the result of input. `Pointer` asks this class when a press begins. A button that needs
-// more care has a `HitArea::Hand`, and a whole dialog calls `BlockInput`. Main thread.
+// more care has a `HitArea::TapFilter`, and a whole dialog calls `BlockInput`. Main thread.
 class MisclickGuard {
 public:
     struct Times {                                // in seconds

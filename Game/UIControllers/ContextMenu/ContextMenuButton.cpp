@@ -54,7 +54,7 @@ bool ContextMenuButton::KeepsMenuOpen(ContextButton type) {
 void ContextMenuButton::SetButtonType(ContextButton type) {
     mButtonType = type;
     if (auto* area = mButton->Object().Get<HitArea>())
-        area->m_Hand = KeepsMenuOpen(type) ? HitArea::Hand::FIRST_TAP : HitArea::Hand::ANY;
+        area->m_TapFilter = KeepsMenuOpen(type) ? HitArea::TapFilter::FIRST_TAP : HitArea::TapFilter::ANY;
     Object().SetName(EnumName(type));
     if (mSoundScript) mSoundScript->ClickBankName = GetSoundBankName(type);
     const bool isForResources = type == ContextButton::Bank_Ore || type == ContextButton::Bank_Helium3;

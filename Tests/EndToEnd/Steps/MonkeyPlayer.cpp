@@ -238,7 +238,7 @@ void MonkeyPlayer::ResponseOnPress(bool isDown) {
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const Sight now = SeeAt(mPixel);
     // Important buttons ignore a press that may have been meant for what lay there before.
-    const bool isForAll = now.Part && now.Part->Get<HitArea>()->TakenBy() != HitArea::Hand::NEW;
+    const bool isForAll = now.Part && now.Part->Get<HitArea>()->GetTapFilter() != HitArea::TapFilter::DELIBERATE;
     if (isDown && now == mSeen && isForAll && mIsSteady && hit == &InterfaceRoot::All().front()->Object())
         mMisdirectedPresses += fmt::format(
             "{} \"{}\" is still at {}, and has heard nothing\n", Time(), mWish, mSeen.Name);

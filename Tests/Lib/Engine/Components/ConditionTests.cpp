@@ -200,10 +200,10 @@ TEST_F(ConditionTest, SwitchesWhatItNames) {
 struct ButtonTest : ConditionTest {
     ButtonTest() { Wait(1); }  // after the taps of other tests
 
-    MultiStateButton& Load(const std::string& fields, const std::string& hand = "ANY") {
+    MultiStateButton& Load(const std::string& fields, const std::string& tapFilter = "ANY") {
         SceneObject& object = Stage.Load(
-            R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "HitArea", "Hand": ")" + hand
-            + R"("}, {"is": "MultiStateButton", )" + fields + R"(
+            R"({"size": [100, 40], "sprite": {"Name": "x"}, "components": [{"is": "HitArea", "TapFilter": ")"
+            + tapFilter + R"("}, {"is": "MultiStateButton", )" + fields + R"(
             "StateObjects": [{"State": "Normal", "Normal": [{"SpriteName": "normal", "SpriteObject": "#root"}], "Down": [{"SpriteName": "down", "SpriteObject": "#root"}],
                 "Disabled": [{"SpriteName": "BLANK", "SpriteObject": "#root"}], "Selected": [{"SpriteName": "selected", "SpriteObject": "#root"}]},
                 {"State": "Full", "Normal": [{"SpriteName": "full", "SpriteObject": "#root"}]}]}]})");
@@ -302,17 +302,17 @@ TEST_F(ButtonTest, TakesNoneOfTheTapsThatWereMeantForTheOneBefore) {
     MisclickGuard::SetOn(false);
 }
 
-TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
+TEST_F(ButtonTest, TakesDeliberateTapsOnlyAfterAPause) {
     const struct {
-        const char *Name, *Hand;
+        const char *Name, *TapFilter;
         double Pause;
         bool HasKey;
         int Clicks;
     } ROWS[] = {
-        {"a calm hand", "ANY", 0.55, false, 3},
-        {"the same on a button that does much", "NEW", 0.6, false, 0},
-        {"and after a rest", "NEW", 1.05, false, 3},
-        {"and who taps on without one, as it has long been seen", "NEW", 0.75, false, 1},
+        {"slow taps", "ANY", 0.55, false, 3},
+        {"the same on a button that does much", "DELIBERATE", 0.6, false, 0},
+        {"and after a pause", "DELIBERATE", 1.05, false, 3},
+        {"and taps without a pause on a button that has long been visible", "DELIBERATE", 0.75, false, 1},
         {"back by a key, and opened anew", "ANY", 0.2, true, 3},
     };
 
@@ -321,7 +321,7 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
         Stage.Tap({0, 0});
         Wait(0.1);
         before.Object().SetActive(false);
-        Load("", row.Hand);
+        Load("", row.TapFilter);
         if (row.HasKey) Stage.Type(KeyCode::ESCAPE);
         for (int tap = 0; tap < 3; ++tap) Wait(row.Pause), Stage.Tap({0, 0});
         EXPECT_EQ(Heard->Clicks, row.Clicks) << row.Name;
@@ -333,7 +333,7 @@ TEST_F(ButtonTest, IsHeardOnceTheHandHasLeft) {
 // "Remove friend".
 TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     MultiStateButton& before = Load("");
-    MultiStateButton& answer = Load("", "NEW");
+    MultiStateButton& answer = Load("", "DELIBERATE");
     for (const bool wasOff : {false, true}) {
         answer.SetButtonEnabled(!wasOff);
         answer.Object().SetActive(false);
