@@ -1,9 +1,9 @@
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/OnTheWay.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -13,8 +13,8 @@ namespace qd {
 
 void OpenOnceThere(std::string id, Ref<Call> open) {
     if (!doors::RootView::IsBattleShown() && !doors::Hud::IsLoadingScreenActive()) return open->Process();
-    doors::Visitors::Announce(
-        {.Id = std::move(id), .What = Visit::Kind::RESULT, .Open = std::move(open), .IsAnswer = true});
+    doors::DialogScheduler::Schedule(
+        {.Id = std::move(id), .What = ScheduledDialog::Kind::RESULT, .Open = std::move(open), .IsAnswer = true});
 }
 
 bool IsPlayerOnTheWay() {
@@ -71,8 +71,8 @@ static void Open(Ref<UnreadOutcome> outcome) {
 }
 
 static void Wait(const Ref<UnreadOutcome>& outcome) {
-    doors::Visitors::Announce({.Id = fmt::format("outcome.{}", outcome->Number),
-        .What = Visit::Kind::RESULT,
+    doors::DialogScheduler::Schedule({.Id = fmt::format("outcome.{}", outcome->Number),
+        .What = ScheduledDialog::Kind::RESULT,
         .Open = Call::Make<&Open>(nullptr, outcome),
         .IsAnswer = true});
 }

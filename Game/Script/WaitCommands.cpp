@@ -7,8 +7,8 @@
 #include "Game/Doors/Views.h"
 #include "Game/Script/InputWatch.h"
 #include "Game/Script/ScriptedCrafting.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/PaperDoll/HullSlotGroup.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Notices/NotificationItem.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/CommonView.h"
@@ -204,8 +204,8 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
 // Waits until no reward, dialog or change of view is there or about to come, so that a speech isn't interrupted.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
-    Visitors::Announce({.Id = "speech." + Instance().Id(),
-        .What = Visitors::Kind::SPEECH,
+    DialogScheduler::Schedule({.Id = "speech." + Instance().Id(),
+        .What = DialogScheduler::Kind::SPEECH,
         .Open = Call::Make<&ScriptWait::Finish>(wait.Get())});
     Instance().WaitFor(wait);
 }

@@ -20,8 +20,8 @@
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/NameChangeDialogController.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/OwnName.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/MainThread.h"
@@ -85,8 +85,9 @@ static void AskForName(std::string_view before) {
 }
 
 void LineRouter::ResponseOnNameWanted() {
-    Visitors::Announce(
-        {.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr, OwnName::Current())});
+    DialogScheduler::Schedule({.Id = "name",
+        .What = DialogScheduler::Kind::QUESTION,
+        .Open = Call::Make<&AskForName>(nullptr, OwnName::Current())});
 }
 
 void LineRouter::ResponseOnLeaderboard(Tokens line) {

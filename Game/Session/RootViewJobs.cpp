@@ -35,8 +35,8 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleRewards.h"
 #include "Game/UIControllers/Campaigns/CampaignNews.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/ActivityNotices.h"
 #include "Game/UIControllers/Events/EscalationDisplay.h"
 #include "Game/UIControllers/Events/EventNotices.h"
@@ -73,7 +73,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<FrameworkPlayerSettings>();
     Add<HUDNotificationManager>();
     Add<FeedManager>();
-    Add<Visitors>();
+    Add<DialogScheduler>();
     Add<StoredNotices>();
     Add<BaseController>(baseComms, gameState);
     Add<CommunityNewsFeedSettingsController>();
@@ -112,7 +112,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<ShardCounter>();
     Add<BaseEncounters>();  // after the other panels of maps, as it is shown only if none of them is
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
-    Get<CurrentBattle>().OnBattleResult.Add<&Visitors::ResponseOnBattle>(&Get<Visitors>());
+    Get<CurrentBattle>().OnBattleResult.Add<&DialogScheduler::ResponseOnBattle>(&Get<DialogScheduler>());
     Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());
     Add<BattleNotice>();
     Add<GameScripts>(*baseComms);

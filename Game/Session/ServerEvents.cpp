@@ -28,10 +28,10 @@
 #include "Game/UIControllers/BattleResults/BattleNotice.h"
 #include "Game/UIControllers/BattleResults/BattleReport.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/GetResourcesComponent.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Crafting/ConsumableRecycleDialog.h"
 #include "Game/UIControllers/Fleets/FleetBattles.h"
 #include "Game/UIControllers/Missions/MissionsDialog.h"
@@ -259,8 +259,9 @@ void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
-    Visitors::Announce({.Id = "repair",
-        .What = Visitors::Kind::REWARD,  // with this kind most other dialogs wait until the player has seen this one
+    // As a reward, it opens before most other dialogs.
+    DialogScheduler::Schedule({.Id = "repair",
+        .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
 }
 

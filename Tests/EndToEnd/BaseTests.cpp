@@ -10,7 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Entity/BaseModule.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Markers/ModuleMarker.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Game/Views/Base/BaseView.h"
@@ -445,10 +445,11 @@ TEST(Base, OffersItsRepairAfterARaid) {
     EXPECT_TRUE(game.RunUntil([&] { return game.Log.Lines().find(",ra]") != std::string::npos; }));
     game.RunFrames(10);
     EXPECT_EQ(game.Look(), "PlayerSettings") << "the question waits until the base is seen";
-    Visitors::Announce({.Id = "speech", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&Speak>(nullptr)});
+    DialogScheduler::Schedule(
+        {.Id = "speech", .What = DialogScheduler::Kind::SPEECH, .Open = Call::Make<&Speak>(nullptr)});
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "BaseRepair"; })) << game.Log.Lines();
-    EXPECT_EQ(game.Log.Lines().find("Comes by itself: speech"), std::string::npos) << "first who came, then all else";
+    EXPECT_EQ(game.Log.Lines().find("Opens by itself: speech"), std::string::npos) << "first who came, then all else";
     const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules =
             doors::RootView::Base()->FindAllObjectsOf<ModuleController>();

@@ -199,7 +199,7 @@ TEST(Lessons, LeaveTimeBetweenThem) {
     for (int second = 0; second < 240; ++second) {
         const std::string log = game.Log.Lines();
         size_t count = 0;
-        for (size_t at = 0; (at = log.find("Comes by itself: speech", at)) != log.npos; ++at) ++count;
+        for (size_t at = 0; (at = log.find("Opens by itself: speech", at)) != log.npos; ++at) ++count;
         if (count > begun.size()) begun.push_back(second);
         if (InterfaceStage::FindText("Tap to continue")) game.TapText("Tap to continue");
         else game.Wait(1);

@@ -323,7 +323,7 @@ constexpr std::string_view ASKED_FOR[] = {"ResponseOnInitialDataLoaded", "Respon
     "ResponseOnRecycleModule", "ResponseOnRecycleConsumable", "ResponseOnInfo", "ResponseOnDirectPurchaseFail",
     "ResponseOnCoinStoreEvent"};
 
-TEST(House, WhatOpensByItselfIsAVisitor) {
+TEST(House, DialogsThatOpenByThemselvesAreScheduled) {
     std::string_view name;
     std::string function;
     int opened = 0;
@@ -338,7 +338,8 @@ TEST(House, WhatOpensByItselfIsAVisitor) {
         if ((name.starts_with("ResponseOn") || name == "OnPropertySet" || name == "Update")
             && std::ranges::find(ASKED_FOR, name) == std::end(ASKED_FOR))
             ADD_FAILURE_AT(file.c_str(), line)
-                << name << " opens a dialog: announce it to Visitors, or name it above if it answers a press";
+                << name
+                << " opens a dialog: give it to DialogScheduler::Schedule, or name it above if it answers a press";
     });
     EXPECT_GT(opened, 50);
 }

@@ -1,8 +1,8 @@
 #include "Game/Controllers/Base/BlitzController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -62,8 +62,8 @@ void BlitzController::ResponseOnRemaining(int seconds) {
 }
 
 void BlitzController::Announce(Follows what) {
-    doors::Visitors::Announce(
-        {.Id = "blitz", .What = Visit::Kind::RESULT, .Open = Call::Make<&BlitzController::Show>(this, what)});
+    doors::DialogScheduler::Schedule(
+        {.Id = "blitz", .What = ScheduledDialog::Kind::RESULT, .Open = Call::Make<&BlitzController::Show>(this, what)});
 }
 
 void BlitzController::Show(Follows what) const {

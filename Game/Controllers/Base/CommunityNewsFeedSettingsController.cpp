@@ -1,8 +1,8 @@
 #include "Game/Controllers/Base/CommunityNewsFeedSettingsController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Components/Web/WebView.h"
 #include "Lib/Engine/Event/Process.h"
@@ -32,8 +32,8 @@ void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Ro
 // "cnfs,PAGE,UNREAD_COUNT" says where the news are, "cnfd" that there are none. "onf,PAGE" or "onf" asks to open them.
 void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> line) {
     if (line[0] == "onf")
-        return doors::Visitors::Announce({.Id = "community",
-            .What = Visit::Kind::NEWS,
+        return doors::DialogScheduler::Schedule({.Id = "community",
+            .What = ScheduledDialog::Kind::NEWS,
             .Open = Call::Make<&CommunityNewsFeedSettingsController::OpenAsWanted>(
                 this, std::string(line.size() > 1 ? line[1] : ""))});
     EndRequest();

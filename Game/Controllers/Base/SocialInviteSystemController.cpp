@@ -4,11 +4,11 @@
 #include "Game/Comms/Framework/FrameworkGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Doors/Visitors.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
@@ -108,8 +108,8 @@ void SocialInviteSystemController::AskUnlessAnswered() {
 void SocialInviteSystemController::CallbackAccountSwitchComplete() {
     sAsked = Config::Inst().USER_ID;
     if (mReedemed == UNKNOWN) return;
-    doors::Visitors::Announce({.Id = "friendsCode",
-        .What = Visit::Kind::QUESTION,
+    doors::DialogScheduler::Schedule({.Id = "friendsCode",
+        .What = ScheduledDialog::Kind::QUESTION,
         .Open = Call::Make<&SocialInviteSystemController::AskUnlessAnswered>(this)});
 }
 

@@ -2,7 +2,7 @@
 #include "Game/Accounts/GameLoginController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/UIControllers/Accounts/AccountLinkingDialog.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -49,8 +49,8 @@ static void OnPromptAccountLinkButtonPressed(std::string_view button) {
 void GuestUpgradePrompt::PromptUserToUpgradeFromGuest(After what) {
     const bool isWarned = what == After::LOST_KEY || !Secrets::AreLost() || sAskedAfter.contains(After::LOST_KEY);
     if (!sAskedAfter.contains(what) && isWarned)
-        Visitors::Announce({.Id = "account",
-            .What = what == After::LOST_KEY ? Visitors::Kind::NEWS : Visitors::Kind::QUESTION,
+        DialogScheduler::Schedule({.Id = "account",
+            .What = what == After::LOST_KEY ? DialogScheduler::Kind::NEWS : DialogScheduler::Kind::QUESTION,
             .Open = Call::Make<&GuestUpgradePrompt::Ask>(nullptr, what)});
 }
 

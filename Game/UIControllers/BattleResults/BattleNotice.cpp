@@ -6,7 +6,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -42,8 +42,8 @@ void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
 }
 
 void BattleNotice::AnnounceDefence(double after) {
-    Visitors::Announce({.Id = std::string(RAID_POPUP),
-        .What = Visitors::Kind::ALARM,
+    DialogScheduler::Schedule({.Id = std::string(RAID_POPUP),
+        .What = DialogScheduler::Kind::ALARM,
         .Open = Call::Make<&BattleNotice::OfferDefence>(this),
         .After = after});
 }

@@ -5,7 +5,7 @@
 #include "Game/Doors/CampaignDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -18,8 +18,8 @@ CampaignNews::CampaignNews(BaseController& base) {
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
     // Campaigns are announced as news, which are shown before any offer.
     if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
-        Visitors::Announce(
-            {.Id = "campaign", .What = Visitors::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});
+        DialogScheduler::Schedule(
+            {.Id = "campaign", .What = DialogScheduler::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});
 }
 
 void CampaignNews::Announce() {
@@ -28,8 +28,8 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    Visitors::Announce({.Id = "campaignResult" + run.Id(),  // each run is announced separately
-        .What = Visitors::Kind::RESULT,
+    DialogScheduler::Schedule({.Id = "campaignResult" + run.Id(),  // each run is announced separately
+        .What = DialogScheduler::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});
 }
 

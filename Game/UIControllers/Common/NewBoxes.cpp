@@ -6,8 +6,8 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -132,8 +132,8 @@ static void ShowOpened(int number) {
 }
 
 static void AnnounceOpened(int number) {
-    Visitors::Announce({.Id = "boxes." + ToText(number),
-        .What = Visitors::Kind::REWARD,
+    DialogScheduler::Schedule({.Id = "boxes." + ToText(number),
+        .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&ShowOpened>(nullptr, number)});
 }
 
@@ -181,8 +181,8 @@ void NewBoxes::OnNewSession() {
 // ---- When boxes are shown ----
 
 void NewBoxes::Announce(MysteryBoxController& box, bool isAnswer) {
-    Visitors::Announce({.Id = "box." + std::string(box.Id()),
-        .What = Visitors::Kind::REWARD,
+    DialogScheduler::Schedule({.Id = "box." + std::string(box.Id()),
+        .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&NewBoxes::Show>(this, &box),
         .IsAnswer = isAnswer});
 }

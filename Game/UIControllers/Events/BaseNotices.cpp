@@ -6,8 +6,8 @@
 #include "Game/Controllers/Social/Alliance/AllianceEntry.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/NoticeClicks.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
@@ -51,8 +51,8 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
 // Shows in the middle of the screen what is new and what that makes possible. It waits for what the last press has
 // opened, and comes before any box.
 static void Celebrate(std::string_view tag, const std::string& path) {
-    Visitors::Announce({.Id = std::string(tag),
-        .What = Visitors::Kind::REWARD,
+    DialogScheduler::Schedule({.Id = std::string(tag),
+        .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&ShowMoment>(nullptr, std::string(tag), path)});
 }
 

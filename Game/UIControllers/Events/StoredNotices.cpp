@@ -5,8 +5,8 @@
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Events/StoredNotice.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -128,8 +128,8 @@ void StoredNotices::Update(float) {
     if (news.size() - rows.size() > MOST_SINGLE_NEWS) {
         mPage = New<AwaySummaryInitData>(std::vector(news.begin(), rows.begin()));
         news.erase(news.begin(), rows.begin());
-        Visitors::Announce({.Id = "away",
-            .What = Visitors::Kind::NEWS,
+        DialogScheduler::Schedule({.Id = "away",
+            .What = DialogScheduler::Kind::NEWS,
             .Open = Call::Make<&ShowAwayNews>(nullptr, mPage),
             .Notice = "[/s.away_title]"});
     }

@@ -14,7 +14,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/Views/Maps/MapGuide.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Utils/TimeManager.h"
@@ -30,7 +30,7 @@ static void JoinFromBase(std::string_view address, std::string_view fleetId) {
 
 static std::string PopupOf(const std::string& fleetId) { return "FleetInCombat" + fleetId; }
 
-static std::string VisitOf(const std::string& fleetId) { return "fleet." + fleetId; }
+static std::string DialogOf(const std::string& fleetId) { return "fleet." + fleetId; }
 
 static std::string WishOf(const std::string& fleetId) { return "join." + fleetId; }
 
@@ -59,7 +59,7 @@ void FleetBattles::Tell(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::StopTelling(const std::string& fleetId) {
-    for (const std::string& visit : {VisitOf(fleetId), PopupOf(fleetId), WishOf(fleetId)}) Visitors::Withdraw(visit);
+    for (const std::string& id : {DialogOf(fleetId), PopupOf(fleetId), WishOf(fleetId)}) DialogScheduler::Cancel(id);
     CloseNotice(fleetId);
 }
 
@@ -117,8 +117,8 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         return UIManager::Inst().CloseDialogWithTag(doors::Popups::GetErrorPopupTag(PopupOf(fleet.Id())));
     }
     Tell(fleet);
-    Visitors::Announce({.Id = PopupOf(fleet.Id()),
-        .What = Visitors::Kind::ALARM,
+    DialogScheduler::Schedule({.Id = PopupOf(fleet.Id()),
+        .What = DialogScheduler::Kind::ALARM,
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
 
@@ -150,7 +150,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
     if (button.empty()) return;  // the popup only steps aside, and has no answer yet
-    for (const std::string& visit : {VisitOf(fleetId), WishOf(fleetId)}) Visitors::Withdraw(visit);
+    for (const std::string& id : {DialogOf(fleetId), WishOf(fleetId)}) DialogScheduler::Cancel(id);
     if (button == "cancel") sIgnored.insert(fleetId);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> fleet = fleets && button == "ok" ? fleets->GetFleetFromBaseId(fleetId) : nullptr;
@@ -164,8 +164,8 @@ static void JoinAttacked(const ProxyFleet& fleet) {
 
 void FleetBattles::LeadThere(const ProxyFleet& fleet, double after) {
     if (sIgnored.contains(fleet.Id())) return;
-    Visitors::Announce({.Id = VisitOf(fleet.Id()),
-        .What = Visitors::Kind::ALARM,
+    DialogScheduler::Schedule({.Id = DialogOf(fleet.Id()),
+        .What = DialogScheduler::Kind::ALARM,
         .Open = Call::Make<&JoinAttacked>(nullptr, &fleet),
         .After = after});
 }
@@ -181,8 +181,8 @@ bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
     if (IsAnnounced(fleet))
-        return Visitors::Announce({.Id = WishOf(fleet.Id()),
-            .What = Visitors::Kind::ALARM,
+        return DialogScheduler::Schedule({.Id = WishOf(fleet.Id()),
+            .What = DialogScheduler::Kind::ALARM,
             .Open = Call::Make<&FleetBattles::Join>(nullptr, &fleet),
             .After = LOOKS_AGAIN});
     const Ref<MetaFleetController> there = fleet.MetaFleet();

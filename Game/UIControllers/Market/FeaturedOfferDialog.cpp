@@ -2,9 +2,9 @@
 #include "Game/Controllers/Base/Store/MarketOffer.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/NewBoxes.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Market/LossQuestion.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -89,8 +89,8 @@ private:
             && mMarket->ActiveIAMId() != mId;
         Close();
         if (isAnother)
-            Visitors::Announce({.Id = "offer",
-                .What = Visitors::Kind::OFFER,
+            DialogScheduler::Schedule({.Id = "offer",
+                .What = DialogScheduler::Kind::OFFER,
                 .Open = Call::Make<&OpenDialog<ItemMarketIAMInitData>>(nullptr)});
     }
 

@@ -6,10 +6,10 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/UIControllers/Common/RemotePicture.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
@@ -200,8 +200,8 @@ void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit
     if (UIManager::Inst().DialogPackageWithTagExists("WhatsNew")) return;
     if (isPlayerSolicit) ShowNews(noteId);
     else
-        Visitors::Announce({.Id = "whatsNew",
-            .What = Visitors::Kind::NEWS,
+        DialogScheduler::Schedule({.Id = "whatsNew",
+            .What = DialogScheduler::Kind::NEWS,
             .Open = Call::Make<&ShowNews>(nullptr, std::string(noteId))});
 }
 

@@ -6,7 +6,7 @@
 #include "Game/Controllers/Base/RateGameController.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -24,8 +24,8 @@ void RateGame::RegisterToRateGameController(BaseObjectController& made) {
 void RateGame::TriggerRateGame(std::string_view responseCode) {
     if (std::exchange(mIsAsking, true)) return;
     log.Info("Launching rate game flow: ", responseCode);
-    Visitors::Announce({.Id = "rating",
-        .What = Visitors::Kind::QUESTION,
+    DialogScheduler::Schedule({.Id = "rating",
+        .What = DialogScheduler::Kind::QUESTION,
         .Open = Call::Make<&RateGame::ShowRatePopup>(this, std::string(responseCode))});
 }
 

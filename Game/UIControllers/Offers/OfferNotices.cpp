@@ -10,14 +10,14 @@
 #include "Game/Controllers/Base/Store/VIPIncentivesController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Doors/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
-#include "Game/UIControllers/Common/Visitors.h"
 #include "Game/UIControllers/Offers/TriggeredOffer.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/Base/LocateModule.h"
@@ -56,8 +56,8 @@ void OfferNotices::ShowHeldBack() {
 // ---- Gifts of the first visits ----
 
 void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
-    Visitors::Announce({.Id = "gift",
-        .What = Visitors::Kind::OFFER,
+    DialogScheduler::Schedule({.Id = "gift",
+        .What = DialogScheduler::Kind::OFFER,
         .Open = Call::Make<&OfferNotices::OpenGifts>(this),
         .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
@@ -84,8 +84,8 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
     constexpr double LATE = 5;  // seconds that the server's clock may be behind
     mGifts.Close();
-    Visitors::Announce({.Id = "gift",
-        .What = Visitors::Kind::OFFER,
+    DialogScheduler::Schedule({.Id = "gift",
+        .What = DialogScheduler::Kind::OFFER,
         .Open = Call::Make<&OfferNotices::OpenGifts>(this),
         .After = LATE});
 }
@@ -116,7 +116,8 @@ static void OpenOffer() {
 
 void OfferNotices::ShowOffer() {
     if (!MayOfferOpen()) return;
-    Visitors::Announce({.Id = "offer", .What = Visitors::Kind::OFFER, .Open = Call::Make<&OpenOffer>(nullptr)});
+    DialogScheduler::Schedule(
+        {.Id = "offer", .What = DialogScheduler::Kind::OFFER, .Open = Call::Make<&OpenOffer>(nullptr)});
 }
 
 void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
@@ -227,8 +228,8 @@ static void ShowPack(const OfferPricingResponse& response) {
     for (const OfferPrice& price : response.offers) {
         if (price.offerid != TextAt(*offer, "offerId") && price.sku != TextAt(*offer, "sku")) continue;
         offer->SetItem("price", price.pricing);
-        return Visitors::Announce({.Id = "pack",
-            .What = Visitors::Kind::OFFER,
+        return DialogScheduler::Schedule({.Id = "pack",
+            .What = DialogScheduler::Kind::OFFER,
             .Open = Call::Make<&OpenDialog<TriggeredOfferInitData>>(nullptr)});
     }
 }

@@ -5,11 +5,11 @@
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"
 #include "Game/Data/BaseNames.h"
 #include "Game/Doors/AskedDialogs.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
@@ -94,8 +94,8 @@ static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceiv
 static void TellReceived(BuyCoinsController::Goods goods, bool isInStore) {
     static int sPacks = 0;
     if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));
-    doors::Visitors::Announce({.Id = "pack." + ToText(++sPacks),
-        .What = Visit::Kind::REWARD,
+    doors::DialogScheduler::Schedule({.Id = "pack." + ToText(++sPacks),
+        .What = ScheduledDialog::Kind::REWARD,
         .Open = Call::Make<&ShowReceived>(nullptr, New<PackReceivedInitData>(std::move(goods))),
         .IsAnswer = true});
 }

@@ -1,10 +1,10 @@
 #include "Game/Controllers/Base/Store/VIPIncentivesController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Doors/Visitors.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/GameData/ContextList.h"
@@ -142,8 +142,9 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
         }
     }
     if (std::exchange(mHasNewRank, false))
-        doors::Visitors::Announce(
-            {.Id = "rank", .What = Visit::Kind::REWARD, .Open = Call::Make<&VIPIncentivesController::ShowRanks>(this)});
+        doors::DialogScheduler::Schedule({.Id = "rank",
+            .What = ScheduledDialog::Kind::REWARD,
+            .Open = Call::Make<&VIPIncentivesController::ShowRanks>(this)});
 }
 
 void VIPIncentivesController::ShowRanks() {

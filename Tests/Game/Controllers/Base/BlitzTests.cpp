@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/BlitzController.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Doors/Visitors.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include "Tests/Support/DialogRequests.h"
 
@@ -40,10 +40,10 @@ TEST_F(BlitzTest, SellsAttacksUntilTheServerEndsIt) {
 
 static Ref<Call> sWaiting;
 
-static void LetWait(Visit visit) { sWaiting = visit.Open; }
+static void LetWait(ScheduledDialog dialog) { sWaiting = dialog.Open; }
 
 TEST_F(BlitzTest, WaitsForAQuietMomentAndComesOnlyWhileItGoesOn) {
-    doors::Visitors::Announce.SetFunction<&LetWait>();
+    doors::DialogScheduler::Schedule.SetFunction<&LetWait>();
     const DialogRequests<BlitzInitData> dialogs;
     Set("7", "remaining", 20);
     ASSERT_TRUE(sWaiting);
@@ -54,7 +54,7 @@ TEST_F(BlitzTest, WaitsForAQuietMomentAndComesOnlyWhileItGoesOn) {
     sWaiting->Process();
     EXPECT_EQ(dialogs.Asked().size(), 1u) << "it is over";
     sWaiting = nullptr;
-    doors::Visitors::Announce.Clear();
+    doors::DialogScheduler::Schedule.Clear();
 }
 
 static int sTold;

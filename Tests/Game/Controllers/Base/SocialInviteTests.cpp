@@ -1,10 +1,10 @@
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/SocialInviteSystemController.h"
 #include "Game/Doors/Accounts.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/PlayerDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Doors/Visitors.h"
 #include "QDProto/Enumerations.h"
 #include "Tests/Game/Controllers/BaseTest.h"
 #include "Tests/Support/DialogRequests.h"
@@ -20,14 +20,14 @@ proto::AuthPlatform sLogin;
 
 proto::AuthPlatform Login() { return sLogin; }
 
-void LetIn(Visit visit) { visit.Open->Process(); }
+void OpenAtOnce(ScheduledDialog dialog) { dialog.Open->Process(); }
 
 // Who links an account is asked once who has invited them, also when the server's answer comes later.
 TEST_F(BaseTest, WhoHasLinkedAnAccountIsAskedForTheirFriendsCode) {
     doors::RootView::FeatureState.SetFunction<&AllFeatures>();
     doors::RootView::TutorialState.SetFunction<&NoTutorial>();
     doors::Accounts::PrimaryLoginType.SetFunction<&Login>();
-    doors::Visitors::Announce.SetFunction<&LetIn>();
+    doors::DialogScheduler::Schedule.SetFunction<&OpenAtOnce>();
 
     const struct {
         const char* Name;

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BaseQueueAgent.h"
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
@@ -40,25 +40,25 @@ static constexpr struct {
     {true, 5, 30, 5, 30},  // QUESTION: not right after a battle, such as a raid
 };
 
-Visitors::Visitors() {
+DialogScheduler::DialogScheduler() {
     sCurrent = this;
-    doors::Visitors::Announce.SetFunction<&Visitors::Announce>();
-    UIManager::Inst().OnDialogTagLoaded.Add<&Visitors::ResponseOnDialog>(this);
-    Pointer::Shared().OnBeforePress.Add<&Visitors::ResponseBeforePress>(this);
+    doors::DialogScheduler::Schedule.SetFunction<&DialogScheduler::Schedule>();
+    UIManager::Inst().OnDialogTagLoaded.Add<&DialogScheduler::ResponseOnDialog>(this);
+    Pointer::Shared().OnBeforePress.Add<&DialogScheduler::ResponseBeforePress>(this);
     doors::Popups::ShowUnreadOutcomes();
 }
 
-void Visitors::Announce(Visit visit) {
-    const Ref<Visitors> visitors = sCurrent.Hold();
+void DialogScheduler::Schedule(ScheduledDialog visit) {
+    const Ref<DialogScheduler> visitors = sCurrent.Hold();
     if (!visitors || visitors->IsDisposed()) return;
     std::vector<Waiting>& waiting = visitors->mWaiting;
     std::erase_if(waiting, [&](const Waiting& other) { return other.Id == visit.Id; });
     const double from = TimeManager::GetTimeSeconds() + visit.After;
-    waiting.insert(std::ranges::upper_bound(waiting, visit.What, {}, &Visit::What), {std::move(visit), from});
+    waiting.insert(std::ranges::upper_bound(waiting, visit.What, {}, &ScheduledDialog::What), {std::move(visit), from});
 }
 
-void Visitors::Withdraw(std::string_view id) {
-    if (const Ref<Visitors> visitors = sCurrent.Hold())
+void DialogScheduler::Cancel(std::string_view id) {
+    if (const Ref<DialogScheduler> visitors = sCurrent.Hold())
         std::erase_if(visitors->mWaiting, [&](const Waiting& visit) { return visit.Id == id; });
 }
 
@@ -73,7 +73,7 @@ static bool IsSpeaking() {
 // Whether the player has touched nothing for long enough. With an open menu they are about to do something, so all
 // kinds wait longer. Speeches and questions also wait longer, as a hasty tap would close them unread. With the chat
 // open, the player waits for a reply and not for an offer.
-bool Visitors::HasRested(const Visit& visit) const {
+bool DialogScheduler::HasRested(const ScheduledDialog& visit) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
     const bool isToBeRead = visit.What == Kind::SPEECH || visit.What == Kind::QUESTION;
     double rest = isToBeRead ? 2 * mRest : mRest;
@@ -92,7 +92,7 @@ static bool IsCoveringReward() {
     return toast && toast->WasSeen();
 }
 
-bool Visitors::MayCome(const Waiting& visit) const {
+bool DialogScheduler::MayCome(const Waiting& visit) const {
     const double now = TimeManager::GetTimeSeconds();
     if (now < visit.From || now < mCameAt + APART || !HasRested(visit) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
@@ -118,7 +118,7 @@ bool Visitors::MayCome(const Waiting& visit) const {
         && (visit.What != Kind::QUESTION || (now >= mAskedAt + BETWEEN_QUESTIONS && !mHasLost && !IsBaseHurt()));
 }
 
-void Visitors::Update(float) {
+void DialogScheduler::Update(float) {
     FollowGuest();
     // `FoughtWithin` doesn't count raids, nor battles of fleets that no longer exist.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
@@ -134,14 +134,14 @@ void Visitors::Update(float) {
     if (Open(visit)) TellOfOthers();
 }
 
-void Visitors::ResponseOnBattle(BattleResultDescr& report) {
+void DialogScheduler::ResponseOnBattle(BattleResultDescr& report) {
     mHasLost = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss;
 }
 
 // ---- Showing a visitor ----
 
 // Shows a visitor. False if there was nothing left to show, so that the next one needn't wait.
-bool Visitors::Open(const Waiting& visit) {
+bool DialogScheduler::Open(const Waiting& visit) {
     const UIManager& dialogs = UIManager::Inst();
     const std::string before = dialogs.GetCurrentVisibleFullscreenDialogTag();
     visit.Open->Process();
@@ -160,7 +160,7 @@ bool Visitors::Open(const Waiting& visit) {
     return true;
 }
 
-void Visitors::TellOfOthers() {
+void DialogScheduler::TellOfOthers() {
     for (const Waiting& visit : mWaiting)
         if (!visit.Notice.empty())
             HUDNotificationManager::Tell({.NoteType = "Visitor." + visit.Id,
@@ -174,7 +174,7 @@ void Visitors::TellOfOthers() {
 
 // ---- Whether the player has read the dialog ----
 
-void Visitors::ResponseOnDialog(std::string_view tag) {
+void DialogScheduler::ResponseOnDialog(std::string_view tag) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
     if (!mGuest || mGuest->Dialog != tag || !package || !package->Dialog()) return;
     mGuest->SeenAt = TimeManager::GetTimeSeconds();
@@ -182,12 +182,12 @@ void Visitors::ResponseOnDialog(std::string_view tag) {
 }
 
 // True if the dialog was visible for long enough, or if the player has pressed something since it became visible.
-bool Visitors::WasRead() const {
+bool DialogScheduler::WasRead() const {
     const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
     return seen > APART || InputManager::Inst().IdleTime() < seen - MisclickGuard::Times::GRACE;
 }
 
-void Visitors::FollowGuest() {
+void DialogScheduler::FollowGuest() {
     if (!mGuest) return;
     if (!WasRead() && doors::Views::ChangeViewPending()) return StepAside();
     if (WasRead()) {
@@ -197,7 +197,7 @@ void Visitors::FollowGuest() {
     mGuest.reset();
 }
 
-void Visitors::ResponseBeforePress() {
+void DialogScheduler::ResponseBeforePress() {
     if (!mGuest
         || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + MisclickGuard::Times::GRACE))
         return;
@@ -205,14 +205,14 @@ void Visitors::ResponseBeforePress() {
     StepAside();
 }
 
-void Visitors::StepAside() {
+void DialogScheduler::StepAside() {
     const Guest guest = *std::exchange(mGuest, std::nullopt);
     log.Info("Steps aside: ", guest.Id);
     UIManager::Inst().CloseDialogWithTag(guest.Dialog);
-    Visit again = guest;
+    ScheduledDialog again = guest;
     again.After = 0;
     again.IsAnswer = false;
-    Announce(std::move(again));
+    Schedule(std::move(again));
 }
 
 }  // namespace qd

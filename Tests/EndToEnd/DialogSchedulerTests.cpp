@@ -9,7 +9,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/UIControllers/Common/Visitors.h"
+#include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/Views/Battle/BattleOrders.h"
 #include "Game/Views/Battle/CombatView.h"
 #include "Lib/Engine/Script/ScriptWait.h"
@@ -26,12 +26,12 @@
 namespace qd {
 namespace {
 
-void ShowGuest(std::string_view name) {
+void ShowDialog(std::string_view name) {
     doors::Popups::Add(
         {.Tag = std::string(name), .Title = std::string(name), .Buttons = {popups::OK}, .Dismissable = true});
 }
 
-struct VisitorRun : testing::Test {
+struct DialogSchedulerTest : testing::Test {
     void SetUp() override {
         ASSERT_EQ(Game.Run(), "live") << Game.Log.Lines();
         ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
@@ -40,14 +40,14 @@ struct VisitorRun : testing::Test {
 
     void Wait(double seconds) { Game.Wait(seconds); }
 
-    static void Announce(std::string_view name, Visitors::Kind kind, std::string_view notice = "") {
-        Visitors::Announce({.Id = std::string(name),
+    static void Schedule(std::string_view name, DialogScheduler::Kind kind, std::string_view notice = "") {
+        DialogScheduler::Schedule({.Id = std::string(name),
             .What = kind,
-            .Open = Call::Make<&ShowGuest>(nullptr, std::string(name)),
+            .Open = Call::Make<&ShowDialog>(nullptr, std::string(name)),
             .Notice = std::string(notice)});
     }
 
-    bool Comes(std::string_view name, double seconds = 10) {
+    bool Opens(std::string_view name, double seconds = 10) {
         const auto isSeen = [&] { return Game.Look() == name && InterfaceStage::Find("GenericPopupDialog(Clone)"); };
         return Game.RunUntil(isSeen, seconds);
     }
@@ -62,50 +62,50 @@ struct VisitorRun : testing::Test {
     GameRun Game;
 };
 
-TEST_F(VisitorRun, LeaveTheHandAlone) {
+TEST_F(DialogSchedulerTest, DoesNotDisturbABusyPlayer) {
     const Vector2 build = GameRun::PixelOf(*InterfaceStage::Find("Store"));
-    Announce("box", Visitors::Kind::REWARD);
+    Schedule("box", DialogScheduler::Kind::REWARD);
     for (int press = 0; press < 8; ++press) {
         Game.Tap({560, 700});
         Wait(0.4);
-        ASSERT_EQ(Game.Look(), "live") << "the hand is at work";
+        ASSERT_EQ(Game.Look(), "live") << "the player is busy";
     }
     const auto isLoading = [] { return UIManager::Inst().IsDialogInLoadingQueue("GenericPopup_box"); };
     for (const bool isSeen : {false, true}) {
-        ASSERT_TRUE(isSeen ? Comes("box") : Game.RunUntil(isLoading, 10)) << isSeen << Game.Log.Lines();
+        ASSERT_TRUE(isSeen ? Opens("box") : Game.RunUntil(isLoading, 10)) << isSeen << Game.Log.Lines();
         if (isSeen) PressBack();
         EXPECT_EQ(Game.Look(), "box") << "that key was meant for something else";
         Game.Tap(build);
         ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("ChosenCard(Clone)"); }))
             << "the press was meant for what lay there: " << isSeen << Game.Look();
         Wait(3);
-        EXPECT_NE(Game.Look(), "box") << "it waits for the end of that work";
+        EXPECT_NE(Game.Look(), "box") << "the dialog waits until the player has finished";
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
-    ASSERT_TRUE(Comes("box"));
+    ASSERT_TRUE(Opens("box"));
     Wait(0.6);
     PressBack();
     EXPECT_EQ(Game.Look(), "live") << "now it has been seen";
 }
 
-TEST_F(VisitorRun, OfferNothingInTheMiddleOfATalk) {
+TEST_F(DialogSchedulerTest, OffersNothingDuringAChat) {
     doors::Chat::Write("Hello");
     ASSERT_TRUE(Game.RunUntil([] { return doors::Chat::IsOpen(); }));
     Wait(1);
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Send")));
-    Announce("offer", Visitors::Kind::NEWS);
-    EXPECT_FALSE(Comes("offer", 4)) << "somebody may answer";
+    Schedule("offer", DialogScheduler::Kind::NEWS);
+    EXPECT_FALSE(Opens("offer", 4)) << "somebody may answer";
     EXPECT_TRUE(doors::Chat::IsOpen());
-    EXPECT_TRUE(Comes("offer"));
+    EXPECT_TRUE(Opens("offer"));
 }
 
-TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
+TEST_F(DialogSchedulerTest, TheBackKeyOfAClosedDialogClosesNothingElse) {
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Store")));
     const auto isStoreOpen = [] { return InterfaceStage::Find("ChosenCard(Clone)") != nullptr; };
     ASSERT_TRUE(Game.RunUntil(isStoreOpen)) << Game.Look();
     MisclickGuard::SetOn(true);
-    ShowGuest("answered");
-    ASSERT_TRUE(Comes("answered"));
+    ShowDialog("answered");
+    ASSERT_TRUE(Opens("answered"));
     Wait(1);
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag("answered"));
     PressBack();
@@ -121,16 +121,16 @@ TEST_F(VisitorRun, TakeTheirBackKeyAlong) {
     MisclickGuard::SetOn(false);
 }
 
-// Two minutes of somebody who presses about once a second, while all kinds of things want to show themselves.
-TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
-    using enum Visitors::Kind;
+// Two minutes of somebody who presses about once a second, while all kinds of dialogs are scheduled.
+TEST_F(DialogSchedulerTest, TakesNoPressOfAHastyPlayer) {
+    using enum DialogScheduler::Kind;
     Game.Speed = 5;
     HastyHand& hand = HastyHand::Shared();
     hand.Begin(Game);
     int shown = 0;
-    for (const Visitors::Kind kind : {REWARD, NEWS, RESULT, ALARM, REWARD, OFFER, NEWS, RESULT}) {
-        const std::string name = "guest" + std::to_string(++shown);
-        Announce(name, kind);
+    for (const DialogScheduler::Kind kind : {REWARD, NEWS, RESULT, ALARM, REWARD, OFFER, NEWS, RESULT}) {
+        const std::string name = "dialog" + std::to_string(++shown);
+        Schedule(name, kind);
         hand.Wait(Game, 15);
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
@@ -138,10 +138,10 @@ TEST_F(VisitorRun, TakeNoPressOfAHastyHand) {
     Game.Speed = 1;
     const std::string log = Game.Log.Lines();
     size_t came = 0;
-    for (size_t at = log.find("Comes by itself: guest"); at != log.npos;
-        at = log.find("Comes by itself: guest", at + 1))
+    for (size_t at = log.find("Opens by itself: dialog"); at != log.npos;
+        at = log.find("Opens by itself: dialog", at + 1))
         ++came;
-    EXPECT_GT(came, 0u) << "they find their moment";
+    EXPECT_GT(came, 0u) << "some dialogs must have opened";
     EXPECT_GT(hand.Presses(), 5);
     EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
 }
@@ -188,29 +188,29 @@ TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
     }
 }
 
-TEST_F(VisitorRun, ComeOnlyWhileTheyAreNeeded) {
+TEST_F(DialogSchedulerTest, OpensOnlyWhatIsStillNeeded) {
     const auto ended = New<ScriptWait>();
-    Visitors::Announce(
-        {.Id = "ended", .What = Visitors::Kind::SPEECH, .Open = Call::Make<&ScriptWait::Finish>(ended.Get())});
+    DialogScheduler::Schedule(
+        {.Id = "ended", .What = DialogScheduler::Kind::SPEECH, .Open = Call::Make<&ScriptWait::Finish>(ended.Get())});
     ended->Dispose();
-    Announce("answered", Visitors::Kind::SPEECH);
-    ASSERT_TRUE(Comes("answered"));
-    EXPECT_EQ(Game.Log.Lines().find("Comes by itself: ended"), std::string::npos);
+    Schedule("answered", DialogScheduler::Kind::SPEECH);
+    ASSERT_TRUE(Opens("answered"));
+    EXPECT_EQ(Game.Log.Lines().find("Opens by itself: ended"), std::string::npos);
     Wait(0.6);
     PressBack();
     doors::Views::RequestMetaView(doors::Maps::HomePlanet(), nullptr);
     ASSERT_TRUE(Game.RunUntil([] { return doors::RootView::CurrentViewType() == ViewType::Planet; }));
     ASSERT_TRUE(Game.RunUntil([] { return !doors::Hud::IsLoadingScreenActive(); }));
-    EXPECT_FALSE(Comes("answered", 5)) << "a change of view hasn't torn it away";
+    EXPECT_FALSE(Opens("answered", 5)) << "the player has read it, so it doesn't open again";
 }
 
-TEST_F(VisitorRun, AskNothingOverADamagedBase) {
+TEST_F(DialogSchedulerTest, AsksNothingWhileTheBaseIsDamaged) {
     Game.Raid();
     const auto isHurt = [] {
         return doors::RootView::Base()->FindObj<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing) != nullptr;
     };
     ASSERT_TRUE(Game.RunUntil(isHurt)) << Game.Log.Lines();
-    Announce("question", Visitors::Kind::QUESTION);
+    Schedule("question", DialogScheduler::Kind::QUESTION);
     Game.Speed = 10;
     for (int i = 0; i < 6; ++i) {
         Wait(1);
@@ -222,36 +222,37 @@ TEST_F(VisitorRun, AskNothingOverADamagedBase) {
 }
 
 // A player who was busy for an hour isn't asked everything at once when they rest.
-TEST_F(VisitorRun, AskOneThingInAFewMinutes) {
-    Announce("first", Visitors::Kind::QUESTION);
-    Announce("second", Visitors::Kind::QUESTION);
+TEST_F(DialogSchedulerTest, AsksOneQuestionInAFewMinutes) {
+    Schedule("first", DialogScheduler::Kind::QUESTION);
+    Schedule("second", DialogScheduler::Kind::QUESTION);
     Game.Speed = 5;
-    ASSERT_TRUE(Comes("first", 12)) << Game.Look();
+    ASSERT_TRUE(Opens("first", 12)) << Game.Look();
     Wait(3);
     Game.Press("ok");
-    EXPECT_FALSE(Comes("second", 48)) << "four minutes";
-    EXPECT_TRUE(Comes("second", 24));
+    EXPECT_FALSE(Opens("second", 48)) << "four minutes";
+    EXPECT_TRUE(Opens("second", 24));
     Game.Speed = 1;
 }
 
-TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
+TEST_F(DialogSchedulerTest, OpensOneAfterAnotherAndNoneInABattle) {
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
     const auto isFighting = [] { return CombatView::Current() && !doors::Hud::IsLoadingScreenActive(); };
-    Announce("question", Visitors::Kind::QUESTION);
-    Announce("news", Visitors::Kind::NEWS, "Somebody has news");
-    Announce("box", Visitors::Kind::REWARD);
-    ASSERT_TRUE(Game.RunUntil(isFighting)) << Game.Log.Lines() << "it tears away who has only just come";
+    Schedule("question", DialogScheduler::Kind::QUESTION);
+    Schedule("news", DialogScheduler::Kind::NEWS, "Somebody has news");
+    Schedule("box", DialogScheduler::Kind::REWARD);
+    ASSERT_TRUE(Game.RunUntil(isFighting))
+        << Game.Log.Lines() << "the battle closes a dialog that has only just opened";
     ASSERT_TRUE(InterfaceStage::Find("Retreat"));
     Game.Tap(GameRun::PixelOf(*InterfaceStage::Find("Retreat")));
     EXPECT_FALSE(CombatView::Current()->Orders().IsRetreating()) << "the base had another button there";
     Wait(3);
-    ASSERT_EQ(Game.Look(), "live") << "nobody comes into a battle";
+    ASSERT_EQ(Game.Look(), "live") << "no dialog opens in a battle";
     PressBack();
-    ASSERT_TRUE(Comes("leaveBattle")) << "nobody leaves it by a slip";
+    ASSERT_TRUE(Opens("leaveBattle")) << "the game asks before the player leaves a battle";
     Game.Press("no");
     EXPECT_TRUE(isFighting());
     PlayedSteps(Game).Play("win");
-    ASSERT_TRUE(Comes("box", 60)) << "the weightiest first: " << Game.Look();
+    ASSERT_TRUE(Opens("box", 60)) << "the most important first: " << Game.Look();
     Wait(0.6);
     Game.Press("ok");
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Somebody has news"); }))
@@ -259,13 +260,13 @@ TEST_F(VisitorRun, ComeOneByOneAndNeverIntoABattle) {
 }
 
 // A victory is told once, so nothing may open over it at first.
-TEST_F(VisitorRun, LeaveTimeToReadAVictory) {
+TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictory) {
     PlayedSteps player(Game);
     player.Play("fight FLT_02; battle; wait 1");
-    Announce("paid", Visitors::Kind::RESULT);
+    Schedule("paid", DialogScheduler::Kind::RESULT);
     player.Play("win; reads Victory; wait 4; reads Victory");
     EXPECT_NE(Game.Look(), "paid");
-    EXPECT_TRUE(Comes("paid", 15));
+    EXPECT_TRUE(Opens("paid", 15));
 }
 
 // A lesson that has begun to speak is heard before anything else opens, though its words come from a far server.
@@ -278,7 +279,7 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
 }
 
 // The player can read nowhere else what they were given, and why.
-TEST_F(VisitorRun, GiftsThatNobodyHasSeenComeAgain) {
+TEST_F(DialogSchedulerTest, OpensGiftsAgainThatNobodyHasSeen) {
     const auto areSeen = [] {
         const DialogPackage* gifts = UIManager::Inst().GetDialogPackageWithTag("FWRet");
         return gifts && gifts->Dialog();
@@ -294,7 +295,7 @@ TEST_F(VisitorRun, GiftsThatNobodyHasSeenComeAgain) {
 }
 
 // On that day a shop has something to show, too.
-TEST_F(VisitorRun, AStoryComesBeforeAShop) {
+TEST_F(DialogSchedulerTest, ShowsAStoryBeforeAShop) {
     PlayedSteps(Game).Play("bridge 4; event-day 12; wait 8; reads She has never asked anybody to go back");
 }
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Doors/Visitors.h"
+#include "Game/Doors/DialogScheduler.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Disposable.h"
 
@@ -20,30 +20,30 @@ class BattleResultDescr;
 // - While a visitor's dialog loads, and in the first half second in which it is visible, a press closes it and goes to
 //   what was there before. The dialog opens again later, and so does one that a battle has closed unread.
 //
-//     Visitors::Announce({.Id = "name", .What = Visitors::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
+//     DialogScheduler::Schedule({.Id = "name", .What = DialogScheduler::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
 //
 // The call may run late and more than once, so it must check whether there is still anything to show. If the server
 // must know that the player has seen the dialog, tell it on `DeafAtFirst::OnSeen`. Folders below use the door
-// `doors::Visitors::Announce`.
-class Visitors : public Disposable {
+// `doors::DialogScheduler::Schedule`.
+class DialogScheduler : public Disposable {
 public:
-    using Kind = Visit::Kind;
-    Visitors();
-    static void Announce(Visit visit);          // has no effect between two sessions
-    static void Withdraw(std::string_view id);  // to be called when there is no reason for the visit any more
+    using Kind = ScheduledDialog::Kind;
+    DialogScheduler();
+    static void Schedule(ScheduledDialog visit);  // has no effect between two sessions
+    static void Cancel(std::string_view id);      // to be called when there is no reason for the visit any more
     void Update(float dt);
     void ResponseOnBattle(BattleResultDescr& report);
 private:
-    struct Waiting : Visit {
+    struct Waiting : ScheduledDialog {
         double From;  // the earliest time at which it may be shown
     };
-    struct Guest : Visit {
+    struct Guest : ScheduledDialog {
         std::string Dialog;  // the tag of the visitor's dialog
         double SeenAt = 0;   // seconds of the clock; 0 while the dialog is loading
     };
-    static constexpr Logger log = Log::GetLoggerForClass<Visitors>();
+    static constexpr Logger log = Log::GetLoggerForClass<DialogScheduler>();
     bool MayCome(const Waiting& visit) const;
-    bool HasRested(const Visit& visit) const;
+    bool HasRested(const ScheduledDialog& visit) const;
     bool Open(const Waiting& visit);
     void TellOfOthers();
     bool WasRead() const;
@@ -52,7 +52,7 @@ private:
     void ResponseBeforePress();
     void StepAside();
 
-    inline static WeakRef<Visitors> sCurrent;
+    inline static WeakRef<DialogScheduler> sCurrent;
     std::vector<Waiting> mWaiting;  // the most important one first
     std::optional<Guest> mGuest;    // the visitor whose dialog the player hasn't read yet
     double mCameAt = 0;             // when the last visitor was shown, in seconds of the clock
