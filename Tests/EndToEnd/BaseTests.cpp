@@ -449,7 +449,8 @@ TEST(Base, OffersItsRepairAfterARaid) {
         {.Id = "speech", .What = DialogScheduler::Kind::SPEECH, .Open = Call::Make<&Speak>(nullptr)});
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "BaseRepair"; })) << game.Log.Lines();
-    EXPECT_EQ(game.Log.Lines().find("Opens by itself: speech"), std::string::npos) << "first who came, then all else";
+    EXPECT_EQ(game.Log.Lines().find("Opens by itself: speech"), std::string::npos)
+        << "the repair opens before the speech";
     const auto count = [](std::string_view look) {
         const std::vector<Ref<ModuleController>> modules =
             doors::RootView::Base()->FindAllObjectsOf<ModuleController>();

@@ -19,18 +19,18 @@
 
 namespace qd {
 
-// Seconds: the shortest and longest time without a touch that visitors wait for, and the time between two visitors,
-// after which a dialog counts as read.
-constexpr double LEAST_REST = 1, MOST_REST = 8, APART = 2;
-constexpr double FAR_AWAY = 6;  // seconds after which even a slow server has sent a speech
+// Seconds: the shortest and longest time without a touch that dialogs wait for, and the time between two dialogs. After
+// that time, a dialog also counts as read.
+constexpr double MIN_IDLE = 1, MAX_IDLE = 8, MIN_GAP = 2;
+constexpr double SPEECH_TIMEOUT = 6;  // seconds after which even a slow server has sent a speech
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
 constexpr double LOOT = 2;  // seconds after a battle until its rewards are shown
 
-// What each kind also waits for: seconds since the last script, battle, loading screen and visitor.
+// What each kind also waits for: seconds since the last script, battle, loading screen and scheduled dialog.
 static constexpr struct {
     bool OnlyInBase;
-    float AfterScript, AfterBattle, AfterLoading, AfterVisitor;
-} MOMENTS[] = {
+    float AfterScript, AfterBattle, AfterLoading, AfterDialog;
+} CONDITIONS[] = {
     {false, -1, 0, 0, 0},  // ALARM
     {false, -1, 0, 0, 0},  // RESULT
     {true, -1, 3, 0, 0},   // REWARD
@@ -48,21 +48,22 @@ DialogScheduler::DialogScheduler() {
     doors::Popups::ShowUnreadOutcomes();
 }
 
-void DialogScheduler::Schedule(ScheduledDialog visit) {
-    const Ref<DialogScheduler> visitors = sCurrent.Hold();
-    if (!visitors || visitors->IsDisposed()) return;
-    std::vector<Waiting>& waiting = visitors->mWaiting;
-    std::erase_if(waiting, [&](const Waiting& other) { return other.Id == visit.Id; });
-    const double from = TimeManager::GetTimeSeconds() + visit.After;
-    waiting.insert(std::ranges::upper_bound(waiting, visit.What, {}, &ScheduledDialog::What), {std::move(visit), from});
+void DialogScheduler::Schedule(ScheduledDialog dialog) {
+    const Ref<DialogScheduler> scheduler = sCurrent.Hold();
+    if (!scheduler || scheduler->IsDisposed()) return;
+    std::vector<Waiting>& waiting = scheduler->mWaiting;
+    std::erase_if(waiting, [&](const Waiting& other) { return other.Id == dialog.Id; });
+    const double from = TimeManager::GetTimeSeconds() + dialog.After;
+    waiting.insert(
+        std::ranges::upper_bound(waiting, dialog.What, {}, &ScheduledDialog::What), {std::move(dialog), from});
 }
 
 void DialogScheduler::Cancel(std::string_view id) {
-    if (const Ref<DialogScheduler> visitors = sCurrent.Hold())
-        std::erase_if(visitors->mWaiting, [&](const Waiting& visit) { return visit.Id == id; });
+    if (const Ref<DialogScheduler> scheduler = sCurrent.Hold())
+        std::erase_if(scheduler->mWaiting, [&](const Waiting& dialog) { return dialog.Id == id; });
 }
 
-// ---- When a visitor may be shown ----
+// ---- When a dialog may open ----
 
 // Whether a person of a lesson speaks to the player and waits for a tap.
 static bool IsSpeaking() {
@@ -73,14 +74,14 @@ static bool IsSpeaking() {
 // Whether the player has touched nothing for long enough. With an open menu they are about to do something, so all
 // kinds wait longer. Speeches and questions also wait longer, as a hasty tap would close them unread. With the chat
 // open, the player waits for a reply and not for an offer.
-bool DialogScheduler::HasRested(const ScheduledDialog& visit) const {
+bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
-    const bool isToBeRead = visit.What == Kind::SPEECH || visit.What == Kind::QUESTION;
-    double rest = isToBeRead ? 2 * mRest : mRest;
-    if (doors::Hud::IsContextMenuOpen()) rest = std::max(rest, READING);
-    else if (visit.IsAnswer) rest = ANSWER;
-    else if (doors::Chat::IsOpen() && visit.What >= Kind::NEWS) rest = std::max(rest, READING);
-    return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= rest;
+    const bool isToBeRead = dialog.What == Kind::SPEECH || dialog.What == Kind::QUESTION;
+    double idle = isToBeRead ? 2 * mIdleTime : mIdleTime;
+    if (doors::Hud::IsContextMenuOpen()) idle = std::max(idle, READING);
+    else if (dialog.IsAnswer) idle = ANSWER;
+    else if (doors::Chat::IsOpen() && dialog.What >= Kind::NEWS) idle = std::max(idle, READING);
+    return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= idle;
 }
 
 // Whether the base is damaged: raiders may have come while the player was away.
@@ -92,124 +93,125 @@ static bool IsCoveringReward() {
     return toast && toast->WasSeen();
 }
 
-bool DialogScheduler::MayCome(const Waiting& visit) const {
+bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     const double now = TimeManager::GetTimeSeconds();
-    if (now < visit.From || now < mCameAt + APART || !HasRested(visit) || doors::Hud::IsLoadingScreenActive()
+    if (now < dialog.From || now < mOpenedAt + MIN_GAP || !IsPlayerIdle(dialog) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
-    if (visit.What == Kind::ALARM) return true;      // an alarm is shown in front of all dialogs
+    if (dialog.What == Kind::ALARM) return true;     // an alarm is shown in front of all dialogs
     if (doors::Maps::IsSeekingBase()) return false;  // the player is about to leave for the base that they look for
-    if (mIsSpeakerComing && now < mCameAt + FAR_AWAY && doors::RootView::RanScriptWithin(0)) return false;
-    const auto& moment = MOMENTS[static_cast<size_t>(visit.What)];
+    if (mIsSpeechLoading && now < mOpenedAt + SPEECH_TIMEOUT && doors::RootView::RanScriptWithin(0)) return false;
+    const auto& conditions = CONDITIONS[static_cast<size_t>(dialog.What)];
     const UIManager& dialogs = UIManager::Inst();
-    const bool isCovered = visit.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
+    const bool isCovered = dialog.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
     // false for a press from before the last battle
-    const bool answersLastPress = visit.IsAnswer && visit.From > mBattleSeenAt;
-    const bool isLootOpening = visit.IsAnswer && !answersLastPress
+    const bool answersLastPress = dialog.IsAnswer && dialog.From > mBattleSeenAt;
+    const bool isLootOpening = dialog.IsAnswer && !answersLastPress
         && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);
     return !isCovered && !isLootOpening && !IsSpeaking() && (answersLastPress || !IsCoveringReward())
         && !doors::RootView::BaseInCombat() && !doors::RootView::IsRaidAnnounced() && !doors::RootView::Combat()
-        && (!moment.OnlyInBase || visit.IsAnswer || doors::RootView::IsInBase())
-        && (moment.AfterScript < 0 || !doors::RootView::RanScriptWithin(moment.AfterScript))
-        && (moment.AfterBattle <= 0
-            || (now >= mBattleSeenAt + moment.AfterBattle && !doors::RootView::FoughtWithin(moment.AfterBattle)))
-        && now >= mCameAt + moment.AfterVisitor
-        && (moment.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= moment.AfterLoading)
-        && (visit.What != Kind::QUESTION || (now >= mAskedAt + BETWEEN_QUESTIONS && !mHasLost && !IsBaseHurt()));
+        && (!conditions.OnlyInBase || dialog.IsAnswer || doors::RootView::IsInBase())
+        && (conditions.AfterScript < 0 || !doors::RootView::RanScriptWithin(conditions.AfterScript))
+        && (conditions.AfterBattle <= 0
+            || (now >= mBattleSeenAt + conditions.AfterBattle
+                && !doors::RootView::FoughtWithin(conditions.AfterBattle)))
+        && now >= mOpenedAt + conditions.AfterDialog
+        && (conditions.AfterLoading <= 0 || doors::Hud::TimeSinceLoadingScreenDisabled() >= conditions.AfterLoading)
+        && (dialog.What != Kind::QUESTION || (now >= mAskedAt + BETWEEN_QUESTIONS && !mHasLostBattle && !IsBaseHurt()));
 }
 
 void DialogScheduler::Update(float) {
-    FollowGuest();
+    TrackUnread();
     // `FoughtWithin` doesn't count raids, nor battles of fleets that no longer exist.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
     // After a reward, which is a success, questions may be asked again.
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
-        mHasLost = false;
-    std::erase_if(mWaiting, [](const Waiting& visit) { return visit.Open->IsCallbackTargetDisposed(); });
-    const auto next = std::ranges::find_if(mWaiting, [&](const Waiting& visit) { return MayCome(visit); });
+        mHasLostBattle = false;
+    std::erase_if(mWaiting, [](const Waiting& dialog) { return dialog.Open->IsCallbackTargetDisposed(); });
+    const auto next = std::ranges::find_if(mWaiting, [&](const Waiting& dialog) { return MayOpen(dialog); });
     if (next == mWaiting.end()) return;
-    const Waiting visit = *next;
+    const Waiting dialog = *next;
     mWaiting.erase(next);
-    if (Open(visit)) TellOfOthers();
+    if (Open(dialog)) ShowOthersAsNotices();
 }
 
 void DialogScheduler::ResponseOnBattle(BattleResultDescr& report) {
-    mHasLost = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss;
+    mHasLostBattle = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Loss;
 }
 
-// ---- Showing a visitor ----
+// ---- Opening a dialog ----
 
-// Shows a visitor. False if there was nothing left to show, so that the next one needn't wait.
-bool DialogScheduler::Open(const Waiting& visit) {
+// False if there was nothing left to show, so that the next dialog needn't wait.
+bool DialogScheduler::Open(const Waiting& dialog) {
     const UIManager& dialogs = UIManager::Inst();
     const std::string before = dialogs.GetCurrentVisibleFullscreenDialogTag();
-    visit.Open->Process();
+    dialog.Open->Process();
     const std::string tag = dialogs.GetCurrentVisibleFullscreenDialogTag();
     const bool hasDialog = !tag.empty() && tag != before;
-    if (!hasDialog && visit.What != Kind::SPEECH && !doors::Views::ChangeViewPending()
+    if (!hasDialog && dialog.What != Kind::SPEECH && !doors::Views::ChangeViewPending()
         && !doors::Hud::IsLoadingScreenActive())
         return false;
-    log.Info("Comes by itself: ", visit.Id);
-    mCameAt = TimeManager::GetTimeSeconds();
-    mIsSpeakerComing = visit.What == Kind::SPEECH;
-    mGuest.reset();
+    log.Info("Opens by itself: ", dialog.Id);
+    mOpenedAt = TimeManager::GetTimeSeconds();
+    mIsSpeechLoading = dialog.What == Kind::SPEECH;
+    mUnread.reset();
     if (!hasDialog) return true;
-    mGuest = {visit, tag};
+    mUnread = {dialog, tag};
     if (dialogs.GetDialogPackageWithTag(tag)->HasBeenLoaded()) ResponseOnDialog(tag);
     return true;
 }
 
-void DialogScheduler::TellOfOthers() {
-    for (const Waiting& visit : mWaiting)
-        if (!visit.Notice.empty())
-            HUDNotificationManager::Tell({.NoteType = "Visitor." + visit.Id,
-                .ScriptId = visit.Id,
-                .Message = Context::Root().Process(visit.Notice),
-                .Priority = 20 + static_cast<int>(visit.What),
-                .OnClick = visit.Open,
+void DialogScheduler::ShowOthersAsNotices() {
+    for (const Waiting& dialog : mWaiting)
+        if (!dialog.Notice.empty())
+            HUDNotificationManager::Tell({.NoteType = "Dialog." + dialog.Id,
+                .ScriptId = dialog.Id,
+                .Message = Context::Root().Process(dialog.Notice),
+                .Priority = 20 + static_cast<int>(dialog.What),
+                .OnClick = dialog.Open,
                 .AutoDismiss = false});
-    std::erase_if(mWaiting, [](const Waiting& visit) { return !visit.Notice.empty(); });
+    std::erase_if(mWaiting, [](const Waiting& dialog) { return !dialog.Notice.empty(); });
 }
 
 // ---- Whether the player has read the dialog ----
 
 void DialogScheduler::ResponseOnDialog(std::string_view tag) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
-    if (!mGuest || mGuest->Dialog != tag || !package || !package->Dialog()) return;
-    mGuest->SeenAt = TimeManager::GetTimeSeconds();
+    if (!mUnread || mUnread->Dialog != tag || !package || !package->Dialog()) return;
+    mUnread->SeenAt = TimeManager::GetTimeSeconds();
     package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // also ignores keys that are pressed in the first moment
 }
 
 // True if the dialog was visible for long enough, or if the player has pressed something since it became visible.
 bool DialogScheduler::WasRead() const {
-    const double seen = mGuest->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mGuest->SeenAt : 0;
-    return seen > APART || InputManager::Inst().IdleTime() < seen - MisclickGuard::Times::GRACE;
+    const double seen = mUnread->SeenAt > 0 ? TimeManager::GetTimeSeconds() - mUnread->SeenAt : 0;
+    return seen > MIN_GAP || InputManager::Inst().IdleTime() < seen - MisclickGuard::Times::GRACE;
 }
 
-void DialogScheduler::FollowGuest() {
-    if (!mGuest) return;
-    if (!WasRead() && doors::Views::ChangeViewPending()) return StepAside();
+void DialogScheduler::TrackUnread() {
+    if (!mUnread) return;
+    if (!WasRead() && doors::Views::ChangeViewPending()) return Postpone();
     if (WasRead()) {
-        mRest = LEAST_REST;
-        if (mGuest->What == Kind::QUESTION) mAskedAt = TimeManager::GetTimeSeconds();
-    } else if (UIManager::Inst().DialogPackageWithTagExists(mGuest->Dialog)) return;
-    mGuest.reset();
+        mIdleTime = MIN_IDLE;
+        if (mUnread->What == Kind::QUESTION) mAskedAt = TimeManager::GetTimeSeconds();
+    } else if (UIManager::Inst().DialogPackageWithTagExists(mUnread->Dialog)) return;
+    mUnread.reset();
 }
 
 void DialogScheduler::ResponseBeforePress() {
-    if (!mGuest
-        || (mGuest->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mGuest->SeenAt + MisclickGuard::Times::GRACE))
+    if (!mUnread
+        || (mUnread->SeenAt > 0 && TimeManager::GetTimeSeconds() >= mUnread->SeenAt + MisclickGuard::Times::GRACE))
         return;
-    mRest = std::min(2 * mRest, MOST_REST);
-    StepAside();
+    mIdleTime = std::min(2 * mIdleTime, MAX_IDLE);
+    Postpone();
 }
 
-void DialogScheduler::StepAside() {
-    const Guest guest = *std::exchange(mGuest, std::nullopt);
-    log.Info("Steps aside: ", guest.Id);
-    UIManager::Inst().CloseDialogWithTag(guest.Dialog);
-    ScheduledDialog again = guest;
+void DialogScheduler::Postpone() {
+    const UnreadDialog unread = *std::exchange(mUnread, std::nullopt);
+    log.Info("Opens again later: ", unread.Id);
+    UIManager::Inst().CloseDialogWithTag(unread.Dialog);
+    ScheduledDialog again = unread;
     again.After = 0;
     again.IsAnswer = false;
     Schedule(std::move(again));
