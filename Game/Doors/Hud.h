@@ -34,7 +34,7 @@ inline Slot<bool()> AreShortcutKeysOff;  // while a script wants the player to u
 
 // ---- The context menu. `MenuActions` beside each family of dialogs has the actions of its buttons ----
 
-// Selects what the player has tapped, on a map or on the display: it alone is marked, and has the menu. Null, or the
+// Selects what the player has tapped, on a map or on the HUD: it alone is marked, and has the menu. Null, or the
 // same object once more, selects nothing.
 inline Slot<void(ObjectController* target)> Choose;
 // Gives the selected fleet the usual order for that target: it attacks a foe, or enters a gate. Without a target it

@@ -35,7 +35,7 @@ void BaseModule::Init() {
     if (std::exchange(mIsPassedOn, false)) GoOnMoving();
 }
 
-// While a building that isn't square is held, the display says how to turn it.
+// While a building that isn't square is held, the HUD says how to turn it.
 static void ShowHowToTurn(bool isNeeded) { Context::Root().SetItem("dialog.inputtext.isNeeded", isNeeded ? 1 : 0); }
 
 void BaseModule::Dispose() {

@@ -185,7 +185,7 @@ std::vector<Rect> HitArea::CoversOf(const Rect& place) const {
     return covers;
 }
 
-void HitArea::FindSeen(std::vector<Rect>& areas, const SceneObject* except) {
+void HitArea::AddVisible(std::vector<Rect>& areas, const SceneObject* except) {
     constexpr float FAINT = 0.3f;
     for (const HitArea* area : sRunning) {
         if (except && area->Object().IsInSubtreeOf(*except)) continue;

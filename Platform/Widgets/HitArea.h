@@ -20,7 +20,7 @@ public:
     // The front area that may take input; null when nothing of the interface is there.
     static HitArea* FindAt(const Vector3& world);
     // Adds the rectangles, in the world, of all areas that can be seen, but for those below `except`.
-    static void FindSeen(std::vector<Rect>& areas, const SceneObject* except = nullptr);
+    static void AddVisible(std::vector<Rect>& areas, const SceneObject* except = nullptr);
     // Once a frame: remembers where areas were that have moved, unless the player's input has moved them.
     static void TrackPlaces();
     // A row of a list is about to show another item in the same place.

@@ -11,7 +11,7 @@
 #include "Game/UIControllers/Hud/HudFlyouts.h"
 #include "Game/Views/Maps/SectorView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/Camera.h"
@@ -39,7 +39,7 @@ Rect InUnits(const Rect& pixels) {
 
 bool IsOnDisplay(const Rect& area) {
     std::vector<Rect> parts;
-    DisplayPart::FindAllSeen(parts);
+    HudObstacle::AddAllVisible(parts);
     return std::ranges::any_of(parts, [&](const Rect& part) { return part.Overlaps(area); });
 }
 
@@ -128,7 +128,7 @@ TEST_F(MapMenuRun, TakesTheRoomOfAVictoryThatGoes) {
     PlayedSteps(Game).Play(
         "fast-fleets; go 101; wait 1; fight FLT_02; battle; wait 2; win; wait 5; object Tova Lind; wait 1");
     ASSERT_FALSE(Menu->Areas().empty());
-    for (const Rect& part : DisplayPart::Seen())
+    for (const Rect& part : HudObstacle::VisibleAreas())
         EXPECT_FALSE(part.Overlaps(Menu->Areas()[0]))
             << "its name lies over what stands at " << part.x << " " << part.y;
 }
@@ -146,7 +146,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
         MetaObjectController* foe = Foe();
         ASSERT_TRUE(foe);
         RoomForMenu room;
-        DisplayPart::FindAllSeen(room.Display);
+        HudObstacle::AddAllVisible(room.Obstacles);
         doors::Hud::Choose(foe);
         Game.Wait(0.5f);
         const Vector2 buttons(Menu->m_Actions->LocalPosition());
@@ -162,7 +162,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
         for (float y = window.y + half.y; y < window.Max().y - half.y; y += STEP)
             for (float x = window.x + half.x; x < window.Max().x - half.x; x += STEP) {
                 const Rect target = Rect::Between(Vector2(x, y) - half, Vector2(x, y) + half);
-                if (std::ranges::any_of(room.Display, [&](const Rect& part) { return part.Overlaps(target); }))
+                if (std::ranges::any_of(room.Obstacles, [&](const Rect& part) { return part.Overlaps(target); }))
                     continue;
                 ++places;
                 RoomForMenu::Side side;
@@ -177,8 +177,8 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
                         apart, length(max(max(area.Min() - target.Max(), target.Min() - area.Max()), Vector2(0))));
                     const Vector2 shared = area.Intersection(target).Size();
                     note("hides its target", shared.x * shared.y > 100);
-                    note("lies on the display",
-                        std::ranges::any_of(room.Display, [&](const Rect& part) { return part.Overlaps(area); }));
+                    note("lies on the HUD",
+                        std::ranges::any_of(room.Obstacles, [&](const Rect& part) { return part.Overlaps(area); }));
                     note("isn't on the screen", !window.Contains(area.Min()) || !window.Contains(area.Max()));
                 }
                 note("isn't near its target", apart > NEAR);
@@ -186,7 +186,7 @@ TEST_F(MapMenuRun, HasRoomAllOverTheScreen) {
                     const Vector2 flight[] = {{way, 0}, {2 * way, 0}, {3 * way, 0}, {4 * way, 0}, {5 * way, 0}};
                     room.Choose(side, true, target, flight);
                     const auto areas = room.AreasOf(room.PartsAt(side, target));
-                    covering += std::ranges::any_of(room.Display, [&](const Rect& part) {
+                    covering += std::ranges::any_of(room.Obstacles, [&](const Rect& part) {
                         return std::ranges::any_of(areas, [&](const Rect& area) {
                             const Vector2 shared = part.Intersection(area).Size();
                             return std::min(shared.x, shared.y) > TOUCH;
@@ -254,7 +254,7 @@ TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
 }
 
 // In a full world whose captains have long names, with a mission's card over the map: wherever the finger goes, no menu
-// lies on the display or on what it is about, a way tells its time, and names can be read.
+// lies on the HUD or on what it is about, a way tells its time, and names can be read.
 TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
     constexpr size_t BY_CHANCE = 2;  // taps: fleets fly into the picture and out of it
@@ -264,19 +264,19 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
         for (int i = 0; i < plan.CountCaptains(); ++i)
             plan.Rename(server::MapPlan::FIRST_CAPTAIN + i, fmt::format("Wwwwwwwwwwwwww{:02}", i));
     });
-    SceneObject& display = InterfaceRoot::All().front()->Object();
+    SceneObject& interface = InterfaceRoot::All().front()->Object();
     constexpr int WIDTH = 1024, HEIGHT = 768;  // where there is least room
     Screen::SetSize(WIDTH, HEIGHT);
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) break;
-        display.GetInSubtree<HudFlyoutManager>()->OpenFlyout("missions");
+        interface.GetInSubtree<HudFlyoutManager>()->OpenFlyout("missions");
         Game.Wait(SETTLES);
         std::vector<Rect> buttons;
-        DisplayPart::FindAllSeen(buttons);
+        HudObstacle::AddAllVisible(buttons);
         for (const Rect& button : buttons)
             EXPECT_TRUE(std::ranges::any_of(
-                DisplayPart::Seen(), [&](const Rect& part) { return part.Contains(button.Center()); }))
+                HudObstacle::VisibleAreas(), [&](const Rect& part) { return part.Contains(button.Center()); }))
                 << "map " << map << ": who misses the button at " << button.x << " " << button.y << " opens a menu";
         MetaView& view = *MetaView::Current();
         std::map<std::string, std::vector<std::string>> bad;
@@ -291,29 +291,28 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
                 const auto note = [&](const std::string& what, bool isBad) {
                     if (isBad) bad[what].push_back(fmt::format("{:.0f} {:.0f}", x, y));
                 };
-                const std::vector<Rect> parts = DisplayPart::Seen();
+                const std::vector<Rect> parts = HudObstacle::VisibleAreas();
                 const auto covers = [&](const Rect& area, float touch) {
                     return std::ranges::any_of(parts, [&](const Rect& part) {
                         const Rect both = part.Intersection(area);
                         return both.width > touch && both.height > touch;
                     });
                 };
-                note("the menu lies on the display",
+                note("the menu lies on the HUD",
                     std::ranges::any_of(Menu->Areas(), [&](const Rect& area) { return covers(area, AROUND_MENU); }));
                 const std::optional<LitSpot> spot = view.WhatMenuIsAbout();
                 note("nothing is seen of what it is about", !spot);
                 if (spot) {
                     const Vector2 seen(WidgetHelper::WorldToWidgetPosition({spot->Middle, 0}));
-                    note("the display lies on what it is about",
-                        covers(Rect::Between(seen - TOUCH, seen + TOUCH), TOUCH));
+                    note("the HUD lies on what it is about", covers(Rect::Between(seen - TOUCH, seen + TOUCH), TOUCH));
                 }
                 const std::string time = Context::Root().Process("[/contextMenu.way:c]");
                 bool isTold = !view.OfferedWayAt(0.5f) || Context::Root().GetValueOrElse("contextMenu.way", 0.f) <= 0;
                 view.Labels().ForAllRead([&](std::string_view text, const Rect&) { isTold |= text == time; });
                 note("the way has no time", !isTold);
-                if (const std::string before = UnreadableNames(display); !before.empty()) {
+                if (const std::string before = UnreadableNames(interface); !before.empty()) {
                     Game.Wait(SETTLES);
-                    const std::string after = UnreadableNames(display);
+                    const std::string after = UnreadableNames(interface);
                     for (const std::string_view line : Split(before, '\n'))
                         note(std::string(line), !line.empty() && after.find(line) != after.npos);
                 }
@@ -329,14 +328,14 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     Game.Speed = 1;
 }
 
-// While fleets fly about, beside menus, and while somebody talks: names of things, of the display, and the time of a
+// While fleets fly about, beside menus, and while somebody talks: names of things, of the HUD, and the time of a
 // way.
 TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     constexpr float LASTING = 0.5f;  // seconds: what goes may still be seen while another comes
     constexpr size_t MENUS = 3;
     Screen::SetSize(1024, 768);
     Game.RunFrames(2);
-    SceneObject& display = InterfaceRoot::All().front()->Object();
+    SceneObject& interface = InterfaceRoot::All().front()->Object();
     for (const int map : {doors::Maps::HomeSector(), doors::Maps::HomePlanet()}) {
         GoTo(map);
         if (HasFatalFailure()) return;
@@ -347,10 +346,10 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
         for (const auto& thing : things) {
             doors::Hud::Choose(thing.Get());
             Game.Wait(LASTING);
-            const std::string before = UnreadableNames(display);
+            const std::string before = UnreadableNames(interface);
             if (!before.empty()) Game.Wait(LASTING);
             for (const std::string_view line : Split(before, '\n'))
-                EXPECT_TRUE(line.empty() || UnreadableNames(display).find(line) == std::string::npos)
+                EXPECT_TRUE(line.empty() || UnreadableNames(interface).find(line) == std::string::npos)
                     << line << ", map " << map;
         }
     }
@@ -369,7 +368,7 @@ TEST_F(MapMenuRun, LeavesNamesToBeRead) {
         talk.SetItem("isSmall", isSmall);
         Game.Wait(4);
         ASSERT_NE(GameRun::Texts().find("good morning"), std::string::npos) << Game.Log.Lines();
-        EXPECT_EQ(UnreadableNames(display), "") << isSmall;
+        EXPECT_EQ(UnreadableNames(interface), "") << isSmall;
     }
 }
 
@@ -495,7 +494,7 @@ TEST_F(MapMenuRun, GoesWithItsTarget) {
     move(0.02f);
     EXPECT_TRUE(isOpen());
     move(0.4f);
-    EXPECT_FALSE(isOpen()) << "it would lie over the display";
+    EXPECT_FALSE(isOpen()) << "it would lie over the HUD";
 
     doors::Hud::Choose(chosen);  // from afar, as a list does
     Game.RunFrames(5);

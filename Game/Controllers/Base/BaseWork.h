@@ -4,7 +4,7 @@
 namespace qd {
 
 // Kinds of work that players do in their base, mostly with the help of a building. `WhyNot` says whether one is
-// possible now, for the buttons of the display, the menus of buildings, the ways that missions show, and the dialogs
+// possible now, for the buttons of the HUD, the menus of buildings, the ways that missions show, and the dialogs
 // themselves.
 enum class BaseWork { BUILD, SHIPS, FLEETS, CRAFTING, INVENTORY };
 

@@ -9,7 +9,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ICommonView.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Label.h"
@@ -159,7 +159,7 @@ float ContextMenuPlace::HighestAt(float x) const {
     constexpr float BESIDE = 4, BELOW = 8;
     const float half = HalfName();
     float highest = InterfaceRoot::Of(mMenu.Object())->Size().y / 2 - mMenu.m_MarginMax.y;
-    for (const Rect& part : DisplayPart::Seen())
+    for (const Rect& part : HudObstacle::VisibleAreas())
         if (part.Center().y > 0 && part.x < x + half + BESIDE && part.Max().x > x - half - BESIDE)
             highest = std::min(highest, part.y - BELOW);
     return highest;
@@ -170,7 +170,7 @@ float ContextMenuPlace::BesideCorner(float x, float lowest) const {
     constexpr float BESIDE = 8;
     if (mMenu.InfoPanel->FinalHeight() <= 0) return x;
     const float edge = mMenu.m_MarginMin.y - InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
-    for (const Rect& part : DisplayPart::Seen())
+    for (const Rect& part : HudObstacle::VisibleAreas())
         if (part.y < edge && part.Max().y > lowest && part.x > x)
             x = std::min(x, part.x - BESIDE - RoomForMenu::HALF_INFORMATION);
     return x;

@@ -5,7 +5,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Scene/World.h"
 #include "Platform/Widgets/MisclickGuard.h"
@@ -169,9 +169,9 @@ RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
 }
 
 void MenuOnMap::FindOthers() {
-    mRoom.Display.clear();
+    mRoom.Obstacles.clear();
     mRoom.Ways.clear();
-    DisplayPart::FindAllSeen(mRoom.Display, &mMenu.Object());
+    HudObstacle::AddAllVisible(mRoom.Obstacles, &mMenu.Object());
     AddWay();
 }
 

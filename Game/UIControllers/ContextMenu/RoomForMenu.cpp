@@ -68,14 +68,14 @@ static float Shared(const Rect& area, const Rect& other) {
     return both.width * both.height;
 }
 
-// How much of the target and the display the menu would cover there.
+// How much of the target and the HUD the menu would cover there.
 float RoomForMenu::HiddenBy(const Parts& parts, const Rect& target) const {
     constexpr float BESIDE = 6;
     float hidden = 0;
     for (const Rect& area : AreasOf(parts)) {
         const Rect around = Rect::Between(area.Min() - BESIDE, area.Max() + BESIDE);
         hidden += Shared(area, target) * NOW_COUNTS;
-        for (const Rect& part : Display) hidden += area.width > 0 ? Shared(around, part) * NOW_COUNTS : 0;
+        for (const Rect& part : Obstacles) hidden += area.width > 0 ? Shared(around, part) * NOW_COUNTS : 0;
     }
     return hidden > SLIGHT ? hidden : 0;
 }

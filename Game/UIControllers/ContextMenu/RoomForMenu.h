@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Finds where a map's menu stands: beside its target, without hiding that, the display or the way there. All in units
+// Finds where a map's menu stands: beside its target, without hiding that, the HUD or the way there. All in units
 // of the interface, from the middle of the screen.
 class RoomForMenu {
 public:
@@ -30,8 +30,8 @@ public:
     static constexpr float HALF_INFORMATION = 176;
 
     Extent Menu;
-    // What the menu shouldn't cover: the rest of the display, and the ways that the map shows.
-    std::vector<Rect> Display, Ways;
+    // What the menu shouldn't cover: the rest of the HUD, and the ways that the map shows.
+    std::vector<Rect> Obstacles, Ways;
 
     // `flight` says where the target will be while the player decides, seen from where it is now: that is kept free,
     // too. Unless `isNew`, `side` changes only once the menu hides something there, and only to a much better one.

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Opens the display above the base for events in which fleets attack it. Its button lets them come.
+// Opens the HUD above the base for events in which fleets attack it. Its button lets them come.
 struct AttackTimerInitData : DialogInitProperties {};
 
 }  // namespace qd

@@ -426,7 +426,7 @@ static void ShowPlans(MetaFleetController& fleet) {
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
-// Tags this kind of fleet: a button on the display then leads to such fleets.
+// Tags this kind of fleet: a button on the HUD then leads to such fleets.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
                                                              : BookmarkTagController::Where::PLANET;

@@ -39,7 +39,7 @@ void BaseHudController::OnCreated() {
     ResponseOnMysteryBoxes();
 }
 
-// Sets values that the display reads, unless they are there already, as the display may be loaded again.
+// Sets values that the HUD reads, unless they are there already, as the HUD may be loaded again.
 void BaseHudController::InitContext() {
     Context& root = Context::Root();
     if (!root.Item("hud.availabletobuild")) {

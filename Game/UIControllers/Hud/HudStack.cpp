@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// A column of display parts: the visible ones move up into the places of hidden ones. The template says where the
+// A column of HUD parts: the visible ones move up into the places of hidden ones. The template says where the
 // places are. Parts with the same place share it.
 class HudStack : public ZelBehaviour {
     DESCRIBED(HudStack, ZelBehaviour)

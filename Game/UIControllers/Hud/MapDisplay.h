@@ -5,7 +5,7 @@ namespace qd {
 
 enum class ViewType;
 
-// Writes what the display says of the shown map: its name, and the coordinates in the middle of the screen. Parts that
+// Writes what the HUD says of the shown map: its name, and the coordinates in the middle of the screen. Parts that
 // are only there over maps, or only in the base, read "hud.isOnMap" and "hud.isInBase".
 class MapDisplay : public ZelBehaviour {
     DESCRIBED(MapDisplay, ZelBehaviour)

@@ -1,4 +1,4 @@
-// What slides out of the display over maps: the kind of fleet that the player has tagged, the one that they hunt for an
+// What slides out of the HUD over maps: the kind of fleet that the player has tagged, the one that they hunt for an
 // event, and the sector that they track.
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"

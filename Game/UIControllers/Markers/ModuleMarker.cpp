@@ -14,7 +14,7 @@
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/Clock.h"
@@ -54,7 +54,7 @@ static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::Widg
 static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     constexpr float GAP = 8, MOST = 100;
     Vector2 way{};
-    for (const Rect& part : DisplayPart::Seen()) {
+    for (const Rect& part : HudObstacle::VisibleAreas()) {
         const Vector2 now = place + way, room(size.x / 2 + GAP, size.y + GAP);
         if (!part.Overlaps({now.x - room.x, now.y - GAP, 2 * room.x, room.y + GAP})) continue;
         const float down = part.y - room.y - now.y, left = part.x - room.x - now.x,
@@ -121,7 +121,7 @@ void ModuleMarker::OnLateFrame() {
     const Vector2 corner = InUnits(seen->Min()), other = InUnits(seen->Max());
     const bool isAstray = !Rect::Between(min(corner, other), max(corner, other)).Contains(place);
     if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
-        || std::ranges::any_of(DisplayPart::Seen(), hides))
+        || std::ranges::any_of(HudObstacle::VisibleAreas(), hides))
         m_Body->SetActive(false);
 }
 

@@ -7,7 +7,7 @@
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Script/ScriptIds.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/Pointer.h"
@@ -29,7 +29,7 @@ void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
     // A name of its own, so that a press isn't taken for one on the next row that moves up.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
-    Object().GetOrAdd<DisplayPart>();
+    Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Said();
     mTimeoutActive = said.AutoDismiss;
     if (mMessageType) mMessageType->SetText(said.Message);

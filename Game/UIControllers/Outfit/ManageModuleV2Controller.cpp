@@ -43,7 +43,7 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     Refresh();
 }
 
-// If the mission on the display asks for a weapon that fits here, it is fitted already. The player may choose another.
+// If the mission on the HUD asks for a weapon that fits here, it is fitted already. The player may choose another.
 void ManageModuleV2Controller::SuggestWeapon() {
     if (!Design() || m_Area->m_Slots->Slots().empty() || !std::exchange(mMaySuggest, false)) return;
     const std::string gun = m_Area->WeaponFor(Context::Root().GetValueOrElse("hud.missionTarget", ""));

@@ -7,7 +7,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Views/Maps/MetaView.h"
 #include "Lib/Engine/Script/ScriptIds.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceRoot.h"
@@ -126,10 +126,10 @@ bool ArrowDialogController::FollowFirst() {
     const std::string_view type = object != mTargets.end() ? std::string_view(*object).substr(OBJECT.size()) : "";
     if (!type.empty() && IsAnyoneOnTheWayTo(type)) return false;
     if (std::ranges::count(mTargets, "contextMenu.Attack"))
-        if (SceneObject* tab = FindFleetThatCanGo()) return mIsOfDisplay = true, SetSceneObjectTarget(tab), true;
+        if (SceneObject* tab = FindFleetThatCanGo()) return mIsOnHud = true, SetSceneObjectTarget(tab), true;
     for (const std::string_view target : mTargets) {
-        mIsOfDisplay = !target.starts_with("contextMenu.");
-        if (!mIsOfDisplay && !type.empty() && !IsMenuAbout(type)) continue;
+        mIsOnHud = !target.starts_with("contextMenu.");
+        if (!mIsOnHud && !type.empty() && !IsMenuAbout(type)) continue;
         if (target.starts_with(OBJECT)) {
             if (Entity* entity = FindInView(type)) {
                 FollowEntityDialog::SetEntityTarget(entity);
@@ -187,12 +187,12 @@ static float TopOfNameAt(const Vector2& place, const Vector2& center) {
 }
 
 // Whether an arrow hides missions, menus or words of people. Those in which its target lies don't count.
-static bool HidesDisplay(const Rect& arrow, std::optional<Vector2> target) {
+static bool HidesHud(const Rect& arrow, std::optional<Vector2> target) {
     const auto isHidden = [&](const Rect& part) {
         const Rect hidden = part.Intersection(arrow);
         return hidden.width > 1 && hidden.height > 1 && !(target && part.Contains(*target));
     };
-    return std::ranges::any_of(DisplayPart::Seen(), isHidden)
+    return std::ranges::any_of(HudObstacle::VisibleAreas(), isHidden)
         || std::ranges::any_of(doors::Hud::ContextMenuAreas(), isHidden);
 }
 
@@ -202,7 +202,7 @@ static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2
     constexpr float ROUND = 46, STEP = 12;
     for (; length(center - place) > 2 * ROUND; place += normalize(center - place) * STEP)
         if (const Vector2 middle = place - center - normalize(target - place) * ROUND;
-            !HidesDisplay({middle.x - ROUND, middle.y - ROUND, 2 * ROUND, 2 * ROUND}, {}))
+            !HidesHud({middle.x - ROUND, middle.y - ROUND, 2 * ROUND, 2 * ROUND}, {}))
             break;
     return place;
 }
@@ -216,17 +216,17 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
     // Above some targets there is something to read, so the arrow comes from the side: other buttons at the border,
-    // prices above the buttons of dialogs, and texts high on the display.
+    // prices above the buttons of dialogs, and texts high on the HUD.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
-               isBelowText = isInterface && (isInDialog || (mIsOfDisplay && middle.y > center.y))
+               isBelowText = isInterface && (isInDialog || (mIsOnHud && middle.y > center.y))
         && seen.Min().x > center.x - corner.x + ROOM;
     const float reach = isInterface ? 1 : 1 - 2 * DEPTH;
     const auto placeFor = [&](ArrowDir way) {
         Vector2 place = middle + BEHIND[static_cast<int>(way)] * half * reach;
         if (way != ArrowDir::Down) return place;
         if (!isInterface) place.y = TopOfMarkerAt(place);
-        else if (!mIsOfDisplay) place.y = TopOfNameAt(place, center);
+        else if (!mIsOnHud) place.y = TopOfNameAt(place, center);
         return place;
     };
     ArrowDir way = (isAtBorder || isBelowText) && mDir == ArrowDir::Down ? ArrowDir::Right : mDir;
@@ -234,14 +234,14 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const auto target = isInterface ? std::optional(middle - center) : std::nullopt;
     const auto isFree = [&](ArrowDir each) {
         const Rect arrow = HiddenAt(placeFor(each), center, each);
-        return screen.Contains(arrow.Min()) && screen.Contains(arrow.Max()) && !HidesDisplay(arrow, target);
+        return screen.Contains(arrow.Min()) && screen.Contains(arrow.Max()) && !HidesHud(arrow, target);
     };
-    const bool isHiding = !isInDialog && HidesDisplay(HiddenAt(placeFor(way), center, way), target);
+    const bool isHiding = !isInDialog && HidesHud(HiddenAt(placeFor(way), center, way), target);
     constexpr ArrowDir OTHERS[] = {ArrowDir::Right, ArrowDir::Left, ArrowDir::Up};
     const auto* other = isHiding ? std::ranges::find_if(OTHERS, isFree) : std::end(OTHERS);
     if (other != std::end(OTHERS)) way = *other;
     const Vector2 place = placeFor(way);
-    // The arrow keeps this distance from the screen's edges. If its target lies outside, or below the display, the
+    // The arrow keeps this distance from the screen's edges. If its target lies outside, or below the HUD, the
     // arrow shows in which direction to scroll.
     constexpr float MARGIN = 90;
     Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN);

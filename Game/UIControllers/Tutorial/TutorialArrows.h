@@ -37,8 +37,8 @@ private:
     bool FollowFirst();
     void EndList();
     std::vector<std::string> mTargets;
-    bool mGuides = false;       // it points at what `mTargets` names
-    bool mIsOfDisplay = false;  // its target belongs to the display, and not to a menu over the game
+    bool mGuides = false;   // it points at what `mTargets` names
+    bool mIsOnHud = false;  // its target belongs to the HUD, and not to a menu over the game
     ArrowDir mDir = ArrowDir::Down;
     Rect mSeen{};  // where its target is seen
     static WeakRef<ArrowDialogController> sNewest;

@@ -15,7 +15,7 @@ public:
     void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
     void Release() { mIsTaken = true; }                     // the player moves it
     void BeginAgain() { mIsFirst = true; }                  // jumps to the ships, which are elsewhere now
-    bool Sees(const Vector2& place) const;  // whether this place is in the picture and not behind the display
+    bool Sees(const Vector2& place) const;  // whether this place is in the picture and not behind the HUD
     // Once a frame. After a while without a fight in view, the camera follows the ships again.
     void LookForFight(bool isSeen, float dt);
 private:

@@ -28,7 +28,7 @@
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Engine/UIManagement/WidgetHelper.h"
 #include "Platform/Base/TypeInfo.h"
@@ -187,7 +187,7 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
     const size_t first = areas.size();
-    DisplayPart::FindAllSeen(areas);
+    HudObstacle::AddAllVisible(areas);
     for (const Rect& area : doors::Hud::ContextMenuAreas())
         areas.push_back(Rect::Between(area.Min() - aroundMenu, area.Max() + aroundMenu));
     const auto onMap = [&](const Vector2& place) {
@@ -213,7 +213,7 @@ void MetaView::AddOfferedWay(std::vector<Rect>& areas) const {
 // True also next to a part of the display, up to `around` units away.
 bool MetaView::IsBehindDisplay(const Vector2& pixel, float around) {
     const Vector2 place(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
-    return std::ranges::any_of(DisplayPart::Seen(),
+    return std::ranges::any_of(HudObstacle::VisibleAreas(),
         [&](const Rect& part) { return distance(clamp(place, part.Min(), part.Max()), place) <= around; });
 }
 

@@ -303,7 +303,7 @@ TEST(RoomForMenu, IsOnTheScreen) {
     const Vector2 half(512, 384), thing(80, 50);
     const Rect screen = Rect::Between(-half, half);
     const RoomForMenu room{.Menu = {.HalfName = 150, .Reach = {140, 240}, .Information = 170, .HalfScreen = half},
-        .Display = {},
+        .Obstacles = {},
         .Ways = {}};
     std::string beside;
     for (const auto& [right, up] :

@@ -6,7 +6,7 @@
 #include "Lib/Engine/Components/Button/SimpleButton.h"
 #include "Lib/Engine/Event/InputManager.h"
 #include "Lib/Engine/Script/ScriptIds.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Platform/Widgets/Button.h"
 #include "Platform/Widgets/TextureWidget.h"
 #include "Tests/Support/DialogStage.h"
@@ -57,7 +57,7 @@ TEST_F(TutorialTest, TheArrowPointsAtTheFirstPartThatIsSeen) {
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(-200, 20));
     const Ref<SceneObject> words = part("words", {-200, 50});  // such as a mission
-    words->Add<DisplayPart>();
+    words->Add<HudObstacle>();
     Stage.Frames(2);
     EXPECT_EQ(place(), Vector2(-250, 0)) << "so that they can be read";
     words->Destroy();

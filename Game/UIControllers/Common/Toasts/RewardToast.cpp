@@ -90,7 +90,7 @@ void RewardToastController::StartToastAnimation() {
     mHasBegun = true;
 }
 
-// The counter or button of the display to which a row flies. Medals and points have none: their rows fade with the
+// The counter or button of the HUD to which a row flies. Medals and points have none: their rows fade with the
 // toast.
 static const SceneObject* HomeOf(const std::string& type) {
     if (type.empty()) return nullptr;

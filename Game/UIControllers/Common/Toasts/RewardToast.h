@@ -34,7 +34,7 @@ private:
 };
 
 // Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time, and a visible row
-// counts further ones of its kind. At the end the rows fly to their counters on the display.
+// counts further ones of its kind. At the end the rows fly to their counters on the HUD.
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
@@ -67,7 +67,7 @@ private:
     // Seconds until the next row may come, and for which the last one stays.
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
-    bool SendHome();  // lets the rows fly to their counters; false if the display has none for them
+    bool SendHome();  // lets the rows fly to their counters; false if the HUD has none for them
     Vector3 PlaceOf(size_t order, size_t count) const;
     std::deque<Reward> mPending;
     std::deque<WeakRef<ToastReward>> mVisibleRewards;  // the oldest first

@@ -3,7 +3,7 @@
 #include "Game/Doors/RootView.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/UIManagement/DisplayPart.h"
+#include "Lib/Engine/UIManagement/HudObstacle.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/HitArea.h"
@@ -48,7 +48,7 @@ void ToastDialog::SetTakesPresses(bool takes) {
 // A context menu chooses its place when it opens: a toast that goes because of the menu mustn't take room by then.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
-    for (DisplayPart* part : Object().GetAllInSubtree<DisplayPart>(Inactive::INCLUDE)) part->SetEnabled(takes);
+    for (HudObstacle* part : Object().GetAllInSubtree<HudObstacle>(Inactive::INCLUDE)) part->SetEnabled(takes);
 }
 
 void ToastDialog::StartToastAnimation() {
