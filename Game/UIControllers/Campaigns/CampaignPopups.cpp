@@ -11,7 +11,7 @@
 #include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -151,7 +151,7 @@ public:
         const Ref<BaseController> base = doors::RootView::Base();
         base->OnTimedEncounterDisposed.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
         base->OnTLCStateChanged.Add<&TLCAnnouncementDialogController::ShowAgain>(this);
-        Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TLCAnnouncementDialogController::NoteRead>(this);
+        Object().GetOrAdd<InputGracePeriod>().OnSeen.Add<&TLCAnnouncementDialogController::NoteRead>(this);
         Select<0>();
     }
 

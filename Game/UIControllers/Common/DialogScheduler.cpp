@@ -12,7 +12,7 @@
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Event/InputManager.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Pointer.h"
@@ -180,7 +180,7 @@ void DialogScheduler::ResponseOnDialog(std::string_view tag) {
     const DialogPackage* package = UIManager::Inst().GetDialogPackageWithTag(tag);
     if (!mUnread || mUnread->Dialog != tag || !package || !package->Dialog()) return;
     mUnread->SeenAt = TimeManager::GetTimeSeconds();
-    package->Dialog()->Object().GetOrAdd<DeafAtFirst>();  // also ignores keys that are pressed in the first moment
+    package->Dialog()->Object().GetOrAdd<InputGracePeriod>();  // also ignores keys that are pressed in the first moment
 }
 
 // True if the dialog was visible for long enough, or if the player has pressed something since it became visible.

@@ -24,7 +24,7 @@ class BattleResultDescr;
 //         {.Id = "name", .What = DialogScheduler::Kind::QUESTION, .Open = Call::Make<&AskForName>(nullptr)});
 //
 // The call may run late and more than once, so it must check whether there is still anything to show. If the server
-// must know that the player has seen the dialog, tell it on `DeafAtFirst::OnSeen`. Folders below use the door
+// must know that the player has seen the dialog, tell it on `InputGracePeriod::OnSeen`. Folders below use the door
 // `doors::DialogScheduler::Schedule`.
 class DialogScheduler : public Disposable {
 public:

@@ -10,8 +10,8 @@
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -57,7 +57,7 @@ public:
         WriteLook(*Offer());
         WriteState(*Offer(), 1);
         Object().Get<ContextPathComponent>()->SetPath("/" + mPlace);
-        Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&ItemMarketController::NoteIAMSeen>(market.Get());
+        Object().GetOrAdd<InputGracePeriod>().OnSeen.Add<&ItemMarketController::NoteIAMSeen>(market.Get());
     }
 
     void OnPurchaseClick() {

@@ -7,8 +7,8 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
+#include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -36,7 +36,7 @@ public:
         doors::RootView::OnBaseChanged.Add<&TriggredOffersDialogController::Refresh>(this);
         Object().Get<ContextPathComponent>()->SetPath("/" + manager->FullContextStr() + ".featuredOffer");
         mOffer = TextAt(manager->Node(), "featuredOffer.offerId");
-        Object().GetOrAdd<DeafAtFirst>().OnSeen.Add<&TriggredOffersDialogController::NoteSeen>(this);
+        Object().GetOrAdd<InputGracePeriod>().OnSeen.Add<&TriggredOffersDialogController::NoteSeen>(this);
     }
 
     void OnPurchaseClick() {

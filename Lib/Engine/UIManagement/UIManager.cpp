@@ -1,6 +1,6 @@
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Lib/Core/Data/DataManager.h"
-#include "Lib/Engine/UIManagement/DeafAtFirst.h"
+#include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Graphics/GraphicsAssets.h"
 #include "Platform/Widgets/ClickAnswer.h"
@@ -238,7 +238,7 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     if (package.IsDisposed() || isBehind) return;
     if (queue.Has(DialogQueue::IsFullscreen)) {
         // If no click has just asked for this dialog, the next press may be meant for what was here before.
-        if (!MisclickGuard::IsResultOfInput()) dialog->Object().GetOrAdd<DeafAtFirst>();
+        if (!MisclickGuard::IsResultOfInput()) dialog->Object().GetOrAdd<InputGracePeriod>();
         log.Info("Fullscreen dialog opened. Unlocking Input target");
         ReleaseInputLock();
         SetCurrentDialog(tag);
