@@ -4,7 +4,7 @@
 #include "Game/Controllers/Base/BookmarkController.h"
 #include "Game/Doors/MapDialogs.h"
 #include "Game/Doors/RootView.h"
-#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
@@ -20,7 +20,7 @@ class BookmarkDialogController : public DialogController {
     DESCRIBED(BookmarkDialogController, DialogController)
     DESCRIBED_END
 public:
-    static bool CanOpen(BookmarksInitData& /*record*/) { return QuietBase::LetsOpen("buabm"); }
+    static bool CanOpen(BookmarksInitData& /*record*/) { return BaseAttack::AllowsDialog("buabm"); }
 
     void InitDialog(BookmarksInitData&) { AudioEngine::PlayBank("uibuttonbasebookmarks"); }
 
@@ -45,7 +45,7 @@ class RenameBookmarkController : public DialogController {
     METHOD(OnDeleteClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(EditBookmarkInitData& /*record*/) { return QuietBase::LetsOpen("buabm"); }
+    static bool CanOpen(EditBookmarkInitData& /*record*/) { return BaseAttack::AllowsDialog("buabm"); }
 
     void InitDialog(EditBookmarkInitData& record) {
         const Ref<BaseBookmarkController> bookmark = FindInBase<BaseBookmarkController>(record.BookmarkId);

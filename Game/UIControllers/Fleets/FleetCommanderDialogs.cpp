@@ -8,8 +8,8 @@
 #include "Game/Data/GameState.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ShipDialogs.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/DetailPane.h"
-#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/CommanderRules.h"
@@ -139,7 +139,7 @@ public:
     METHOD(OnUnassignClick);
 
     DESCRIBED_END
-    static bool CanOpen(FleetCommanderInitData&) { return QuietBase::LetsOpen("buafc"); }
+    static bool CanOpen(FleetCommanderInitData&) { return BaseAttack::AllowsDialog("buafc"); }
 
     void InitDialog(FleetCommanderInitData& record);
     void OnAssignClick();

@@ -4,11 +4,11 @@
 #include "Game/Doors/CharacterBio.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Common/OfferedThing.h"
-#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/StoreHead.h"
@@ -42,7 +42,7 @@ class ItemMarketDialogController : public StoreFlowDialogController {
     METHOD(OnPackClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(ItemMarketInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
+    static bool CanOpen(ItemMarketInitData& /*record*/) { return BaseAttack::AllowsDialog("buaim"); }
     void InitDialog(ItemMarketInitData& record);
     bool GoTo(ItemMarketInitData& record);
     std::string_view DialogTag() const override { return "MarketItem"; }

@@ -17,7 +17,7 @@
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
-#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/GameContextUtils.h"
@@ -83,7 +83,7 @@ static bool IsAnyFleetOut() {
 }
 
 bool RelocationController::CanOpen(RelocationInitData& record) {
-    if (!QuietBase::LetsOpen()) return false;
+    if (!BaseAttack::AllowsDialog()) return false;
     if (doors::RootView::IsInBase()) return true;
     if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // before they go home for it
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));

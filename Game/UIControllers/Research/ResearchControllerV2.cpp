@@ -4,10 +4,10 @@
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Doors/RootView.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/BaseRepair.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
-#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
@@ -28,7 +28,7 @@ static constexpr std::string_view PLACE = "dialog.research", CARDS = "/dialog.re
                                   TABS = "/dialog.research.tabs.";
 
 bool ResearchControllerV2::CanOpen(ResearchDialogInitData& record) {
-    if (!QuietBase::LetsOpen()) return false;
+    if (!BaseAttack::AllowsDialog()) return false;
     if (!record.LabId.empty()) return true;
     if (const ModuleController* lab = ResearchHelper::GetResearchLabForItem(record.ResearchType)) {
         record.LabId = lab->Id();

@@ -1,7 +1,7 @@
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/CheckedName.h"
 #include "Game/UIControllers/Common/OwnName.h"
-#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
@@ -21,7 +21,7 @@ class RenameDialog : public DialogController {
     METHOD(OnAcceptClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(RenameInitData&) { return QuietBase::LetsOpen(); }
+    static bool CanOpen(RenameInitData&) { return BaseAttack::AllowsDialog(); }
 
     void InitDialog(RenameInitData&) {
         mOwn = New<OwnName>(*m_Name);

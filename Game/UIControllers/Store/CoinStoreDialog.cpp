@@ -10,7 +10,7 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -76,7 +76,7 @@ static CoinStoreInitData& Wanted() {
 bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
-    if (!comms || (!isOpen && !QuietBase::LetsOpen("buac"))) return false;
+    if (!comms || (!isOpen && !BaseAttack::AllowsDialog("buac"))) return false;
     if (!record.ControllerId.empty()) return !isOpen;
     CloseThoseInFront();  // such as the blueprint for which the player lacks coins
     if (isOpen) return false;

@@ -7,7 +7,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
-#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
@@ -31,7 +31,7 @@ class ResourcesDialogController : public StoreFlowDialogController {
     METHOD(OnStorageClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(ResourcesStoreInitData& /*record*/) { return QuietBase::LetsOpen("buaim"); }
+    static bool CanOpen(ResourcesStoreInitData& /*record*/) { return BaseAttack::AllowsDialog("buaim"); }
 
     void InitDialog(ResourcesStoreInitData& /*record*/) {
         FollowStore();

@@ -7,7 +7,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Wars.h"
-#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Wars/WarPlaces.h"
@@ -35,7 +35,7 @@ class CivilWarDialogController : public DialogController {
     METHOD(OnSectorTakeClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(CivilWarInitData& record) { return FindCivilWar(record.WarId) && QuietBase::LetsOpen(); }
+    static bool CanOpen(CivilWarInitData& record) { return FindCivilWar(record.WarId) && BaseAttack::AllowsDialog(); }
 
     void InitDialog(CivilWarInitData& record) {
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);

@@ -8,9 +8,9 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Views.h"
 #include "Game/Doors/Wars.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/ClaimAmount.h"
 #include "Game/UIControllers/Common/OfferedThing.h"
-#include "Game/UIControllers/Common/QuietBase.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
@@ -185,7 +185,7 @@ class WarDialogController : public DialogController {
     METHOD(OnAllianceTakeClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(WarInitData& record) { return FindWar(record.WarId) && QuietBase::LetsOpen(); }
+    static bool CanOpen(WarInitData& record) { return FindWar(record.WarId) && BaseAttack::AllowsDialog(); }
 
     void InitDialog(WarInitData& record) {
         const Ref<AllianceWarController> war = FindWar(record.WarId);

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/QuietBase.h"
+#include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Lib/Engine/Event/InputManager.h"
@@ -9,7 +9,7 @@ namespace qd {
 
 DESCRIBE(ClosesWithAttack)
 
-bool QuietBase::LetsOpen(std::string_view message) {
+bool BaseAttack::AllowsDialog(std::string_view message) {
     if (!doors::RootView::BaseInCombat()) return true;
     doors::Popups::Add({.Tag = std::string(message)});
     return false;
@@ -22,8 +22,8 @@ void ClosesWithAttack::OnCreated() {
 // Closes the dialog when the player has touched nothing for a moment, or they might press what is behind it. The
 // question whether to defend the base waits longer than that.
 void ClosesWithAttack::OnFrame() {
-    constexpr double REST = 0.8;  // seconds
-    if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST) return;
+    constexpr double IDLE = 0.8;  // seconds
+    if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;
     mIsDue = false;
     auto* dialog = Object().GetInAncestors<DialogController>();
     if (dialog && !dialog->IsDisposed()) dialog->CloseAll();

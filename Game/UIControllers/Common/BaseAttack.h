@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// For dialogs that can't be used while somebody attacks the base. They don't open then. If an attack begins, they close
-// as soon as the player touches nothing:
-//     static bool CanOpen(MarketInitData&) { return QuietBase::LetsOpen("buaim"); }
+// For dialogs that can't be used while somebody attacks the base. They don't open during an attack. If one begins, they
+// close as soon as the player touches nothing:
+//     static bool CanOpen(MarketInitData&) { return BaseAttack::AllowsDialog("buaim"); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
-namespace QuietBase {
-// False during an attack. Then the player gets this message, which is one of "dialog.messagebox".
-bool LetsOpen(std::string_view message = "buap");
-}  // namespace QuietBase
+namespace BaseAttack {
+// False during an attack. The player then reads this message, which is one of "dialog.messagebox".
+bool AllowsDialog(std::string_view message = "buap");
+}  // namespace BaseAttack
 
 class ClosesWithAttack : public ZelBehaviour {
     DESCRIBED(ClosesWithAttack, ZelBehaviour)
