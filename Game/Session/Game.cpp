@@ -17,7 +17,6 @@
 #include "Game/Session/BootTexts.h"
 #include "Game/Session/FirstView.h"
 #include "Game/Session/GatewaySession.h"
-#include "Game/Session/Interface.h"
 #include "Game/Session/InterfaceLanguage.h"
 #include "Game/Session/LaunchParams.h"
 #include "Game/Session/MaintenanceState.h"
@@ -27,6 +26,7 @@
 #include "Game/Session/ServerCheck.h"
 #include "Game/Session/SessionMessages.h"
 #include "Game/Session/Teardown.h"
+#include "Game/Session/UserInterface.h"
 #include "Game/Session/ViewSwitcher.h"
 #include "Game/UIControllers/Accounts/AccountLink.h"
 #include "Game/UIControllers/Accounts/GuestUpgradePrompt.h"
@@ -250,7 +250,7 @@ void Game::OpenInterface() {
     MeetPhone();
     Log::GetLoggerForClass<Services>().Info("System Info: ", ToText(Services::DeviceInfoDictionary()));
     InterfaceLanguage::Choose();
-    const Interface interface = Interface::Open(Object());
+    const UserInterface interface = UserInterface::Open(Object());
     mBackdrop = interface.Backdrop;
     mLoadingScreen = interface.Waiting;
     Finish("interface");

@@ -1,4 +1,4 @@
-#include "Game/Session/Interface.h"
+#include "Game/Session/UserInterface.h"
 #include "Game/Data/DataManagerOverridesParams.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/Session.h"
@@ -60,8 +60,8 @@ static void FillSlots() {
     MisclickGuard::ItemAt.SetFunction<&qd::ItemAt>();
 }
 
-Interface Interface::Open(SceneObject& game) {
-    Interface interface;
+UserInterface UserInterface::Open(SceneObject& game) {
+    UserInterface interface;
     RegisterExpressions();
     GameInputMap::Init(Pointing::FINGERS);
     InputManager::Inst().Init();
