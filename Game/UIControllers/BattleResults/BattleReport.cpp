@@ -133,7 +133,7 @@ void BattleReportSide::ShowPlayer(int number) {
         row->SetLocalPosition({edge, row->LocalPosition().y, 0});
         row->Get<LayoutTable>()->SetPivot({m_IsAtRight ? 1 : 0, 1});
     }
-    RowsAgain names(*m_Players, m_PlayerTemplate.Get());
+    RowRecycler names(*m_Players, m_PlayerTemplate.Get());
     const int width = WidthOfNames();
     for (int i = 0; i < players->ListCount(); ++i) {
         Context::Root().SetItem(PathOf(i) + ".isShown", i == number ? 1 : 0);
@@ -156,7 +156,7 @@ void BattleReportSide::ShowShips(const IContextList& fleet) {
     constexpr int FEW = 4;
     constexpr float LARGER = 1.3f;
     m_Ships->SetLocalScale(Vector3(count <= FEW ? LARGER : 1));
-    RowsAgain ships(*m_Ships, m_ShipTemplate.Get());
+    RowRecycler ships(*m_Ships, m_ShipTemplate.Get());
     for (int i = 0; i < shown; ++i)
         ships.Next().Get<ContextPathComponent>()->SetPath(
             fmt::format("/{}.fleet.{}", player, count - 1 - mFirstShip - i));
@@ -410,7 +410,7 @@ void BattleReportDialog::ShowPrizes(const PlayerResult& own) {
     constexpr float LARGER = 1.2f, FIT = 8.7f;  // `FIT`: how many prizes fit in a row on the narrowest screen
     const auto count = static_cast<float>(prizes->ListCount());
     m_Prizes->SetLocalScale(Vector3(count < FEW ? LARGER : std::min(FIT / count, 1.f)));
-    RowsAgain rows(*m_Prizes, m_PrizeTemplate.Get());
+    RowRecycler rows(*m_Prizes, m_PrizeTemplate.Get());
     for (int i = 0; i < prizes->ListCount(); ++i)
         rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.prizes.{}", REPORT, i));
 }

@@ -162,7 +162,7 @@ void BlitzDialogController::OnFrame() {
 }
 
 void BlitzDialogController::ShowShips(Context& node) const {
-    RowsAgain rows(*m_ShipTable, m_ShipTemplate.Get());
+    RowRecycler rows(*m_ShipTable, m_ShipTemplate.Get());
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
             // Shows the player's own ship with its skin. Some servers don't say which ship it is.
@@ -182,7 +182,7 @@ static void ShowAsPoints(Context& item, const std::string& currency) {
 // and give its currency.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
-    RowsAgain rows(place, m_ItemTemplate.Get());
+    RowRecycler rows(place, m_ItemTemplate.Get());
     const Context* items = node.Exists(fmt::format("{}.item", list));
     for (int i = 0; i < node.GetValueOrElse(fmt::format("{}.count", list), 0); ++i) {
         const Context* item = items ? items->Exists(ToText(i)) : node.Exists(fmt::format("{}.{}", list, i));

@@ -52,7 +52,7 @@ void CostLine::UpdateValue(Context& context) {
     }
     const size_t most = static_cast<size_t>(m_Most), shown = amounts.size() > most ? most - 1 : amounts.size();
     if (m_More) m_More->SetText(shown < amounts.size() ? fmt::format("+{}", amounts.size() - shown) : "");
-    RowsAgain items(m_Items->Object(), item);
+    RowRecycler items(m_Items->Object(), item);
     for (size_t i = 0; item && i < shown; ++i) {
         SceneObject& object = items.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + amounts[i]);

@@ -103,7 +103,7 @@ void FormationPositionMap::UpdateValue(Context& context) {
     const Template* icon = m_Icon.Get();
     const auto* area = Object().Get<Widget>();
     if (!icon || !area) return;
-    RowsAgain icons(Object(), icon);
+    RowRecycler icons(Object(), icon);
     const FleetFormationParams::Formation* formation = Find(context.GetValueOrElse(m_Type, ""));
     mIsShown = formation != nullptr;
     if (!formation) return;

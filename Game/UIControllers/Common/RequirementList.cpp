@@ -24,7 +24,7 @@ void RequirementList::UpdateValue(Context& context) {
         data.RequirementsData.push_back(research);
     const Template* row = m_Row.Get();
     const size_t count = data.CanBuild || !row ? 0 : data.RequirementsData.size();
-    RowsAgain rows(Object(), row);
+    RowRecycler rows(Object(), row);
     std::vector<SceneObject*> shown;
     for (size_t i = 0; i < count; ++i) {
         const Context* need = Context::Root().Exists(data.RequirementsData[i].Context);

@@ -21,14 +21,14 @@ SceneObject& AddRowTo(SceneObject& place, const Template& row) {
     return object;
 }
 
-SceneObject& RowsAgain::Next() {
+SceneObject& RowRecycler::Next() {
     SceneObject& row = mCount < mPlace.Children().size() ? *mPlace.Children()[mCount] : AddRowTo(mPlace, *mRow);
     ++mCount;
     row.SetActive(true);
     return row;
 }
 
-RowsAgain::~RowsAgain() {
+RowRecycler::~RowRecycler() {
     for (size_t i = mCount; i < mPlace.Children().size(); ++i) mPlace.Children()[i]->SetActive(false);
     if (auto* table = mPlace.Get<LayoutTable>()) table->RepositionLater();
     if (auto* table = mPlace.Get<ZelTableComponent>()) table->RepositionIn(1);
@@ -47,7 +47,7 @@ void RowsFromData::UpdateValue(Context& context) {
             return FromText(key, number) ? number : std::numeric_limits<int>::max();
         });
     if (std::ssize(keys) > m_Most) keys.resize(static_cast<size_t>(std::max(m_Most, 0)));
-    if (RowsAgain shown(Object(), row); row)
+    if (RowRecycler shown(Object(), row); row)
         for (const std::string& key : keys)
             shown.Next().GetOrAdd<ContextPathComponent>().SetPath(
                 "/" + FullContextPath() + (m_Rows.empty() ? "." : "." + m_Rows + ".") + key);

@@ -7,14 +7,14 @@ namespace qd {
 // Adds a row, or a part of a line, below that object. It is drawn in front of what is behind it.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
-// Fills an object with rows again. Rows that it has already are reused, and those that are no longer needed are hidden
-// at the end.
-class RowsAgain {
+// Fills a list with rows. It uses the rows that the list already has, adds missing ones, and hides at its end those
+// that are no longer needed.
+class RowRecycler {
 public:
-    RowsAgain(SceneObject& place, const Template* row) : mPlace(place), mRow(row) {}
-    ~RowsAgain();
-    RowsAgain(const RowsAgain&) = delete;
-    RowsAgain& operator=(const RowsAgain&) = delete;
+    RowRecycler(SceneObject& place, const Template* row) : mPlace(place), mRow(row) {}
+    ~RowRecycler();
+    RowRecycler(const RowRecycler&) = delete;
+    RowRecycler& operator=(const RowRecycler&) = delete;
     SceneObject& Next();  // may only be called if there is a template
 private:
     SceneObject& mPlace;

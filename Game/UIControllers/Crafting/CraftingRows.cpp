@@ -37,7 +37,7 @@ std::string_view RecipeView::GetBindString() {
 void RecipeView::UpdateValue(Context& recipe) {
     const RecipeCheck check(recipe);
     const Template* row = m_Ingredient.Get();
-    RowsAgain rows(m_Ingredients->Object(), row);
+    RowRecycler rows(m_Ingredients->Object(), row);
     const size_t all = row ? check.Parts.size() : 0, most = static_cast<size_t>(m_Most),
                  count = all > most ? most - 1 : all;
     for (size_t i = 0; i < count; ++i)

@@ -175,7 +175,7 @@ void MessagesConversation::ShowMessages() {
     constexpr int64_t TOGETHER = 300'000;
     const Template* template_ = m_RowTemplate.Get();
     {
-        RowsAgain rows(*m_Rows, template_);
+        RowRecycler rows(*m_Rows, template_);
         if (!mConversation || mConversation->IsDisposed() || !template_) return;
         const std::vector<PrivateMessage>& messages = mConversation->Messages();
         if (!messages.empty() || mConversation->Node().GetValueOrElse("count", 0) == 0) m_Waiting->Finish();

@@ -301,7 +301,7 @@ void HullSlotGroup::Show() {
             anchor->SetRelative({isShip ? ShiftOf(std::span(seen).subspan(next, count)) : 0, 0});
             anchor->UpdateNow();
         }
-        RowsAgain slots(*place, row);
+        RowRecycler slots(*place, row);
         for (size_t i = 0; i < count; ++i) {
             auto* slot = slots.Next().Get<HullSlot>();
             if (!slot) continue;

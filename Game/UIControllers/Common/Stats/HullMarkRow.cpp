@@ -13,7 +13,7 @@ void MarkContextSpriteRow::UpdateValue(Context& context) {
     if (!m_SpriteTemplate.Get()) return;
     const std::string type = context.Process(m_BindString);
     const std::vector<std::string> marks = HullMarks::AvailableOf(type);
-    RowsAgain signs(Object(), m_SpriteTemplate.Get());
+    RowRecycler signs(Object(), m_SpriteTemplate.Get());
     bool isReached = true;
     for (size_t i = 0; marks.size() > 1 && i < marks.size(); ++i) {
         SceneObject& sign = signs.Next();

@@ -25,7 +25,7 @@ DESCRIBE(StatsListItem)
 static void ShowRows(SceneObject& place, const Template* row, const std::vector<StatRow>& rows,
     const std::string& other, const std::string& highest = {}) {
     if (!row) return;
-    RowsAgain shown(place, row);
+    RowRecycler shown(place, row);
     for (const StatRow& stat : rows)
         if (const Ref<StatsListItem> line = shown.Next().Get<StatsListItem>()) line->Show(stat, other, highest);
 }
@@ -136,7 +136,7 @@ void ModifiableStatsList::CacheStatsList() {
 void ShipResistanceBars::UpdateValue(Context& context) {
     if (!m_Row.Get()) return;
     const bool hasScreen = !TextAt(context, "phaseScreen_category").empty();
-    RowsAgain rows(Object(), m_Row.Get());
+    RowRecycler rows(Object(), m_Row.Get());
     for (const ShipResistances::Row& row : ShipResistances::Update(context))
         if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>())
             bar->Show(
