@@ -100,7 +100,7 @@ void ChatColumn::LayOut() {
     mLast = mRows.empty() ? nullptr : mRows.back().Get();
     mEnd = y;
     const float room = m_View->GetPanel()->ClipSize().y - height;
-    if (m_Company) m_Company->Object().SetActive(room >= static_cast<float>(m_Company->Height()));
+    if (m_Character) m_Character->Object().SetActive(room >= static_cast<float>(m_Character->Height()));
     if (m_Advice) m_Advice->SetActive(ChatChannels::Current()->CurrentTab().ChannelInfo().IsValid());
 }
 

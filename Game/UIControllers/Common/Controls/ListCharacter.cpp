@@ -5,10 +5,10 @@
 namespace qd {
 
 // Shows a character with a remark below a list if its rows leave room. An empty list shows a text instead.
-class ListCompany : public ZelBehaviour {
-    DESCRIBED(ListCompany, ZelBehaviour)
+class ListCharacter : public ZelBehaviour {
+    DESCRIBED(ListCharacter, ZelBehaviour)
     FIELD(WeakRef<DynamicZelTableComponent>, m_List);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Company);
+    REQUIRED_FIELD(WeakRef<Widget>, m_Character);
     DESCRIBED_END
 protected:
     void OnFrame() override {
@@ -17,9 +17,9 @@ protected:
         const int lines = (rows + m_List->m_Columns - 1) / std::max(m_List->m_Columns, 1);
         const float taken = static_cast<float>(lines) * (m_List->ItemSize().y + m_List->m_Padding.y);
         const float left = static_cast<float>(Object().Get<Widget>()->Height()) - taken;
-        m_Company->Object().SetActive(rows > 0 && left >= static_cast<float>(m_Company->Height()));
+        m_Character->Object().SetActive(rows > 0 && left >= static_cast<float>(m_Character->Height()));
     }
 };
-DESCRIBE(ListCompany)
+DESCRIBE(ListCharacter)
 
 }  // namespace qd
