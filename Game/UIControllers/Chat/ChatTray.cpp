@@ -15,7 +15,7 @@
 #include "Game/Doors/Views.h"
 #include "Game/Entity/ControlledEntity.h"
 #include "Game/UIControllers/Chat/ChatColumn.h"
-#include "Game/UIControllers/Chat/ChatFloats.h"
+#include "Game/UIControllers/Chat/ChatPreview.h"
 #include "Game/UIControllers/Chat/PlaceMenu.h"
 #include "Game/UIControllers/Common/DraftField.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
@@ -39,7 +39,7 @@ public:
     REQUIRED_FIELD(WeakRef<PositionTween>, m_Slide);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     REQUIRED_FIELD(WeakRef<ChatColumn>, m_Column);
-    REQUIRED_FIELD(WeakRef<ChatFloats>, m_Floats);
+    REQUIRED_FIELD(WeakRef<ChatPreview>, m_Preview);
     REQUIRED_FIELD(WeakRef<PlaceMenu>, m_PlaceMenu);
     REQUIRED_FIELD(WeakRef<InputField>, m_Input);
     FIELD(WeakRef<SceneObject>, m_Content);         // everything inside the tray; switched off while it is closed
@@ -149,7 +149,7 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (m_Content) m_Content->SetActive(true);
     m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
-    m_Floats->SetTrayOpen(open);
+    m_Preview->SetTrayOpen(open);
     AudioEngine::PlayBank(open ? "uislidechatout" : "uislidechatin");
     if (open) m_Column->GoToNewest();
     else m_Input->SetSelected(false);

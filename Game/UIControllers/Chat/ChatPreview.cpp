@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Chat/ChatFloats.h"
+#include "Game/UIControllers/Chat/ChatPreview.h"
 #include "Game/Controllers/Social/Chat/ChatChannels.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
@@ -13,15 +13,15 @@
 
 namespace qd {
 
-DESCRIBE(ChatFloats)
+DESCRIBE(ChatPreview)
 
-void ChatFloats::OnEnabled() {
+void ChatPreview::OnEnabled() {
     mLeft.assign(m_Lines.size(), 0);
     for (const WeakRef<Label>& line : m_Lines) line->Object().SetActive(false);
-    if (ChatChannels* chat = ChatChannels::Current()) chat->OnSaid.Add<&ChatFloats::AddFloatingMessage>(this);
+    if (ChatChannels* chat = ChatChannels::Current()) chat->OnSaid.Add<&ChatPreview::AddFloatingMessage>(this);
 }
 
-bool ChatFloats::MayBeSeen() const {
+bool ChatPreview::MayBeSeen() const {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     // the toast of a battle shows a ship where the lines would be
     const bool isVictory = toast && toast->DialogTag == "BattleToast";
@@ -30,12 +30,12 @@ bool ChatFloats::MayBeSeen() const {
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.floatingchat", true);
 }
 
-void ChatFloats::SetTrayOpen(bool isOpen) {
+void ChatPreview::SetTrayOpen(bool isOpen) {
     mIsTrayOpen = isOpen;
     if (isOpen) std::ranges::fill(mLeft, 0);
 }
 
-void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageInfo& message) {
+void ChatPreview::AddFloatingMessage(ChatChannelType channel, const ChatMessageInfo& message) {
     if (!MayBeSeen() || message.Player.IsLocalPlayer() || m_Lines.empty()) return;
     std::ranges::rotate(m_Lines, m_Lines.begin() + 1);
     std::ranges::rotate(mLeft, mLeft.begin() + 1);
@@ -54,7 +54,7 @@ void ChatFloats::AddFloatingMessage(ChatChannelType channel, const ChatMessageIn
 }
 
 // Places the lines with the newest at the bottom, as in the tray.
-void ChatFloats::UpdateFloatingRowPositions() {
+void ChatPreview::UpdateFloatingRowPositions() {
     float y = 0;
     for (const WeakRef<Label>& line : m_Lines) {
         if (!line->Object().IsActive()) continue;
@@ -63,7 +63,7 @@ void ChatFloats::UpdateFloatingRowPositions() {
     }
 }
 
-void ChatFloats::OnFrame() {
+void ChatPreview::OnFrame() {
     constexpr float FADE = 0.5f;  // seconds in which a line fades at its end
     for (size_t i = 0; i < m_Lines.size(); ++i) {
         SceneObject& object = m_Lines[i]->Object();

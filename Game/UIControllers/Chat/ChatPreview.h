@@ -8,8 +8,8 @@ class Label;
 
 // Shows the latest lines of the chat for a few seconds beside the closed tray. Shows nothing in battles and lessons, or
 // if the player has switched it off.
-class ChatFloats : public Component {
-    DESCRIBED(ChatFloats, Component)
+class ChatPreview : public Component {
+    DESCRIBED(ChatPreview, Component)
     REQUIRED_FIELD(std::vector<WeakRef<Label>>, m_Lines);
     FIELD(float, m_FloatingRowFadeTime) = 6;  // seconds
     FIELD(float, m_FloatingRowSeparation) = 7;
