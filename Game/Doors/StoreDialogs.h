@@ -1,4 +1,4 @@
-// The store: each page is a dialog of its own, and `Parts/StoreHead` leads from one to the next. Nothing opens while
+// The store: each page is a dialog of its own, and `Parts/StoreTabs` leads from one to the next. Nothing opens while
 // the base is under attack.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"

@@ -26,7 +26,7 @@ std::string BindString();                         // the values on which the lis
 void CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown);
 // False if the page can't open, or not yet: before the coin store opens, the server is asked.
 bool Open(const StorePageItemData& page);
-// Opens the page of that type, or the first one. Tabs lead from there to the others, see `Parts/StoreHead`.
+// Opens the page of that type, or the first one. Tabs lead from there to the others, see `Parts/StoreTabs`.
 void OpenStore(std::string_view type = {});
 
 }  // namespace StorePages

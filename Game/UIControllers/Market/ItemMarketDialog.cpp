@@ -11,7 +11,7 @@
 #include "Game/UIControllers/Common/OfferedThing.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
-#include "Game/UIControllers/Common/StoreHead.h"
+#include "Game/UIControllers/Common/StoreTabs.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Market/LossQuestion.h"
@@ -27,14 +27,14 @@ namespace qd {
 static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab";
 
 // The market, one category at a time: its seller at the left, the offers in the middle, and the chosen one with its
-// price at the right. `Parts/StoreHead` leads to the next category.
+// price at the right. `Parts/StoreTabs` leads to the next category.
 class ItemMarketDialogController : public StoreFlowDialogController {
     DESCRIBED(ItemMarketDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Loading);
-    REQUIRED_FIELD(WeakRef<StoreHead>, m_Head);
+    REQUIRED_FIELD(WeakRef<StoreTabs>, m_StoreTabs);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Keeper);
     METHOD(OnTradeButtonClicked);
     METHOD(OnInfoButtonClick);
@@ -137,7 +137,7 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
     // This category has another seller.
     if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
-    m_Head->ShowPage(StorePages::TabOfCategory(category));
+    m_StoreTabs->ShowPage(StorePages::TabOfCategory(category));
     m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     m_Details->m_ChoosesFirst = true;

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/StoreHead.h"
+#include "Game/UIControllers/Common/StoreTabs.h"
 #include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/StoreFlow.h"
@@ -8,15 +8,15 @@
 
 namespace qd {
 
-DESCRIBE(StoreHead)
+DESCRIBE(StoreTabs)
 
-void StoreHead::OnCreated() {
-    m_Tabs->OnTabSelectedEvent.Add<&StoreHead::ResponseOnTab>(this);
-    doors::RootView::OnBaseChanged.Add<&StoreHead::Refresh>(this);
-    UIManager::Inst().OnDialogTagLoaded.Add<&StoreHead::ResponseOnDialog>(this);
+void StoreTabs::OnCreated() {
+    m_Tabs->OnTabSelectedEvent.Add<&StoreTabs::ResponseOnTab>(this);
+    doors::RootView::OnBaseChanged.Add<&StoreTabs::Refresh>(this);
+    UIManager::Inst().OnDialogTagLoaded.Add<&StoreTabs::ResponseOnDialog>(this);
 }
 
-void StoreHead::Refresh() {
+void StoreTabs::Refresh() {
     mPages = StorePages::List();
     StorePages::CountNew(mPages, m_Page);
     std::vector<std::string> tabs;
@@ -29,7 +29,7 @@ void StoreHead::Refresh() {
     mIsReloading = false;
 }
 
-void StoreHead::ShowPage(std::string_view tab) {
+void StoreTabs::ShowPage(std::string_view tab) {
     m_Page = tab;
     StorePages::CountNew(mPages, m_Page);
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
@@ -48,7 +48,7 @@ static void ClosePagesBehind(const DialogController& shown) {
     }
 }
 
-void StoreHead::ResponseOnTab(Tab& tab) {
+void StoreTabs::ResponseOnTab(Tab& tab) {
     if (mIsReloading || tab.mTabId == m_Page) return;
     const auto page = std::ranges::find(mPages, tab.mContextPath->Path(),
         [](const Ref<StorePageItemData>& each) { return "/" + each->TabContextPath; });
@@ -66,11 +66,11 @@ void StoreHead::ResponseOnTab(Tab& tab) {
     if (isComing && shown && shown->DialogTag() != wanted->DialogTag) Leave();
 }
 
-void StoreHead::ResponseOnDialog(std::string_view tag) {
+void StoreTabs::ResponseOnDialog(std::string_view tag) {
     if (!mNext.empty() && tag == mNext) Leave();
 }
 
-void StoreHead::Leave() {
+void StoreTabs::Leave() {
     mNext.clear();
     if (auto* page = dynamic_cast<StoreFlowPage*>(Object().GetInAncestors<DialogController>()))
         page->CloseForNextPage();

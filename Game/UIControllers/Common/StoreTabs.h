@@ -9,8 +9,8 @@ class TabGroupManager;
 
 // The tabs above each page of the store. A press opens another page instead of the present one, so pages needn't know
 // each other.
-class StoreHead : public ZelBehaviour {
-    DESCRIBED(StoreHead, ZelBehaviour)
+class StoreTabs : public ZelBehaviour {
+    DESCRIBED(StoreTabs, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     FIELD(std::string, m_Page);  // the tab of this page, such as "coins"
