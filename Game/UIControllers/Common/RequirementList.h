@@ -9,7 +9,7 @@ class RequirementList : public ContextBindComponent {
     DESCRIBED(RequirementList, ContextBindComponent)
 public:
     FIELD(std::string, m_Type) = "type";  // the key of the item's type
-    FIELD(TemplateRef, m_Row);            // `Parts/NeedLink`
+    FIELD(TemplateRef, m_Row);            // `Parts/RequirementLink`
     FIELD(WeakRef<SceneObject>, m_Pane);  // takes presses, so it is hidden when there are no rows
     FIELD(int, m_Width) = 360;            // the width of a line, which has one or two rows
     DESCRIBED_END

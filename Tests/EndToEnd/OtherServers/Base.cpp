@@ -14,7 +14,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoRecyclesABuildingOnAMapIsAsked",
             "mission MIS_NAV_TEC_13; bridge 4; close; tell i,RES_ARM_REB_HUL_MET_03,cb,0;"
             "tell s,RES_ARM_REB_HUL_MET_03,dependsOn,objects.MOD_REB_TAL_02; go 101; tap Avatar; wait 1; tap Research; wait 1;"
-            "tap Armour; wait 1; tap Gilded; wait 1; choose ResearchDialog/Rows/NeedLink: Defence lab #; wait 1; tap Recycle;"
+            "tap Armour; wait 1; tap Gilded; wait 1; choose ResearchDialog/Rows/RequirementLink: Defence lab #; wait 1; tap Recycle;"
             "reads lose it for good"},
         {"WhoStopsTheUpgradeOfADamagedBuildingReadsWhatComesBack",
             "bridge 3; close; building 34; button Upgrade; tap Buttons/First; wait 2; close; tell a,34,repair,0.1,100,0;"

@@ -91,10 +91,10 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Fleets; wait 1; tap Details; reads Against carriers; reads +20%"},
         {"AShipsDesignWaitsForWhatItsPartsNeed",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
-            "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/NeedLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},
+            "reads 710 / 720; tap Rapid lance; wait 1; choose ItemPopup/Rows/RequirementLink: Twin lance; reads Start research; wait 1; key 27; reads 710 / 720"},
         {"AResearchThatADesignLedToEndsBeforeThePlayersEyes",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Rapid lance; wait 1;"
-            "choose ItemPopup/Rows/NeedLink: Twin lance; wait 1; tap Start research; wait 1; finish; wait 2;"
+            "choose ItemPopup/Rows/RequirementLink: Twin lance; wait 1; tap Start research; wait 1; finish; wait 2;"
             "reads Already researched; key 27; wait 1; reads Tap a slot"},
         {"AShieldsWeaknessIsShownAndIsNoChange",
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; reads -20; tap Shield; wait 1;"

@@ -1,6 +1,6 @@
 #include "Game/Test/ResearchSample.h"
 #include "Game/UIControllers/Common/CostLine.h"
-#include "Game/UIControllers/Common/NeedLink.h"
+#include "Game/UIControllers/Common/RequirementLink.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/ScrollView.h"
 #include "Platform/Widgets/Slider.h"
@@ -225,7 +225,7 @@ TEST(Samples, HaveRoomForManyNeeds) {
         for (DynamicZelTableComponent* list : shown.GetAllInSubtree<DynamicZelTableComponent>())
             if (list->m_ItemAction) list->Choose(list->Data()->GetItem(list->GetNumItems() - 1));
         stage.Frames(5);
-        EXPECT_EQ(shown.GetAllInSubtree<NeedLink>().size(), 7u) << path;
+        EXPECT_EQ(shown.GetAllInSubtree<RequirementLink>().size(), 7u) << path;
         EXPECT_EQ(UnreadableTexts(shown) + TextsOutOfScreen(shown), "") << path;
         shown.DestroyNow();
     }

@@ -1,4 +1,4 @@
-#include "Game/UIControllers/Common/NeedLink.h"
+#include "Game/UIControllers/Common/RequirementLink.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
@@ -11,30 +11,30 @@
 
 namespace qd {
 
-DESCRIBE(NeedLink)
+DESCRIBE(RequirementLink)
 
-void NeedLink::UpdateValue(Context& context) {
+void RequirementLink::UpdateValue(Context& context) {
     if (m_Text) m_Text->SetText(DependencyUtils::NameOf(context));
     const std::string tag = TextAt(context, "tag");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
     if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || tag == "Blueprint" || IsModuleTag(tag)));
 }
 
-void NeedLink::OnCreated() {
+void RequirementLink::OnCreated() {
     ContextBindComponent::OnCreated();
     if (auto* label = m_Arrow && m_Text ? m_Text->Object().Get<Label>() : nullptr)
-        label->OnProcessed.Add<&NeedLink::PlaceArrow>(this);
+        label->OnProcessed.Add<&RequirementLink::PlaceArrow>(this);
 }
 
 // Puts the arrow behind the name.
-void NeedLink::PlaceArrow() {
+void RequirementLink::PlaceArrow() {
     constexpr float GAP = 14;
     auto* label = m_Text->Object().Get<Label>();
     const float end = label->PositionOf(label->ProcessedText().size()).x;
     m_Arrow->SetLocalPosition({label->Object().LocalPosition().x + end + GAP, 0, 0});
 }
 
-void NeedLink::OnClicked() {
+void RequirementLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
     const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");

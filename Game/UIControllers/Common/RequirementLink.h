@@ -5,8 +5,8 @@
 namespace qd {
 
 // Names something that the player must have first. A press leads to its research or to its building.
-class NeedLink : public ContextBindComponent {
-    DESCRIBED(NeedLink, ContextBindComponent)
+class RequirementLink : public ContextBindComponent {
+    DESCRIBED(RequirementLink, ContextBindComponent)
     FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if empty, the template has a text of its own
     FIELD(WeakRef<SceneObject>, m_Arrow);           // shown if a press leads somewhere
     METHOD(OnClicked);
