@@ -358,7 +358,7 @@ TEST(CombatView, DroneBaysBuildDronesUntilTheyAreToldNotTo) {
     const int before = columns();
     steps.Play("wait 24");
     EXPECT_EQ(drones(), 1);
-    EXPECT_EQ(columns(), before) << "the buttons move under the hand";
+    EXPECT_EQ(columns(), before) << "the buttons move under the finger";
     steps.Play("tap Craft; wait 45");  // the next one would be there
     EXPECT_LE(drones(), 1);
 }

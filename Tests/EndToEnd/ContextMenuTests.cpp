@@ -138,7 +138,7 @@ TEST_F(ContextMenuRun, UpgradesCancelsFinishesAndCollects) {
     Game.RunFrames(30);
     Look("2");
     Press(ContextButton::Cancel);
-    Game.TapPart("yes");  // by hand: what follows would else be a hasty second tap on "Cancel"
+    Game.TapPart("yes");  // by a tap, or the next one would count as a quick second tap on "Cancel"
     ASSERT_TRUE(Game.RunUntil([&] { return StateOf(Id::BRIDGE) == "idle" && Number("instances.base.Ore.cur") == ore; }))
         << Game.Log.Lines();
     Game.RunFrames(20);

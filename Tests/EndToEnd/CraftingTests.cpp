@@ -403,7 +403,7 @@ TEST_F(CraftingRun, DialogsBearAnyTaps) {
         Input::Shared().AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
         Game.RunFrames(2);
         Input::Shared().AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
-        Game.Wait(0.12);  // as fast as a hand
+        Game.Wait(0.12);  // as fast as a player taps
     };
     const int coins = Amount("Coins");
     for (const auto& [width, height] : {std::pair{1024, 768}, {1280, 800}, {1280, 1024}}) {

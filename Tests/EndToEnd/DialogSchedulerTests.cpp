@@ -18,7 +18,7 @@
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Tests/EndToEnd/GameRun.h"
 #include "Tests/EndToEnd/PlayedSteps.h"
-#include "Tests/EndToEnd/Steps/HastyHand.h"
+#include "Tests/EndToEnd/Steps/HastyPlayer.h"
 #include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Tests/Support/InterfaceStage.h"
 #include <gtest/gtest.h>
@@ -125,16 +125,16 @@ TEST_F(DialogSchedulerTest, TheBackKeyOfAClosedDialogClosesNothingElse) {
 TEST_F(DialogSchedulerTest, TakesNoPressOfAHastyPlayer) {
     using enum DialogScheduler::Kind;
     Game.Speed = 5;
-    HastyHand& hand = HastyHand::Shared();
-    hand.Begin(Game);
+    HastyPlayer& player = HastyPlayer::Shared();
+    player.Begin(Game);
     int shown = 0;
     for (const DialogScheduler::Kind kind : {REWARD, NEWS, RESULT, ALARM, REWARD, OFFER, NEWS, RESULT}) {
         const std::string name = "dialog" + std::to_string(++shown);
         Schedule(name, kind);
-        hand.Wait(Game, 15);
+        player.Wait(Game, 15);
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     }
-    hand.End();
+    player.End();
     Game.Speed = 1;
     const std::string log = Game.Log.Lines();
     size_t came = 0;
@@ -142,8 +142,8 @@ TEST_F(DialogSchedulerTest, TakesNoPressOfAHastyPlayer) {
         at = log.find("Opens by itself: dialog", at + 1))
         ++came;
     EXPECT_GT(came, 0u) << "some dialogs must have opened";
-    EXPECT_GT(hand.Presses(), 5);
-    EXPECT_EQ(hand.Taken(), 0) << hand.Tell();
+    EXPECT_GT(player.Presses(), 5);
+    EXPECT_EQ(player.Taken(), 0) << player.Tell();
 }
 
 // SEED chooses another course of the game. With STORY, all presses are printed.

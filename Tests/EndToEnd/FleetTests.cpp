@@ -392,7 +392,7 @@ TEST(Fleets, WhoTapsAgainLaunchesAndBuildsNothing) {
         EXPECT_TRUE(InterfaceStage::FindText(row.Next)) << game.Look();
         game.Wait(1.15 - row.Apart);
         game.Tap(place);
-        EXPECT_TRUE(game.RunUntil([&] { return !InterfaceStage::FindText(row.Next); })) << "now the hand came for it";
+        EXPECT_TRUE(game.RunUntil([&] { return !InterfaceStage::FindText(row.Next); })) << "now the tap was for it";
     }
 }
 

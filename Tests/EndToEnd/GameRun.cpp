@@ -123,7 +123,7 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
     InterfaceRoot::Open();
     Scene->During(FramePhase::FRAME).Add<&DataManager::Update>(&DataManager::Inst());
     Scene->During(FramePhase::LATE_FRAME).Add<&Mixer::Update>(Mixer::Shared().Get());
-    Scene->During(FramePhase::INPUT).Add<&Hand::EndFrame>(mHand.Get());
+    Scene->During(FramePhase::INPUT).Add<&InputFrames::EndFrame>(mInputFrames.Get());
     Pointer::Shared().Follow(*Scene, Input::Shared());
     if (const char* look = std::getenv("LOOK")) {
         if (*look == 'w') {
@@ -236,7 +236,7 @@ void GameRun::Press(std::string_view id) {
     RunFrames(2);
 }
 
-void GameRun::Hand::EndFrame() { Input::Shared().NextFrame(); }
+void GameRun::InputFrames::EndFrame() { Input::Shared().NextFrame(); }
 
 void GameRun::Tap(const Vector2& pixel) {
     Input::Shared().PressFinger(1, pixel);

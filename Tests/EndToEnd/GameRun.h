@@ -106,10 +106,10 @@ private:
     void RunFrame();
     Lockstep mLockstep;
     server::LocalServer::Settings mSettings;
-    struct Hand : ZelObject {
+    struct InputFrames : ZelObject {
         void EndFrame();
     };
-    const Ref<Hand> mHand = New<Hand>();
+    const Ref<InputFrames> mInputFrames = New<InputFrames>();
     Pace mPace;
     Ref<Desktop> mDevice;
     Ref<Window> mWindow;

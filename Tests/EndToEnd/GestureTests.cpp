@@ -274,7 +274,7 @@ static std::string OrdersGivenTwice(const std::string& log) {
     return twice;
 }
 
-// Each dialog of the base in careless hands, on the screens that players have: each button is within reach, a burst of
+// Each dialog of the base under random taps, on the screens that players have: each button is within reach, a burst of
 // taps orders once, and Back leads home.
 struct Trouble {
     int Width, Height;
@@ -282,8 +282,8 @@ struct Trouble {
     void (*Begin)(GameRun& game);
 };
 
-struct HastyHands : Gestures, testing::WithParamInterface<Trouble> {
-    HastyHands() : Gestures(&GiveWorkshop) {}
+struct RandomTaps : Gestures, testing::WithParamInterface<Trouble> {
+    RandomTaps() : Gestures(&GiveWorkshop) {}
 
     static void GiveWorkshop(server::ServerOptions&, server::World& world) {
         server::Base& base = world.Starter();
@@ -295,7 +295,7 @@ struct HastyHands : Gestures, testing::WithParamInterface<Trouble> {
     }
 };
 
-TEST_P(HastyHands, DialogsStayUsableUnderRandomTapsAndLeadBack) {
+TEST_P(RandomTaps, LeaveDialogsUsable) {
     using Record = Ref<DialogInitProperties>;
 
     static constexpr struct {
@@ -379,7 +379,7 @@ static void CutPower(GameRun& game) {
         game.RunUntil([] { return !doors::RootView::Base()->FindObj<ModuleController>(Id::LAB)->IsPowered(); }));
 }
 
-INSTANTIATE_TEST_SUITE_P(Screens, HastyHands,
+INSTANTIATE_TEST_SUITE_P(Screens, RandomTaps,
     testing::Values(Trouble{1024, 768, "AsUsual", [](GameRun&) {}}, Trouble{1280, 800, "DuringARaid", &LeaveARaid},
         Trouble{1280, 1024, "WithoutPower", &CutPower}, Trouble{1920, 1080, "OnALargeScreen", [](GameRun&) {}}),
     [](const auto& trouble) { return std::string(trouble.param.Name); });

@@ -1,4 +1,4 @@
-// Whatever costs something, ordered from far away: by a hand in the real game, against the real server.
+// Whatever costs something, ordered with a slow connection: by taps in the real game, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
@@ -310,7 +310,7 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());
     far.Player.Play("key 27; wait 1; tap Buttons/Recycle; wait 1; tap Long Night; wait 0.5");
-    EXPECT_FALSE(isTurning()) << "the hand has gone on";
+    EXPECT_FALSE(isTurning()) << "the player has gone on";
     far.Player.Play("wait 4; close; tap Fleets; wait 1; tap Buttons/Recycle; wait 1");
     EXPECT_TRUE(isTurning());
     far.Player.Play("key 27; wait 0.2");

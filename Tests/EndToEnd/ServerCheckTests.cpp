@@ -92,7 +92,7 @@ struct ServerCheckTest : testing::Test {
         TimeManager::Update();
         ServerCheck::Update();
         Scheduler::Inst().Update();
-        InputManager::Inst().Update(Stage.Hand);
+        InputManager::Inst().Update(Stage.UserInput);
         Stage.Frame(seconds);
         std::this_thread::sleep_for(std::chrono::milliseconds(1));  // the answers really travel
     }
@@ -116,16 +116,16 @@ struct ServerCheckTest : testing::Test {
         const Vector2 places[] = {{-X, Y}, {X, Y}, {X, -Y}, {-X, -Y}};
         Vector2 place;
         for (const char corner : corners) {
-            if (corner == '/') Stage.Hand.ReleaseFinger(0, InterfaceStage::Pixel(place)), isDown = false;
+            if (corner == '/') Stage.UserInput.ReleaseFinger(0, InterfaceStage::Pixel(place)), isDown = false;
             else {
                 place = places[corner - '1'];
-                if (!isDown) Stage.Hand.PressFinger(0, InterfaceStage::Pixel(place * 0.5f)), Frame(0.02);
-                Stage.Hand.MoveFinger(0, InterfaceStage::Pixel(place));
+                if (!isDown) Stage.UserInput.PressFinger(0, InterfaceStage::Pixel(place * 0.5f)), Frame(0.02);
+                Stage.UserInput.MoveFinger(0, InterfaceStage::Pixel(place));
                 isDown = true;
             }
             Frame(0.02);
         }
-        if (isDown) Stage.Hand.ReleaseFinger(0, InterfaceStage::Pixel(place));
+        if (isDown) Stage.UserInput.ReleaseFinger(0, InterfaceStage::Pixel(place));
         for (int i = 0; i < 3; ++i) Frame(0.5);
     }
 
@@ -309,7 +309,7 @@ TEST_F(ServerCheckTest, LetsThroughWhoKnowsTheGesture) {
     });
     ServerCheck::Perform(Call::Make<&Asker::OnComplete>(Told.Get()));
     EXPECT_EQ(Outcome(), "the page");
-    Stage.Hand.AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
+    Stage.UserInput.AddKeyEvent({.IsDown = true, .Key = KeyCode::ESCAPE});
     for (int i = 0; i < 3; ++i) Frame(0.5);
     EXPECT_EQ(Told->Heard, "quits ");
     ServerCheck::Cancel();

@@ -1,4 +1,4 @@
-// The store, by a hand in the real game, against the real server.
+// The store, by taps in the real game, against the real server.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/BuyCoinsController.h"

@@ -1,4 +1,4 @@
-// An interface and a hand that touches it. (0, 0) is its middle; at 1024 × 768 a unit is a pixel.
+// An interface, and input for it. (0, 0) is its middle; at 1024 × 768 a unit is a pixel.
 #pragma once
 #include "Platform/Base/Clock.h"
 #include "Platform/Graphics/SceneRenderer.h"
@@ -19,13 +19,13 @@ struct InterfaceStage {
     explicit InterfaceStage(int width = 1024, int height = 768) : Shown(OpenTestWindow(width, height)) {
         Root->Add<InterfaceRoot>();
         Scene.During(FramePhase::INPUT).Add<&InterfaceStage::Listener::NextFrame>(Listening.Get());
-        Pointer::Shared().Follow(Scene, Hand);
+        Pointer::Shared().Follow(Scene, UserInput);
         Frame();
     }
     struct Listener : ZelObject {
-        explicit Listener(Input& hand) : Hand(hand) {}
-        void NextFrame() { Hand.NextFrame(); }
-        Input& Hand;
+        explicit Listener(Input& input) : UserInput(input) {}
+        void NextFrame() { UserInput.NextFrame(); }
+        Input& UserInput;
     };
 
     SceneObject& Add(std::string_view name, const Vector2& place, const Vector2& size, SceneObject* parent = nullptr) {
@@ -62,15 +62,15 @@ struct InterfaceStage {
         return place / root.UnitsPerPixel() + root.ScreenSize() * 0.5f;
     }
     void Press(const Vector2& place) {
-        Hand.PressFinger(0, Pixel(place));
+        UserInput.PressFinger(0, Pixel(place));
         Frame();
     }
     void Move(const Vector2& place) {
-        Hand.MoveFinger(0, Pixel(place));
+        UserInput.MoveFinger(0, Pixel(place));
         Frame();
     }
     void Release(const Vector2& place) {
-        Hand.ReleaseFinger(0, Pixel(place));
+        UserInput.ReleaseFinger(0, Pixel(place));
         Frame();
         Frame();
     }
@@ -84,7 +84,7 @@ struct InterfaceStage {
         for (int i = 1; i <= frames; ++i) Move(glm::mix(from, to, static_cast<float>(i) / static_cast<float>(frames)));
     }
     void Type(int key, std::string_view text = {}) {
-        Hand.AddKeyEvent({.Key = key, .Text = std::string(text)});
+        UserInput.AddKeyEvent({.Key = key, .Text = std::string(text)});
         Frame();
     }
 
@@ -92,8 +92,8 @@ struct InterfaceStage {
     Clock::Manual Time;
     World Scene;
     Ref<SceneRenderer> Drawing = New<SceneRenderer>(Scene);
-    Input Hand;
-    Ref<Listener> Listening = New<Listener>(Hand);
+    Input UserInput;
+    Ref<Listener> Listening = New<Listener>(UserInput);
     Ref<SceneObject> Root = New<SceneObject>("UI Root");
 };
 

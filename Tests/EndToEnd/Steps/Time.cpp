@@ -1,7 +1,7 @@
 #include "LocalServer/Base/BaseChange.h"
 #include "Platform/Device/Application.h"
 #include "Platform/Net/Network.h"
-#include "Tests/EndToEnd/Steps/HastyHand.h"
+#include "Tests/EndToEnd/Steps/HastyPlayer.h"
 #include "Tests/EndToEnd/Steps/MonkeyPlayer.h"
 #include "Tests/EndToEnd/Steps/Step.h"
 #include <iostream>
@@ -82,11 +82,11 @@ void PlayMonkey(GameRun& game, double minutes, int seed, bool MonkeyPlayer::* ki
 
 const PlayedStep TIME_ROWS[] = {
     {"wait SECONDS", "lets the game run for so long",
-        [](GameRun& game, float seconds) { HastyHand::Shared().Wait(game, seconds); }},
+        [](GameRun& game, float seconds) { HastyPlayer::Shared().Wait(game, seconds); }},
     {"keep-tapping", "from now on taps the purse about once a second during each `wait`",
-        [](GameRun& game) { HastyHand::Shared().Begin(game); }},
+        [](GameRun& game) { HastyPlayer::Shared().Begin(game); }},
     {"print-taps", "prints which of those taps hit something that had only just opened by itself",
-        [](GameRun&) { std::cout << HastyHand::Shared().Tell() << std::endl; }},
+        [](GameRun&) { std::cout << HastyPlayer::Shared().Tell() << std::endl; }},
     {"pass SECONDS", "continues the base's work and mines as if so much time had passed", Pass},
     {"monkey MINUTES SEED",
         "plays by chance as a new player: presses something likely once a second; prints the presses and the faults",

@@ -19,10 +19,10 @@ TEST(MapTestScene, ShowsWhatTheHandsDo) {
     Clock::Manual time;
     Random::Shared().SetSeed(1);
     PictureScene stage(800, 500);
-    Input& hand = Input::Shared();
-    const auto input = New<NextInput>();
-    stage.Scene.During(FramePhase::INPUT).Add<&NextInput::Run>(input.Get());
-    Pointer::Shared().Follow(stage.Scene, hand);
+    Input& input = Input::Shared();
+    const auto listener = New<NextInput>();
+    stage.Scene.During(FramePhase::INPUT).Add<&NextInput::Run>(listener.Get());
+    Pointer::Shared().Follow(stage.Scene, input);
     const Ref<SceneObject> object = New<SceneObject>("Map");
     auto& scene = object->Add<MapTestScene>();
     const auto frames = [&](int count) {
@@ -32,8 +32,8 @@ TEST(MapTestScene, ShowsWhatTheHandsDo) {
         }
     };
     const auto tap = [&](const Vector2& at) {
-        hand.PressFinger(1, at);
-        hand.ReleaseFinger(1, at);
+        input.PressFinger(1, at);
+        input.ReleaseFinger(1, at);
         frames(30);
     };
     frames(2);
@@ -43,8 +43,8 @@ TEST(MapTestScene, ShowsWhatTheHandsDo) {
     tap({400, 250});
     EXPECT_TRUE(ship->IsSelected());
     tap({450, 300});
-    hand.MoveMouse({400, 250});
-    hand.TurnWheel(2);
+    input.MoveMouse({400, 250});
+    input.TurnWheel(2);
     frames(60);
     ExpectPicture("map");
 

@@ -164,10 +164,10 @@ TEST(Scenes, ShowWhatTheirFieldsSay) {
 // The game's own views answer touches here, though there is no game around them.
 TEST(Scenes, CanBeTouchedAnywhere) {
     SceneStand stand;
-    Input& hand = Input::Shared();
-    const auto input = New<SceneInput>();
-    stand.Stage.Scene.During(FramePhase::INPUT).Add<&SceneInput::Run>(input.Get());
-    Pointer::Shared().Follow(stand.Stage.Scene, hand);
+    Input& input = Input::Shared();
+    const auto listener = New<SceneInput>();
+    stand.Stage.Scene.During(FramePhase::INPUT).Add<&SceneInput::Run>(listener.Get());
+    Pointer::Shared().Follow(stand.Stage.Scene, input);
     for (const char* name : {"Ship", "Building", "World"}) {
         SceneFile& scene = stand.Open("Content/Scenes/" + std::string(name) + ".json");
         stand.Log.Clear();
@@ -176,14 +176,14 @@ TEST(Scenes, CanBeTouchedAnywhere) {
         for (int i = 0; i < 60; ++i) {
             const Vector2 from(random.Range(0, 320), random.Range(0, 200)),
                 to = i % 4 ? from : Vector2(random.Range(0, 320), random.Range(0, 200));
-            hand.PressFinger(1, from);
+            input.PressFinger(1, from);
             stand.Run(i % 7 ? 1 : 15);
-            hand.MoveFinger(1, to);
+            input.MoveFinger(1, to);
             stand.Run(1);
-            hand.ReleaseFinger(1, to);
+            input.ReleaseFinger(1, to);
             if (i % 10 == 0)
-                hand.AddKeyEvent({.Key = KeyCode::BACKSPACE}),
-                    hand.AddKeyEvent({.IsDown = false, .Key = KeyCode::BACKSPACE});
+                input.AddKeyEvent({.Key = KeyCode::BACKSPACE}),
+                    input.AddKeyEvent({.IsDown = false, .Key = KeyCode::BACKSPACE});
             stand.Run(2);
         }
         EXPECT_EQ(FXTestManager::Instance->ActiveComponents().size(), before) << name;

@@ -118,26 +118,26 @@ TEST(SharedParts, EachMissionsNameCanBeRead) {
 TEST(SharedParts, AnswerTheHand) {
     DialogStage stage;
     SceneObject& yard = stage.Show("Samples/Shipyard");
-    InterfaceStage& hand = stage.Stage;
+    InterfaceStage& interface = stage.Stage;
     auto& field = *yard.GetInSubtree<InputField>();
-    hand.Tap(field.Object().Get<Widget>()->WorldRect().Center());
-    hand.Type(0, "Lance");
+    interface.Tap(field.Object().Get<Widget>()->WorldRect().Center());
+    interface.Type(0, "Lance");
     EXPECT_EQ(field.GetValue(), "Lance");
 
     auto& list = *yard.GetInSubtree<ScrollView>();
     const Vector2 middle = list.Object().Get<Panel>()->WorldRect().Center();
     const float start = list.Object().LocalPosition().y;
-    hand.Drag(middle, middle + Vector2(0, 60), 12);
+    interface.Drag(middle, middle + Vector2(0, 60), 12);
     EXPECT_NEAR(list.Object().LocalPosition().y, start + 55, 6);  // but for the first few units
     EXPECT_EQ(list.VerticalBar()->GetValue(), list.Position().y);
-    hand.Release(middle + Vector2(0, 60));
+    interface.Release(middle + Vector2(0, 60));
 
     for (Slider* slider : yard.GetAllInSubtree<Slider>()) {
         if (dynamic_cast<ScrollBar*>(slider)) continue;
         const Rect rect = slider->Object().Get<Widget>()->WorldRect();
-        hand.Drag({rect.x + 4, rect.Center().y}, {rect.Max().x, rect.Center().y});
+        interface.Drag({rect.x + 4, rect.Center().y}, {rect.Max().x, rect.Center().y});
         EXPECT_EQ(slider->GetValue(), 1);
-        hand.Release({rect.Max().x, rect.Center().y});
+        interface.Release({rect.Max().x, rect.Center().y});
     }
     stage.Press("Repair");
     EXPECT_EQ(Context::Root().GetValueOrElse("sample.yard.repairs", 1), 0);

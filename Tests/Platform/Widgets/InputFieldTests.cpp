@@ -125,7 +125,7 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
             if (*key == '<' || *key == 'L') code = int(KeyCode::LEFT);
             if (*key == '>' || *key == 'R') code = int(KeyCode::RIGHT);
             const std::string text = code == *key ? std::string(1, *key) : "";
-            mStage.Hand.AddKeyEvent(
+            mStage.UserInput.AddKeyEvent(
                 {.Key = code, .Text = text, .HasShift = *key == 'L' || *key == 'R', .HasControl = isCommand});
             mStage.Frame();
         }
@@ -134,7 +134,7 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
     }
     mField->SetValue("kept");
     mField->SelectAll();
-    mStage.Hand.AddKeyEvent({.Key = 1000, .HasShift = true});  // which types nothing
+    mStage.UserInput.AddKeyEvent({.Key = 1000, .HasShift = true});  // which types nothing
     mStage.Frame();
     EXPECT_EQ(mField->GetValue(), "kept");
     mField->SetValue("all of it");
@@ -145,7 +145,7 @@ TEST_F(InputFieldTest, MarksCutsAndCopies) {
     mField->SetValue("secret");
     mField->SelectAll();
     Application::SetClipboard("");
-    mStage.Hand.AddKeyEvent({.Key = 'x', .HasControl = true});
+    mStage.UserInput.AddKeyEvent({.Key = 'x', .HasControl = true});
     mStage.Frame();
     EXPECT_EQ(mField->GetValue() + Application::Clipboard(), "secret") << "nobody takes a password from there";
 }
@@ -167,7 +167,7 @@ TEST(InputFields, TabLeadsFromOneToTheNextOfTheDialog) {
     dialog.FindChild("name")->Get<InputField>()->SetSelected(true);
     std::string way = selected();
     for (const bool hasShift : {false, false, true}) {
-        stage.Hand.AddKeyEvent({.Key = KeyCode::TAB, .Text = "\t", .HasShift = hasShift});
+        stage.UserInput.AddKeyEvent({.Key = KeyCode::TAB, .Text = "\t", .HasShift = hasShift});
         stage.Frame();
         way += " " + selected();
     }
@@ -195,7 +195,7 @@ TEST_F(InputFieldTest, ShowsWhatHasRoomAroundTheCaret) {
     Application::SetClipboard("[b]a\nb");
     mField->SetPassword(false);
     mField->SetValue("");
-    mStage.Hand.AddKeyEvent({.Key = 'v', .HasControl = true});
+    mStage.UserInput.AddKeyEvent({.Key = 'v', .HasControl = true});
     mStage.Frame();
     EXPECT_EQ(Shown(), "[b]a b");
 }
@@ -222,7 +222,7 @@ TEST_F(InputFieldTest, GoesThroughTextThatIsReadFromTheRight) {
 
     mField->SetValue("ab " + shalom + " cd");
     mField->SetCaretIndex(5);
-    mStage.Hand.AddKeyEvent({.Key = KeyCode::HOME, .HasShift = true});
+    mStage.UserInput.AddKeyEvent({.Key = KeyCode::HOME, .HasShift = true});
     mStage.Frame();
     EXPECT_EQ(mField->MarkedText(), "ab ש");
     const std::vector<Rect> areas = mField->GetLabel()->AreasOf(0, 5);

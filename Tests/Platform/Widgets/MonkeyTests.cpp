@@ -59,7 +59,7 @@ public:
 };
 DESCRIBE(Vandal)
 
-// Hands and keys at random over lists, fields and buttons that destroy, copy and move each other meanwhile.
+// Random touches and keys over lists, fields and buttons that destroy, copy and move each other meanwhile.
 TEST(Interface, BearsAMonkey) {
     constexpr std::string_view DIALOG =
         R"({"id": "Dialog", "size": [400, 400], "children": [
@@ -80,18 +80,18 @@ TEST(Interface, BearsAMonkey) {
             const int finger = random.Range(0, 2);
             switch (random.Range(0, 10)) {
                 case 0:
-                case 1: stage.Hand.PressFinger(finger, place); break;
+                case 1: stage.UserInput.PressFinger(finger, place); break;
                 case 2:
                 case 3:
-                case 4: stage.Hand.MoveFinger(finger, place); break;
-                case 5: stage.Hand.ReleaseFinger(finger, place); break;
-                case 6: stage.Hand.MoveMouse(place); break;
-                case 7: stage.Hand.TurnWheel(random.Range(-3.0f, 3.0f)); break;
+                case 4: stage.UserInput.MoveFinger(finger, place); break;
+                case 5: stage.UserInput.ReleaseFinger(finger, place); break;
+                case 6: stage.UserInput.MoveMouse(place); break;
+                case 7: stage.UserInput.TurnWheel(random.Range(-3.0f, 3.0f)); break;
                 case 8:
-                    stage.Hand.AddKeyEvent({.Key = random.Range(0, 5) ? 0 : KeyCode::BACKSPACE, .Text = "ä"});
+                    stage.UserInput.AddKeyEvent({.Key = random.Range(0, 5) ? 0 : KeyCode::BACKSPACE, .Text = "ä"});
                     break;
                 default:
-                    if (random.Range(0, 20) == 0) stage.Hand.LoseFocus();
+                    if (random.Range(0, 20) == 0) stage.UserInput.LoseFocus();
                     break;
             }
             stage.Frame(random.Range(0.0f, 0.1f));

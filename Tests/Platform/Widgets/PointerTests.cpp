@@ -170,11 +170,11 @@ TEST(Pointer, TellsWhatTheHandDoes) {
                 s.Press({0, -200});
                 s.Move({12, -200});
                 s.Move({30, -200});
-                s.Hand.PressFinger(7, s.Pixel({0, -260}));
+                s.UserInput.PressFinger(7, s.Pixel({0, -260}));
                 s.Frame();
-                s.Hand.MoveFinger(7, s.Pixel({40, -260}));
+                s.UserInput.MoveFinger(7, s.Pixel({40, -260}));
                 s.Frame();
-                s.Hand.ReleaseFinger(7, s.Pixel({90, -260}));
+                s.UserInput.ReleaseFinger(7, s.Pixel({90, -260}));
                 s.Frame();
                 s.Frame();
                 s.Release({30, -200});
@@ -183,7 +183,7 @@ TEST(Pointer, TellsWhatTheHandDoes) {
         {"a lost window",
             [](InterfaceStage& s) {
                 s.Press({-200, 0});
-                s.Hand.LoseFocus();
+                s.UserInput.LoseFocus();
                 s.Frame();
                 s.Frame();
             },
@@ -200,21 +200,21 @@ TEST(Pointer, TellsWhatTheHandDoes) {
         {"two fingers",
             [](InterfaceStage& s) {
                 s.Press({-200, 0});
-                s.Hand.PressFinger(7, s.Pixel({200, 0}));
+                s.UserInput.PressFinger(7, s.Pixel({200, 0}));
                 s.Frame();
-                s.Hand.ReleaseFinger(7, s.Pixel({200, 0}));
+                s.UserInput.ReleaseFinger(7, s.Pixel({200, 0}));
                 s.Frame();
                 s.Release({-200, 0});
             },
             "a down, d down, d up, d click, a up, a click, "},
         {"a mouse",
             [](InterfaceStage& s) {
-                s.Hand.MoveMouse(s.Pixel({-200, 0}));
+                s.UserInput.MoveMouse(s.Pixel({-200, 0}));
                 s.Frame();
                 s.Frame(1);
-                s.Hand.MoveMouse(s.Pixel({230, 0}));
+                s.UserInput.MoveMouse(s.Pixel({230, 0}));
                 s.Frame();
-                s.Hand.TurnWheel(-2);
+                s.UserInput.TurnWheel(-2);
                 s.Frame();
             },
             "a over, a tip, a no tip, a out, e over, d wheel -2, "},
@@ -308,7 +308,7 @@ TEST(Pointer, ButtonsReportOnce) {
     Button::OnAnyClicked.Add<&Counter::CountAny>(counter.Get());
     object.Get<EventTrigger>()->OnClicked.Add<&Counter::CountOwn>(counter.Get());
     stage.Press({0, 0});
-    stage.Hand.ReleaseFinger(0, stage.Pixel({0, 0}));
+    stage.UserInput.ReleaseFinger(0, stage.Pixel({0, 0}));
     stage.Frame();
     Button::ReportClick(object);  // by another kind of button, in the same frame
     stage.Tap({0, 0});

@@ -105,8 +105,8 @@ TEST_F(ScrollTest, ComesBackIntoItsBounds) {
         // clang-format off
         {"pulled down at its top", [this] { mStage.Drag({0, 0}, {0, -80}); EXPECT_LT(Scrolled(), -20); EXPECT_GT(Scrolled(), -60); mStage.Release({0, -80}); }, 0},
         {"flung past its end", [this] { mView->SetMomentum({0, 500}); }, 300},
-        {"one notch of the wheel", [this] { mStage.Hand.MoveMouse(mStage.Pixel({0, 0})); mStage.Hand.TurnWheel(-1); }, 90},
-        {"many notches", [this] { mStage.Hand.MoveMouse(mStage.Pixel({0, 1})); mStage.Hand.TurnWheel(-9); }, 300},
+        {"one notch of the wheel", [this] { mStage.UserInput.MoveMouse(mStage.Pixel({0, 0})); mStage.UserInput.TurnWheel(-1); }, 90},
+        {"many notches", [this] { mStage.UserInput.MoveMouse(mStage.Pixel({0, 1})); mStage.UserInput.TurnWheel(-9); }, 300},
         {"its bar dragged to the middle", [this] { mStage.Drag({110, 95}, {110, 35}); mStage.Release({110, 35}); }, 150},
         // clang-format on
         {"too little to scroll",

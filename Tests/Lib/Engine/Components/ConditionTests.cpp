@@ -429,13 +429,13 @@ INSTANTIATE_TEST_SUITE_P(Window, PressTest,
             "Front"},
         // a menu closes behind a box that has just been won
         {"NorCouldWhatWentBehindItsVeryEdge", "Menu 0 -20; Box 0 0 120; 1; -Menu; 0.1; tap", "Box"},
-        // a speaker comes, and steps aside for a busy hand
+        // a speaker appears, and closes for the next press
         {"WhatFlittedByInFrontWasNotMeant", "Card; 1; Speaker; 0.05; -Speaker; 0.32; tap", "Card"},
         {"APanelUnfoldsAwayFromAButton", "Button; Panel 0 45 20; 1; Panel 0 85 100; 0.1; tap 0 10", "Button"},
         // a menu glides in, and moves on to make room for its text
         {"AMenuMovesAndStaysUnderTheFinger",
             "Menu 0 -200; 1; Menu 0 -15; 0.08; Menu 0 -4; 0.08; Menu 0 7; 0.08; Menu 0 18; 0.28; tap", "Menu"},
-        // a box opens over a new mission before anybody has read that, and steps aside for the next press
+        // a box opens over a new mission before anybody has read that, and closes for the next press
         {"WhatWasCoveredWasNotSeen", "Before; 1; -Before; Next; 0.1; -Next; 0.1; Next; tap; 1.1; tap", "- Next"},
         // the menu's next button glides over the place of the one that was meant, and goes as well
         {"AMenuMovesAside",
@@ -475,13 +475,13 @@ TEST_F(WindowTest, TakesAPressAsItArrivesWhereAHandHasSentIt) {
 // A thumb that only rests on the screen didn't make "Attack" go, so the tap may still have been meant for that.
 TEST_F(WindowTest, TakesNoPressForWhatHasGoneWhileAnotherFingerRested) {
     WhoHears("Behind; Attack");
-    Stage.Hand.PressFinger(1, Stage.Pixel({300, 0}));
+    Stage.UserInput.PressFinger(1, Stage.Pixel({300, 0}));
     EXPECT_EQ(WhoHears("1; -Attack; 0.2; tap; 1.1; tap"), "- Behind");
-    Stage.Hand.ReleaseFinger(1, Stage.Pixel({300, 0}));
+    Stage.UserInput.ReleaseFinger(1, Stage.Pixel({300, 0}));
     Stage.Frame();
 }
 
-// A speaker hides a card, and steps aside as a press begins. The press is for the card if it was seen just before.
+// A speaker hides a card, and closes as a press begins. The press is for the card if it was seen just before.
 TEST_F(WindowTest, TakesAPressThatHasBroughtItBackIfItWasSeenBefore) {
     struct Speaker : ZelObject {
         void StepAside() { Hidden->SetActive(true); }
@@ -533,8 +533,8 @@ TEST_F(ButtonTest, TakesTwoQuickTapsAsOneThoughAFrameTakesASecond) {
     const auto tapTwice = [&] {
         Wait(2);
         for (int tap = 0; tap < 2; ++tap) {
-            Stage.Hand.PressFinger(0, Stage.Pixel({0, 0}));
-            Stage.Hand.ReleaseFinger(0, Stage.Pixel({0, 0}));
+            Stage.UserInput.PressFinger(0, Stage.Pixel({0, 0}));
+            Stage.UserInput.ReleaseFinger(0, Stage.Pixel({0, 0}));
         }
         for (int frame = 0; frame < 6; ++frame) Stage.Frame(1);
     };

@@ -92,7 +92,7 @@ struct EntityTest : testing::Test {
     }
 
     ~EntityTest() override {
-        Hand.LoseFocus();
+        UserInput.LoseFocus();
         Frames(2);
         sView = nullptr;
         ICommonView::Current.Clear();
@@ -106,7 +106,7 @@ struct EntityTest : testing::Test {
         for (int i = 0; i < count; ++i) {
             Time.Advance(1.0 / 60);
             TimeManager::Update();
-            Hand.NextFrame();
+            UserInput.NextFrame();
             Scheduler::Inst().Update();
             InputManager::Inst().Update();
             Tree.GfxUpdate();
@@ -128,15 +128,15 @@ struct EntityTest : testing::Test {
     }
 
     std::string Press(const Vector2& position) {
-        Hand.PressFinger(1, position);
+        UserInput.PressFinger(1, position);
         Frames(3);
-        Hand.LoseFocus();
+        UserInput.LoseFocus();
         Frames(2);
         return std::exchange(sTold, {});
     }
 
     Clock::Manual Time;
-    Input& Hand = Input::Shared();
+    Input& UserInput = Input::Shared();
     EntityManager& Tree = EntityManager::Inst();
 };
 
@@ -238,11 +238,11 @@ TEST_F(EntityTest, HearsThePointerComeAndGo) {
     fleet->AddChild(one);
     fleet->AddChild(two);
     const auto moveTo = [&](float x) {
-        Hand.MoveFinger(1, {x, 110});
+        UserInput.MoveFinger(1, {x, 110});
         Frames(2);
         return std::exchange(sTold, {});
     };
-    Hand.PressFinger(1, {300, 110});
+    UserInput.PressFinger(1, {300, 110});
     Frames(2);
     sTold.clear();
     EXPECT_EQ(moveTo(110), "+one +fleet ");
@@ -276,7 +276,7 @@ TEST_F(EntityTest, OffersActionsToEntityDialogsMessageAndViewInThisOrder) {
     Normal::CloseCurrentVisibleFullscreenDialog.SetFunction<&Above::Close>();
     auto ship = Make<Ship>("ship", {100, 100, 100, 100});
     Tree.EntityRoot()->AddChild(ship);
-    Hand.PressFinger(1, {150, 150});
+    UserInput.PressFinger(1, {150, 150});
     Frames(2);
     auto view = New<View>();
 
@@ -390,11 +390,11 @@ TEST_F(EntityTest, SurvivesWhateverItsHandlersDispose) {
                 if (random() % 10 == 0) disturb();
             };
         }
-        Hand.PressFinger(1, {50, 50});
+        UserInput.PressFinger(1, {50, 50});
         Frames(3);
-        Hand.MoveFinger(1, {60, 50});
+        UserInput.MoveFinger(1, {60, 50});
         Frames(3);
-        Hand.ReleaseFinger(1, {60, 50});
+        UserInput.ReleaseFinger(1, {60, 50});
         Frames(3);
         InputManager::Inst().SetLocked(nullptr);
         for (const Ref<Ship>& ship : ships) ship->Does = ship->OnRender = nullptr;

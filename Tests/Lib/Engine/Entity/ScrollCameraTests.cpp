@@ -58,7 +58,7 @@ struct ScrollCameraTest : testing::Test {
     }
 
     ~ScrollCameraTest() override {
-        Hand.LoseFocus();
+        UserInput.LoseFocus();
         Frame();
         Frame();
         ScrollCamera::IsFullScreenDialogOpen.Clear();
@@ -69,7 +69,7 @@ struct ScrollCameraTest : testing::Test {
     void Frame(double seconds = 1.0 / 60) {
         Time.Advance(seconds);
         TimeManager::Update();
-        Hand.NextFrame();
+        UserInput.NextFrame();
         InputManager::Inst().Update();
         Scroll->OnUpdate(TimeManager::GetDt());
     }
@@ -87,7 +87,7 @@ struct ScrollCameraTest : testing::Test {
     Ref<Window> Shown;
     World Scene;
     Clock::Manual Time;
-    Input& Hand = Input::Shared();
+    Input& UserInput = Input::Shared();
     Ref<View> Shows = New<View>();
     Ref<Camera> Lens;
     Ref<ScrollCamera> Scroll;
@@ -110,10 +110,10 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                 Frames(30);
                 const Vector2 point = place();
                 if (i % 3 == 0) {  // the wheel, while the last notch is still at work
-                    Hand.MoveMouse(point);
+                    UserInput.MoveMouse(point);
                     const Vector2 game = GameAt(point);
                     for (int frame = 0; frame < 60; ++frame) {
-                        if (frame % 7 == 0 && frame < 30) Hand.TurnWheel(random.Unit() < 0.5f ? -1 : 1);
+                        if (frame % 7 == 0 && frame < 30) UserInput.TurnWheel(random.Unit() < 0.5f ? -1 : 1);
                         Frame();
                         if (Shows->IsAtBounds) break;
                         ASSERT_LT(PixelsOff(game, point), 1);
@@ -121,33 +121,33 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
                     }
                 } else if (i % 3 == 1) {  // two fingers move apart around their middle
                     const Vector2 half(random.Range(60.f, 90.f), random.Range(-30.f, 30.f));
-                    Hand.PressFinger(1, point + half);
-                    Hand.PressFinger(2, point - half);
+                    UserInput.PressFinger(1, point + half);
+                    UserInput.PressFinger(2, point - half);
                     Frame();
                     const Vector2 game = GameAt(point);
                     for (int frame = 1; frame < 60; ++frame) {
-                        Hand.MoveFinger(1, point + half * (1 + static_cast<float>(frame) / 60));
-                        Hand.MoveFinger(2, point - half * (1 + static_cast<float>(frame) / 60));
+                        UserInput.MoveFinger(1, point + half * (1 + static_cast<float>(frame) / 60));
+                        UserInput.MoveFinger(2, point - half * (1 + static_cast<float>(frame) / 60));
                         Frame();
                         if (Shows->IsAtBounds) break;
                         ASSERT_LT(PixelsOff(game, point), 1);
                         free += frame == 59;
                     }
-                    Hand.LoseFocus();
+                    UserInput.LoseFocus();
                 } else {  // a finger drags
-                    Hand.PressFinger(1, point);
+                    UserInput.PressFinger(1, point);
                     Frame();
                     Vector2 game{};
                     for (int frame = 1; frame < 30; ++frame) {
                         const Vector2 to = point + Vector2(4, 3) * static_cast<float>(frame);
-                        Hand.MoveFinger(1, to);
+                        UserInput.MoveFinger(1, to);
                         Frame();
                         if (frame == 10) game = GameAt(to);
                         if (Shows->IsAtBounds) break;
                         ASSERT_LT(frame > 10 ? PixelsOff(game, to) : 0, 1);
                         free += frame == 29;
                     }
-                    Hand.LoseFocus();
+                    UserInput.LoseFocus();
                 }
                 Frames(40);
                 const Vector2 position = Scroll->InternalGamePos();
@@ -159,15 +159,15 @@ TEST_F(ScrollCameraTest, KeepsWhatIsUnderTheFingersAtAnyZoomAndWindow) {
 
 TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
     const Vector2 middle(640, 400);
-    Hand.MoveMouse({100, 100});
+    UserInput.MoveMouse({100, 100});
     Scroll->SetZoom(0.5f);
     Frames(30);
     const Vector2 game = GameAt(middle);
     for (const auto& [key, way] : {std::pair<int, float>('=', -1), {'+', -1}, {'-', 1}}) {
         const float before = Scroll->GetZoom();
-        Hand.AddKeyEvent({.Key = key});
+        UserInput.AddKeyEvent({.Key = key});
         Frames(60);
-        Hand.AddKeyEvent({.IsDown = false, .Key = key});
+        UserInput.AddKeyEvent({.IsDown = false, .Key = key});
         Frames(3);
         EXPECT_GT((Scroll->GetZoom() - before) * way, 0.03f);
         EXPECT_LT(PixelsOff(game, middle), 1);
@@ -175,7 +175,7 @@ TEST_F(ScrollCameraTest, ZoomsByKeysAroundTheMiddle) {
 }
 
 TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
-    // A hand that a device tells of 100 times a second: 200 pixels to the right in a fifth of a second.
+    // A finger that a device reports 100 times a second: 200 pixels to the right in a fifth of a second.
     float glides[3];
     for (int i = 0; const int rate : {30, 60, 144}) {
         Scroll->JumpTo({0, 0});
@@ -186,12 +186,12 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
         for (int frame = 1; frame < rate * 3; ++frame) {
             for (; told * 0.01 <= static_cast<double>(frame) / rate; ++told) {
                 const Vector2 at(300 + 10 * std::min(told, 20), 300);
-                if (told == 0) Hand.PressFinger(1, at);
-                else if (told < 20) Hand.MoveFinger(1, at);
-                else if (told == 20) Hand.ReleaseFinger(1, at);
+                if (told == 0) UserInput.PressFinger(1, at);
+                else if (told < 20) UserInput.MoveFinger(1, at);
+                else if (told == 20) UserInput.ReleaseFinger(1, at);
             }
             Frame(1.0 / rate);
-            if (Hand.Touches().empty() && released == 0) released = Scroll->InternalGamePos().x;
+            if (UserInput.Touches().empty() && released == 0) released = Scroll->InternalGamePos().x;
         }
         glides[i++] = released - Scroll->InternalGamePos().x;
     }
@@ -202,39 +202,39 @@ TEST_F(ScrollCameraTest, GlidesAsFarAtEveryFrameRate) {
 
 TEST_F(ScrollCameraTest, RestsUnderTheNextFinger) {
     Scroll->JumpTo({0, 0});
-    Hand.PressFinger(1, {300, 300});
+    UserInput.PressFinger(1, {300, 300});
     Frame();
     for (int x = 320; x <= 500; x += 20) {
-        Hand.MoveFinger(1, {x, 300});
+        UserInput.MoveFinger(1, {x, 300});
         Frame();
     }
-    Hand.ReleaseFinger(1, {500, 300});
+    UserInput.ReleaseFinger(1, {500, 300});
     Frames(5);
     const Vector2 gliding = Scroll->InternalGamePos();
     Frame();
     EXPECT_NE(Scroll->InternalGamePos(), gliding);
-    Hand.PressFinger(1, {800, 500});
+    UserInput.PressFinger(1, {800, 500});
     Frame();
     const Vector2 held = Scroll->InternalGamePos();
     Frames(10);
     EXPECT_EQ(Scroll->InternalGamePos(), held);
-    Hand.ReleaseFinger(1, {800, 500});
+    UserInput.ReleaseFinger(1, {800, 500});
 }
 
 TEST_F(ScrollCameraTest, GoesWhereAFingerDragsItWhileItMovesByItself) {
     Scroll->JumpTo({0, 0});
     Scroll->LerpTo({1000, 0}, 1);
     Frame(0.1);
-    Hand.PressFinger(1, {300, 300});
+    UserInput.PressFinger(1, {300, 300});
     Frame();
     for (int x = 350; x <= 500; x += 50) {
-        Hand.MoveFinger(1, {x, 300});
+        UserInput.MoveFinger(1, {x, 300});
         Frame();
     }
     const Vector2 held = Scroll->InternalGamePos();
     Frames(90);
     EXPECT_EQ(Scroll->InternalGamePos(), held) << "the finger is still there";
-    Hand.ReleaseFinger(1, {500, 300});
+    UserInput.ReleaseFinger(1, {500, 300});
 }
 
 TEST_F(ScrollCameraTest, ShowsAsMuchAsItsZoomSays) {
@@ -289,33 +289,33 @@ TEST_F(ScrollCameraTest, EasesFollowsAndShakes) {
 
 TEST_F(ScrollCameraTest, TellsATapOnTheBackgroundFromOtherGestures) {
     const auto tap = [&](const Vector2& to) {
-        Hand.PressFinger(1, {300, 300});
+        UserInput.PressFinger(1, {300, 300});
         Frames(3);
-        Hand.MoveFinger(1, to);
+        UserInput.MoveFinger(1, to);
         Frames(3);
-        Hand.ReleaseFinger(1, to);
+        UserInput.ReleaseFinger(1, to);
         Frames(60);
         return std::exchange(sBackgroundTaps, 0);
     };
     EXPECT_EQ(tap({300, 300}), 1);
     EXPECT_EQ(tap({303, 302}), 1) << "no finger is still";
     EXPECT_EQ(tap({400, 300}), 0);
-    Hand.PressFinger(1, {300, 300});  // it stays where it is, while another one zooms
-    Hand.PressFinger(2, {500, 300});
+    UserInput.PressFinger(1, {300, 300});  // it stays where it is, while another one zooms
+    UserInput.PressFinger(2, {500, 300});
     Frames(3);
     for (int x = 500; x <= 600; x += 20) {
-        Hand.MoveFinger(2, {x, 300});
+        UserInput.MoveFinger(2, {x, 300});
         Frames(1);
     }
-    Hand.ReleaseFinger(2, {600, 300});
-    Hand.ReleaseFinger(1, {300, 300});
+    UserInput.ReleaseFinger(2, {600, 300});
+    UserInput.ReleaseFinger(1, {300, 300});
     Frames(60);
     EXPECT_EQ(std::exchange(sBackgroundTaps, 0), 0);
-    Hand.PressFinger(1, {300, 300});
+    UserInput.PressFinger(1, {300, 300});
     Frames(2);
-    Hand.MoveFinger(1, {500, 300});
+    UserInput.MoveFinger(1, {500, 300});
     Frames(2);
-    Hand.LoseFocus();  // in the middle of a drag
+    UserInput.LoseFocus();  // in the middle of a drag
     Frames(60);
     EXPECT_EQ(sBackgroundTaps, 0);
     EXPECT_EQ(tap({300, 300}), 1) << "the next one counts";

@@ -43,7 +43,7 @@ struct InputManagerTest : testing::Test {
     InputManagerTest() { Begin(Pointing::FINGERS); }
 
     ~InputManagerTest() override {
-        Hand.LoseFocus();
+        UserInput.LoseFocus();
         Frames(2);
         InputManager::IsAnyDesktopPlatform.Clear();
         InputManager::RecreateSingleton();
@@ -60,7 +60,7 @@ struct InputManagerTest : testing::Test {
     void Frame(double seconds = 1.0 / 60) {
         Time.Advance(seconds);
         TimeManager::Update();
-        Hand.NextFrame();
+        UserInput.NextFrame();
         InputManager::Inst().Update();
     }
 
@@ -71,7 +71,7 @@ struct InputManagerTest : testing::Test {
     std::string TakeTold() { return std::exchange(Told, {}); }
 
     Clock::Manual Time;
-    Input& Hand = Input::Shared();
+    Input& UserInput = Input::Shared();
     std::string Told;
 };
 
@@ -80,9 +80,9 @@ struct InputManagerTest : testing::Test {
 // ---- Gestures ----
 
 TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
-    // A hand as a device tells it, 100 times a second. Positions in pixels; 32 of them are a drag.
+    // Touches as a device reports them, 100 times a second. Positions in pixels; 32 of them are a drag.
     struct Player {
-        Input& Hand;
+        Input& UserInput;
         double Now;
 
         static Vector2 At(float x) { return {300 + x, 200}; }
@@ -92,15 +92,15 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         bool IsIn(double from, double to) const { return Now > from + 0.001 && Now < to - 0.001; }
 
         void Tap(int finger, double from, double to, float x = 0) {
-            if (Is(from)) Hand.PressFinger(finger, At(x));
-            if (Is(to)) Hand.ReleaseFinger(finger, At(x));
+            if (Is(from)) UserInput.PressFinger(finger, At(x));
+            if (Is(to)) UserInput.ReleaseFinger(finger, At(x));
         }
 
         void Slide(int finger, double from, double to, float x, float toX) {
-            if (Is(from)) Hand.PressFinger(finger, At(x));
+            if (Is(from)) UserInput.PressFinger(finger, At(x));
             if (IsIn(from, to))
-                Hand.MoveFinger(finger, At(x + (toX - x) * static_cast<float>((Now - from) / (to - from))));
-            if (Is(to)) Hand.ReleaseFinger(finger, At(toX));
+                UserInput.MoveFinger(finger, At(x + (toX - x) * static_cast<float>((Now - from) / (to - from))));
+            if (Is(to)) UserInput.ReleaseFinger(finger, At(toX));
         }
     };
 
@@ -129,7 +129,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         {"two taps at two places", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.32, 0.4, 60); }, "Activate Deactivate Activate Deactivate "},
         {"two slow taps", [](Player p) { p.Tap(0, 0.1, 0.2); p.Tap(0, 0.6, 0.72); }, "Activate Deactivate Activate Deactivate "},
         {"a hold", [](Player p) { p.Tap(0, 0.1, 0.8); }, "Activate SelectMultiMetaObjects Deactivate "},
-        {"a trembling hold", [](Player p) { p.Tap(0, 0.1, 0.8); if (p.IsIn(0.1, 0.8)) p.Hand.MoveFinger(0, p.At(std::sin(static_cast<float>(p.Now) * 200) * 4)); },
+        {"a trembling hold", [](Player p) { p.Tap(0, 0.1, 0.8); if (p.IsIn(0.1, 0.8)) p.UserInput.MoveFinger(0, p.At(std::sin(static_cast<float>(p.Now) * 200) * 4)); },
             // clang-format on
             "Activate Pan SelectMultiMetaObjects Pan Deactivate "},
         // clang-format off
@@ -152,20 +152,20 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
         {"the focus is lost in a drag",
             [](Player p) {
                 p.Slide(0, 0.1, 0.8, 0, 200);
-                if (p.Is(0.4)) p.Hand.LoseFocus();
+                if (p.Is(0.4)) p.UserInput.LoseFocus();
             },
             "Activate Pan "},
         {"the focus is lost in a press, and a tap follows",
             [](Player p) {
                 p.Tap(0, 0.1, 0.8);
-                if (p.Is(0.2)) p.Hand.LoseFocus();
+                if (p.Is(0.2)) p.UserInput.LoseFocus();
                 p.Tap(1, 0.3, 0.4);
             },
             "Activate Deactivate "},
         {"the wheel",
             [](Player p) {
-                if (p.Is(0.2)) p.Hand.TurnWheel(1);
-                if (p.Is(0.4)) p.Hand.TurnWheel(-3);
+                if (p.Is(0.2)) p.UserInput.TurnWheel(1);
+                if (p.Is(0.4)) p.UserInput.TurnWheel(-3);
             },
             "Zoom ", -2 * notch},
     };
@@ -187,7 +187,7 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
             };
             int told = 0;
             for (int frame = 1; frame < rate * 3 / 2; ++frame) {
-                for (; told * 0.01 <= static_cast<double>(frame) / rate; ++told) row.Play({Hand, told * 0.01});
+                for (; told * 0.01 <= static_cast<double>(frame) / rate; ++told) row.Play({UserInput, told * 0.01});
                 Frame(1.0 / rate);
             }
             EXPECT_EQ(last, row.Actions);
@@ -201,36 +201,36 @@ TEST_F(InputManagerTest, HearsTheSameHandAtEveryFrameRate) {
 
 TEST_F(InputManagerTest, DragsAfterAPinchWhoseEndNobodySaw) {
     const auto listener = New<Listener>(Told);
-    Hand.PressFinger(1, {300, 200});
-    Hand.PressFinger(2, {400, 200});
+    UserInput.PressFinger(1, {300, 200});
+    UserInput.PressFinger(2, {400, 200});
     Frames(2);
     for (const float apart : {20.f, 40.f}) {
-        Hand.MoveFinger(1, {300 - apart, 200});
-        Hand.MoveFinger(2, {400 + apart, 200});
+        UserInput.MoveFinger(1, {300 - apart, 200});
+        UserInput.MoveFinger(2, {400 + apart, 200});
         Frame();
     }
     // A session ends: its frames leave the input alone.
-    Hand.ReleaseFinger(1, {260, 200});
-    Hand.ReleaseFinger(2, {440, 200});
-    for (int i = 0; i < 4; ++i) Hand.NextFrame();
+    UserInput.ReleaseFinger(1, {260, 200});
+    UserInput.ReleaseFinger(2, {440, 200});
+    for (int i = 0; i < 4; ++i) UserInput.NextFrame();
 
-    Hand.PressFinger(1, {300, 200});
+    UserInput.PressFinger(1, {300, 200});
     Frames(2);
     TakeTold();
-    Hand.MoveFinger(1, {400, 200});
+    UserInput.MoveFinger(1, {400, 200});
     Frame();
     EXPECT_NE(TakeTold().find("Pan"), std::string::npos);
 }
 
 TEST_F(InputManagerTest, HearsAKeyAgainWhoseReleaseNobodySaw) {
     const auto listener = New<Listener>(Told);
-    for (const int key : {int(KeyCode::RETURN), int('-')}) Hand.AddKeyEvent({.Key = key});
+    for (const int key : {int(KeyCode::RETURN), int('-')}) UserInput.AddKeyEvent({.Key = key});
     Frame();
     EXPECT_EQ(TakeTold(), "AcceptDialog ZoomMin ");
-    for (const int key : {int(KeyCode::RETURN), int('-')}) Hand.AddKeyEvent({.IsDown = false, .Key = key});
-    Hand.NextFrame();  // a session ends: its frames leave the input alone
+    for (const int key : {int(KeyCode::RETURN), int('-')}) UserInput.AddKeyEvent({.IsDown = false, .Key = key});
+    UserInput.NextFrame();  // a session ends: its frames leave the input alone
     Frame();
-    Hand.AddKeyEvent({.Key = KeyCode::RETURN});
+    UserInput.AddKeyEvent({.Key = KeyCode::RETURN});
     Frame();
     EXPECT_EQ(TakeTold(), "AcceptDialog ") << "and nothing zooms any more";
 }
@@ -243,8 +243,8 @@ TEST_F(InputManagerTest, OffersEachActionUntilSomebodyTakesIt) {
         if (!late) late = New<Listener>(Told, "late");
     };
     const auto press = [&](int key) {
-        Hand.AddKeyEvent({.Key = key});
-        Hand.AddKeyEvent({.IsDown = false, .Key = key});
+        UserInput.AddKeyEvent({.Key = key});
+        UserInput.AddKeyEvent({.IsDown = false, .Key = key});
         Frame();
         return TakeTold();
     };
@@ -267,7 +267,7 @@ TEST_F(InputManagerTest, LocksInputToOne) {
     other->Does = [&](ACTION_TYPE action) {
         EXPECT_TRUE(action != ACTION_TYPE::StartAbilityCharge || InputManager::Inst().LockCurrent() == other.Get());
     };
-    Hand.PressFinger(0, {100, 100});
+    UserInput.PressFinger(0, {100, 100});
     Frame();
     EXPECT_EQ(TakeTold(), "other:StartAbilityCharge holder:StartAbilityCharge other:Activate ")
         << "locked while it was asked";
@@ -279,24 +279,24 @@ TEST_F(InputManagerTest, LocksInputToOne) {
 
     // When the holder gives up the lock in the middle of a press, nobody hears the rest of that press.
     InputManager::Inst().UnlockMe(holder.Get());
-    Hand.MoveFinger(0, {200, 100});
+    UserInput.MoveFinger(0, {200, 100});
     Frame();
     EXPECT_EQ(TakeTold(), "");
-    Hand.ReleaseFinger(0, {200, 100});
+    UserInput.ReleaseFinger(0, {200, 100});
     Frames(3);
     EXPECT_NE(TakeTold(), "");
 
     // Only the holder hears that the window lost the focus; once it is disposed, the others are asked again.
     EXPECT_TRUE(InputManager::Inst().SetLocked(holder.Get()));
-    Hand.PressFinger(0, {100, 100});
+    UserInput.PressFinger(0, {100, 100});
     Frames(2);
     TakeTold();
-    Hand.LoseFocus();
+    UserInput.LoseFocus();
     Frames(2);
     EXPECT_EQ(TakeTold().find("other"), std::string::npos);
     holder->Dispose();
     other->Does = nullptr;
-    Hand.PressFinger(0, {500, 100});
+    UserInput.PressFinger(0, {500, 100});
     Frame();
     EXPECT_EQ(TakeTold(), "other:StartAbilityCharge other:Activate ");
 }
@@ -336,34 +336,34 @@ TEST_F(InputManagerTest, LeavesThePressesOnTheInterfaceToIt) {
         for (int i = 0; i < count; ++i) {
             stage.Frame();
             TimeManager::Update();
-            InputManager::Inst().Update(stage.Hand);
+            InputManager::Inst().Update(stage.UserInput);
         }
         return TakeTold();
     };
-    stage.Hand.PressFinger(1, stage.Pixel({0, 0}));
+    stage.UserInput.PressFinger(1, stage.Pixel({0, 0}));
     EXPECT_EQ(frames(1), "item:StartAbilityCharge item:Activate ");
-    stage.Hand.AddKeyEvent({.Key = KeyCode::ESCAPE});
+    stage.UserInput.AddKeyEvent({.Key = KeyCode::ESCAPE});
     EXPECT_EQ(frames(1), "item:GoBackDialog item:Exit map:GoBackDialog map:Exit ");
-    stage.Hand.AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
+    stage.UserInput.AddKeyEvent({.IsDown = false, .Key = KeyCode::ESCAPE});
     frames(1);
 
     // A second finger on the map changes nothing, also when it leaves first.
-    stage.Hand.PressFinger(2, stage.Pixel({-400, 0}));
+    stage.UserInput.PressFinger(2, stage.Pixel({-400, 0}));
     EXPECT_EQ(frames(1).find("map"), std::string::npos);
-    stage.Hand.ReleaseFinger(2, stage.Pixel({-400, 0}));
+    stage.UserInput.ReleaseFinger(2, stage.Pixel({-400, 0}));
     frames(3);
-    stage.Hand.MoveFinger(1, stage.Pixel({20, 0}));
+    stage.UserInput.MoveFinger(1, stage.Pixel({20, 0}));
     EXPECT_EQ(frames(1).find("map"), std::string::npos);
-    stage.Hand.ReleaseFinger(1, stage.Pixel({20, 0}));
+    stage.UserInput.ReleaseFinger(1, stage.Pixel({20, 0}));
     EXPECT_EQ(frames(3), "item:EndAbilityCharge ");
 
     // The dialog closes itself in its own handler: the whole press is still the interface's.
     items[1]->Closes = true;
-    stage.Hand.PressFinger(1, stage.Pixel({200, 0}));
+    stage.UserInput.PressFinger(1, stage.Pixel({200, 0}));
     frames(2);
-    stage.Hand.ReleaseFinger(1, stage.Pixel({200, 0}));
+    stage.UserInput.ReleaseFinger(1, stage.Pixel({200, 0}));
     EXPECT_EQ(frames(3), "");
-    stage.Hand.PressFinger(1, stage.Pixel({-400, 0}));
+    stage.UserInput.PressFinger(1, stage.Pixel({-400, 0}));
     EXPECT_EQ(frames(1), "map:StartAbilityCharge map:Activate ");
 }
 
@@ -394,24 +394,24 @@ TEST_F(InputManagerTest, FollowsTheControlSchemeOfAMouse) {
         SCOPED_TRACE(row.Actions);
         InputMap::SetSchemeFromId(row.Id);
         const bool hasShift = row.Held == KeyCode::LEFT_SHIFT, hasControl = row.Held == KeyCode::LEFT_CONTROL;
-        if (row.Held) Hand.AddKeyEvent({.Key = row.Held, .HasShift = hasShift, .HasControl = hasControl});
-        if (!row.Key) Hand.PressButton(MouseButton::LEFT, {10, 10});
+        if (row.Held) UserInput.AddKeyEvent({.Key = row.Held, .HasShift = hasShift, .HasControl = hasControl});
+        if (!row.Key) UserInput.PressButton(MouseButton::LEFT, {10, 10});
         Frames(2);
         TakeTold();
-        if (!row.Key) Hand.ReleaseButton(MouseButton::LEFT, {10, 10});
+        if (!row.Key) UserInput.ReleaseButton(MouseButton::LEFT, {10, 10});
         for (int i = 0; i < 3 && row.Key; ++i)
-            Hand.AddKeyEvent({.Key = row.Key, .HasShift = hasShift, .HasControl = hasControl});
+            UserInput.AddKeyEvent({.Key = row.Key, .HasShift = hasShift, .HasControl = hasControl});
         Frames(2);
         EXPECT_EQ(TakeTold(), row.Actions);
         EXPECT_TRUE(!row.Key || InputManager::Inst().LastNumKey() == 3);
-        Hand.LoseFocus();
+        UserInput.LoseFocus();
         Frames(60);
     }
     for (const bool isForSystem : {false, true}) {
-        Hand.AddKeyEvent({.Key = 'q', .HasCommand = isForSystem});
+        UserInput.AddKeyEvent({.Key = 'q', .HasCommand = isForSystem});
         Frames(2);
         TakeTold();
-        Hand.AddKeyEvent({.IsDown = false, .Key = 'q'});
+        UserInput.AddKeyEvent({.IsDown = false, .Key = 'q'});
         Frames(2);
         EXPECT_EQ(TakeTold(), isForSystem ? "" : "SelectContextButton1Up ");
     }
@@ -422,18 +422,18 @@ TEST_F(InputManagerTest, TellsHintsByTheirTextAndWhenThePlayerWasThere) {
     InputManager::Inst().WriteControlSchemeContext();
     EXPECT_EQ(Context::Root().GetRawValue("input.attackText").Text(), "[/input.attackConfigText]");
     EXPECT_EQ(Context::Root().GetRawValue("input.attackConfigText").Text(), "[/input.moveText]");
-    Hand.AddKeyEvent({.Key = 'a'});
+    UserInput.AddKeyEvent({.Key = 'a'});
     Frame();
     const int64_t then = Clock::UnixMilliseconds();
     Time.Advance(90);
-    Hand.MoveMouse({5, 5});
+    UserInput.MoveMouse({5, 5});
     Frame();
     EXPECT_NEAR(InputManager::Inst().IdleTime(), 90, 0.1);
     EXPECT_EQ(InputManager::Inst().LastInputTimeUTC(), then);
     for (const auto& act :
-        {+[](Input& hand) { hand.Type("a tablet's word"); }, +[](Input& hand) { hand.TurnWheel(1); }}) {
+        {+[](Input& input) { input.Type("a tablet's word"); }, +[](Input& input) { input.TurnWheel(1); }}) {
         Time.Advance(90);
-        act(Hand);
+        act(UserInput);
         Frame();
         EXPECT_NEAR(InputManager::Inst().IdleTime(), 0, 0.1);
     }

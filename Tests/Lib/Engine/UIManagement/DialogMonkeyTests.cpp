@@ -173,13 +173,13 @@ TEST_F(DialogStageTest, BearAMonkey) {
                 rows->Children()[0]->SetActive(!rows->Children()[0]->IsActive());
             else if (choice == 7)
                 dialog->Object().Get<Widget>()->SetSize(random.Range(300, 600), random.Range(250, 500));
-            else if (choice == 8) mStage.Hand.TurnWheel(random.Range(-5.0f, 5.0f));
-            else if (choice == 9) mStage.Hand.MoveFinger(0, place);
-            else if (choice == 10) mStage.Hand.PressFinger(0, place);
-            else mStage.Hand.ReleaseFinger(0, place);
+            else if (choice == 8) mStage.UserInput.TurnWheel(random.Range(-5.0f, 5.0f));
+            else if (choice == 9) mStage.UserInput.MoveFinger(0, place);
+            else if (choice == 10) mStage.UserInput.PressFinger(0, place);
+            else mStage.UserInput.ReleaseFinger(0, place);
             Frames(random.Range(0, 4));
         }
-        mStage.Hand.ReleaseFinger(0, mStage.Pixel({0, 300}));
+        mStage.UserInput.ReleaseFinger(0, mStage.Pixel({0, 300}));
         Frames(150);
 
         const std::vector<DialogController*> dialogs = mLayer->GetAllInSubtree<DialogController>();

@@ -6,9 +6,9 @@ namespace qd {
 
 // Presses the purse about once a second while the steps wait, as a player whose next click is under way, and tells of
 // each press that met what had come by itself less than half a second before.
-class HastyHand : public ZelObject {
+class HastyPlayer : public ZelObject {
 public:
-    static HastyHand& Shared();
+    static HastyPlayer& Shared();
     void Begin(GameRun& game);
     void Wait(GameRun& game, double seconds);  // without a press unless it has begun
     void End();

@@ -1,4 +1,4 @@
-#include "Tests/EndToEnd/Steps/HastyHand.h"
+#include "Tests/EndToEnd/Steps/HastyPlayer.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/ViewType.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -25,25 +25,25 @@ static std::string Front() {
     return KindOf(doors::RootView::CurrentViewType()).Display == DisplayMode::BATTLE ? "battle" : "";
 }
 
-HastyHand& HastyHand::Shared() {
-    static const Ref<HastyHand> shared = New<HastyHand>();
+HastyPlayer& HastyPlayer::Shared() {
+    static const Ref<HastyPlayer> shared = New<HastyPlayer>();
     return *shared;
 }
 
-void HastyHand::Begin(GameRun& game) {
+void HastyPlayer::Begin(GameRun& game) {
     mIsOn = true;
     mPresses = mMet = mTaken = 0;
     mPressedAt = mSkippedAt = mSince = Clock::Seconds();
-    game.Scene->During(FramePhase::FRAME_END).Add<&HastyHand::Look>(this);
-    Pointer::Shared().OnPressed.Add<&HastyHand::ResponseOnPress>(this);
+    game.Scene->During(FramePhase::FRAME_END).Add<&HastyPlayer::Look>(this);
+    Pointer::Shared().OnPressed.Add<&HastyPlayer::ResponseOnPress>(this);
 }
 
-void HastyHand::End() {
+void HastyPlayer::End() {
     mIsOn = false;
-    Pointer::Shared().OnPressed.Remove<&HastyHand::ResponseOnPress>(this);
+    Pointer::Shared().OnPressed.Remove<&HastyPlayer::ResponseOnPress>(this);
 }
 
-void HastyHand::Wait(GameRun& game, double seconds) {
+void HastyPlayer::Wait(GameRun& game, double seconds) {
     const double end = Clock::Seconds() + seconds;
     while (mIsOn && Clock::Seconds() < end) {
         const double next = std::max(mPressedAt, mSkippedAt) + 0.7 + 0.1 * mRandom.Range(0, 9);
@@ -57,13 +57,13 @@ void HastyHand::Wait(GameRun& game, double seconds) {
     game.RunUntil([&] { return Clock::Seconds() >= end; }, seconds);
 }
 
-std::string HastyHand::Tell() const {
+std::string HastyPlayer::Tell() const {
     return fmt::format("{} presses, {} met something new, {} were taken by it", mPresses, mMet, mTaken);
 }
 
-double HastyHand::Age() const { return Clock::Seconds() - mSince; }
+double HastyPlayer::Age() const { return Clock::Seconds() - mSince; }
 
-void HastyHand::Look() {
+void HastyPlayer::Look() {
     const std::string front = Front();
     if (!mAsked.empty() && Clock::Seconds() > mPressedAt + 0.3) {
         const bool isTaken = mIsHit || (mAsked.starts_with("speech") && front != mAsked);
@@ -77,7 +77,7 @@ void HastyHand::Look() {
     mIsOwn = mSince < mPressedAt + NEW;
 }
 
-void HastyHand::ResponseOnPress(bool isDown) {
+void HastyPlayer::ResponseOnPress(bool isDown) {
     if (!isDown) return;
     ++mPresses;
     if (!mFront.empty() && !mIsOwn && Age() < NEW && mAsked.empty()) {
