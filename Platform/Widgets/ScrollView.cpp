@@ -183,7 +183,7 @@ void ScrollView::OnFrame() {
     const bool isWhereSent = spring && length(spring->Target() - Object().LocalPosition()) < 0.5f;
     // Content that the finger has held beyond its bounds moves back first.
     if (!isWhereSent && RestrictWithinBounds(Speed::SMOOTH)) mIsMoving = true;
-    else OnRested.Raise();
+    else OnStopped.Raise();
 }
 
 void ScrollView::Glide(float time) {

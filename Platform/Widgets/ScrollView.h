@@ -60,7 +60,7 @@ public:
 
     Event<> OnDragStarted;
     Event<> OnDragFinished;  // its momentum says where it is going
-    Event<> OnRested;        // after a drag or turn of the wheel
+    Event<> OnStopped;       // the content no longer moves, after a drag or a turn of the wheel
 
     void OnStartDrag();
     void OnDrag();

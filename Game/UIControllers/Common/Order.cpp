@@ -71,7 +71,7 @@ void OrderButtons::SetOrder(Order order) {
     Refresh();
 }
 
-void OrderButtons::Rest() {
+void OrderButtons::DisableAll() {
     mOrder = {};
     mLacksResources = false;
     m_Begin->Object().SetActive(true);

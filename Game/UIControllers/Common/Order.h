@@ -47,7 +47,7 @@ class OrderButtons : public ContextBindComponent {
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
     void SetOrder(Order order);  // may be called again at any time
-    void Rest();                 // disables all buttons until the next `SetOrder`, as the next price isn't known yet
+    void DisableAll();           // until the next `SetOrder`: the next price isn't known yet
     bool IsWaiting() const { return mIsSent; }
     bool OffersMines() const { return m_Mines->Object().IsActive(); }
     void OnBeginClick();

@@ -18,60 +18,60 @@ static constexpr double LONG_AGO = -1000, MEMORY = 1;  // seconds
 void MenuOnMap::BeginAnew() {
     Forget();
     mPast.clear();
-    mHandBegan = Pointer::Shared().WorldPosition();
+    mPointerAtStart = Pointer::Shared().WorldPosition();
     mOpenedAt = TimeManager::GetTimeSeconds();
-    mMovedAt = mRestsFrom = LONG_AGO;
+    mMovedAt = mMovesUntil = LONG_AGO;
 }
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
     // `SPEED` is the part of its way that the menu goes per second. `DRIFTS` is in units a second: if the map is
-    // slower, a hand can follow the buttons. The others are seconds.
+    // slower, a finger can follow the buttons. The others are seconds.
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
-    const bool isNew = now < mOpenedAt + APPEARS, isHandNear = IsHandNear(now);
+    const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
     // Once the camera has glided to the target, the menu finds a new place, unless the pointer is at its buttons. On a
     // touch screen the pointer stays where the last tap was, so that the place of the opening tap doesn't count.
-    const bool isPointedAt = mStands && mHand != mHandBegan && ReachesFor(*mStands);
+    const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
     // When a dialog in front of the menu closes, the menu takes its right place at once. Later it would move just as
     // the player reaches for it.
     if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
-        if (length(carried) >= MisclickGuard::MIN_MOVE || (mStands && HasToMove(target, now))) Forget();
+        if (length(carried) >= MisclickGuard::MIN_MOVE || (mPlace && HasToMove(target, now))) Forget();
         mPast.clear();
         mMovedAt = now;
     }
     const bool hasChanged = std::exchange(mRoom.Menu, extent) != extent;
-    if (!mStands || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
-    if (!mStands) {
+    if (!mPlace || hasChanged || TimeManager::TimeFifthSecondPassed) FindOthers();
+    if (!mPlace) {
         mRoom.Choose(mSide, true, target, FindFlight(shown));
-        mStands = mRoom.PartsAt(mSide, target);
-        mFit = FitOf(*mStands, target);
+        mPlace = mRoom.PartsAt(mSide, target);
+        mFit = FitOf(*mPlace, target);
     } else {
-        mStands->Name += carried;
-        mStands->Buttons += carried;
+        mPlace->Name += carried;
+        mPlace->Buttons += carried;
         if (length(carried) > DRIFTS * TimeManager::GetDt() || (hasChanged && isNew)) {
-            mRestsFrom = now + SETTLES;
-        } else if (now >= mRestsFrom && !isHandNear && HasToMove(target, now)) {
-            mRestsFrom = now + SETTLES;
+            mMovesUntil = now + SETTLES;
+        } else if (now >= mMovesUntil && !hasPointerMoved && HasToMove(target, now)) {
+            mMovesUntil = now + SETTLES;
             mMovedAt = now;
         }
     }
-    if (now < mRestsFrom) {
+    if (now < mMovesUntil) {
         const RoomForMenu::Side before = mSide;
         mRoom.Choose(mSide, false, target, FindFlight(shown));
         if (mSide != before) mMovedAt = now;
         const Parts goal = mRoom.PartsAt(mSide, target);
         const float step = isNew ? 1
                                  : std::min(TimeManager::GetDt() * SPEED, 1.f);  // the menu glides, unless it is new
-        mStands->Name += (goal.Name - mStands->Name) * step;
-        mStands->Buttons += (goal.Buttons - mStands->Buttons) * step;
+        mPlace->Name += (goal.Name - mPlace->Name) * step;
+        mPlace->Buttons += (goal.Buttons - mPlace->Buttons) * step;
         mFit = FitOf(goal, target);
     }
     NotePlace();
-    return *mStands;
+    return *mPlace;
 }
 
 void MenuOnMap::NotePlace() {
@@ -79,18 +79,18 @@ void MenuOnMap::NotePlace() {
     if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // who drags the map sees where the buttons go
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
     if (later != mPast.begin()) mPast.erase(mPast.begin(), later - 1);
-    mPast.push_back({*mStands, now});
+    mPast.push_back({*mPlace, now});
 }
 
 const MenuOnMap::Parts* MenuOnMap::Return() {
     const double seen = MisclickGuard::DecidedAt();
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > seen; });
-    if (!mStands || later == mPast.begin()) return nullptr;
+    if (!mPlace || later == mPast.begin()) return nullptr;
     const Parts& then = (later - 1)->Place;
-    if (distance(then.Buttons, mStands->Buttons) < MisclickGuard::MIN_MOVE || !ReachesFor(then)) return nullptr;
-    mStands = then;
-    mMovedAt = mRestsFrom = LONG_AGO;
-    return &*mStands;
+    if (distance(then.Buttons, mPlace->Buttons) < MisclickGuard::MIN_MOVE || !IsPointerOver(then)) return nullptr;
+    mPlace = then;
+    mMovedAt = mMovesUntil = LONG_AGO;
+    return &*mPlace;
 }
 
 // ---- Does it have to move? ----
@@ -114,24 +114,24 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
     // A part of the target, units, units, and seconds.
     constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;
-    const Fit fit = FitOf(*mStands, target);
+    const Fit fit = FitOf(*mPlace, target);
     return (fit.Hidden > mFit.Hidden + HIDDEN && now > std::max(mOpenedAt, mMovedAt) + DECIDES)
         || fit.Apart > mFit.Apart + APART || fit.Outside > mFit.Outside + OUTSIDE;
 }
 
 // Whether the pointer is at the menu's buttons or information.
-bool MenuOnMap::ReachesFor(const Parts& parts) const {
+bool MenuOnMap::IsPointerOver(const Parts& parts) const {
     const Vector2 place = Pointer::Shared().WorldPosition();
     const auto areas = mRoom.AreasOf(parts);
     return areas[1].Contains(place) || areas[2].Contains(place);
 }
 
 // Whether the pointer has just moved and may be on its way to a button, which then stays where it is.
-bool MenuOnMap::IsHandNear(double now) {
-    constexpr double PRESSES = 0.7;  // seconds
+bool MenuOnMap::HasPointerMoved(double now) {
+    constexpr double REACTION = 0.7;  // seconds
     const Vector2 place = Pointer::Shared().WorldPosition();
-    if (std::exchange(mHand, place) != place) mHandSince = now;
-    return now < mHandSince + PRESSES;
+    if (std::exchange(mPointer, place) != place) mPointerMovedAt = now;
+    return now < mPointerMovedAt + REACTION;
 }
 
 // ---- What moves on the map ----
@@ -140,7 +140,7 @@ bool MenuOnMap::IsHandNear(double now) {
 // screen. If the camera follows the target, the menu goes along only until the camera has reached it.
 Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle) {
     const bool isFollowed = shown && view.GetScrollCamera()->FollowTarget() == shown;
-    if (isFollowed || !mStands) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
+    if (isFollowed || !mPlace) mGround = shown ? shown->Pos() : mMenu.ContextMenuTargetPoint();
     const Vector2 seen = isFollowed
         ? middle
         : Vector2(WidgetHelper::WidgetScreenSpaceToWorld({view.OnScreen(mGround).value_or(Vector2()), 0}));

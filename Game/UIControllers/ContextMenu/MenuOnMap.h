@@ -15,8 +15,8 @@ class MenuOnMap {
 public:
     using Parts = RoomForMenu::Parts;
     explicit MenuOnMap(const ContextMenuController& menu) : mMenu(menu) {}
-    void BeginAnew();                   // the menu has another target
-    void Forget() { mStands.reset(); }  // the menu looks for a new place
+    void BeginAnew();                  // the menu has another target
+    void Forget() { mPlace.reset(); }  // the menu looks for a new place
     // Called in each frame. `shown` is the menu's target, or null for a place of the map.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
     // Called before a press. If the menu has moved since the player decided to press one of its buttons, it goes back
@@ -31,8 +31,8 @@ private:
     Fit FitOf(const Parts& parts, const Rect& target) const;
     bool HasToMove(const Rect& target, double now) const;
     void NotePlace();
-    bool ReachesFor(const Parts& parts) const;
-    bool IsHandNear(double now);
+    bool IsPointerOver(const Parts& parts) const;
+    bool HasPointerMoved(double now);
     Vector2 Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle);
     RoomForMenu::Flight FindFlight(const ControlledEntity* shown);
     void FindOthers();
@@ -41,20 +41,20 @@ private:
     const ContextMenuController& mMenu;
     RoomForMenu mRoom;  // what else is on the screen, looked at a few times a second
     RoomForMenu::Side mSide;
-    std::optional<Parts> mStands;
-    Fit mFit;  // when the menu came to rest
+    std::optional<Parts> mPlace;
+    Fit mFit;  // when the menu stopped moving
     struct Past {
         Parts Place;
         double Since;
     };
     std::vector<Past> mPast;  // where the menu was on the screen a moment ago
-    double mOpenedAt = 0, mMovedAt = 0, mRestsFrom = 0;
+    double mOpenedAt = 0, mMovedAt = 0, mMovesUntil = 0;
     // A place of the map below the target, and where that was on the screen in the last frame.
     Vector2 mGround{}, mGroundSeen{};
     // Whether the camera followed the target in the last frame, or was on its way there.
     bool mIsFollowed = false, mWasGliding = false;
-    Vector2 mHandBegan{}, mHand{};  // the pointer when the menu opened, and in the last frame
-    double mHandSince = 0;          // since when the pointer rests
+    Vector2 mPointerAtStart{}, mPointer{};  // the pointer when the menu opened, and in the last frame
+    double mPointerMovedAt = 0;             // when the pointer last moved
     std::vector<Vector2> mFlight;
 };
 

@@ -117,7 +117,7 @@ TEST(AllianceSearch, ShowsWhatTheServiceHasAtEachPlace) {
             ASSERT_EQ(stage.Shown(), stage.Expected());
             stage.Rows->SetScrollPosition(static_cast<float>(stage.Random() % 101) / 100);
             stage.Stage.Frames(1);
-            stage.Rows->GetScrollView()->OnRested.Raise();
+            stage.Rows->GetScrollView()->OnStopped.Raise();
             stage.ComeToRest();
         }
         if (stage.LostPercent > 0) continue;

@@ -19,7 +19,7 @@ protected:
 
         void End() { Heard += "drop "; }
 
-        void Rest() { Heard += "rest "; }
+        void Stop() { Heard += "stop "; }
 
         std::string Heard;
     };
@@ -38,7 +38,7 @@ protected:
         mView = mTop->GetInSubtree<ScrollView>();
         mView->OnDragStarted.Add<&Ear::Start>(mEar.Get());
         mView->OnDragFinished.Add<&Ear::End>(mEar.Get());
-        mView->OnRested.Add<&Ear::Rest>(mEar.Get());
+        mView->OnStopped.Add<&Ear::Stop>(mEar.Get());
         Button::OnAnyClicked.Add<&Ear::Click>(mEar.Get());
         mStage.Frame();
     }
@@ -66,10 +66,10 @@ TEST_F(ScrollTest, PressDragAndClickOverAList) {
     mStage.Release({0, 60});
     Settle();
     EXPECT_EQ(Scrolled(), 110);
-    EXPECT_EQ(mEar->Heard, "row0 drag drop rest ");
+    EXPECT_EQ(mEar->Heard, "row0 drag drop stop ");
     mStage.Tap({0, 85});   // what was scrolled there
     mStage.Tap({0, 115});  // what is cut off takes nothing
-    EXPECT_EQ(mEar->Heard, "row0 drag drop rest row2 ");
+    EXPECT_EQ(mEar->Heard, "row0 drag drop stop row2 ");
     EXPECT_NEAR(mTop->FindChild("Bar")->Get<ScrollBar>()->GetValue(), 110.0f / 300, 0.01f);
 }
 
@@ -82,7 +82,7 @@ TEST_F(ScrollTest, GlidesOnAndIsCaught) {
     EXPECT_GT(expected, atRelease + 50);
     Settle();
     EXPECT_NEAR(Scrolled(), std::min(expected, 300.0f), 6);
-    EXPECT_EQ(mEar->Heard, "drag drop rest ");
+    EXPECT_EQ(mEar->Heard, "drag drop stop ");
 
     mView->ResetPosition();
     mView->SetMomentum({0, 30});

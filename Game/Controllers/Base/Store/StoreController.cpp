@@ -44,7 +44,7 @@ bool StoreController::PurchaseFromStore(std::string_view type, const PriceQuote&
     if (!mPendingOrder->Begin(Id(), Call::Make<&StoreController::OnWaited>(this))) return false;
     mPendingOrder->NoteBuys(Context::Root().Process("[/objects." + std::string(type) + ".name:X]"));
     mCoins = Coins();
-    mRest.End();
+    mPause.End();
     Node().SetItem("isBuying", 1);
     doors::RootView::OnBaseChanged.Add<&StoreController::ResponseOnBaseChanged>(this);
     Comms()->PurchaseFromStore(Id(), std::to_string(item->GetValueOrElse("id", 0)));
@@ -60,8 +60,8 @@ void StoreController::ResponseOnBaseChanged() {
 
 void StoreController::OnWaited() {
     doors::RootView::OnBaseChanged.Remove<&StoreController::ResponseOnBaseChanged>(this);
-    constexpr double REST = 1;  // seconds
-    mRest.Run(New<ScheduledCall>(Call::Make<&StoreController::OnRested>(this), REST));
+    constexpr double PAUSE = 1;  // seconds
+    mPause.Run(New<ScheduledCall>(Call::Make<&StoreController::OnPauseEnded>(this), PAUSE));
 }
 
 void StoreController::Dispose() {

@@ -31,14 +31,14 @@ public:
 private:
     void ResponseOnBaseChanged();
     void OnWaited();
-    void OnRested() { Node().SetItem("isBuying", 0); }
+    void OnPauseEnded() { Node().SetItem("isBuying", 0); }
     bool ResponseOnStoreLoaded();
     void ResponseOnStoreClosed();
     static const LineTable<StoreController> EVENTS;
     const Ref<PendingOrder> mPendingOrder;
     bool mStoreOpened = false;
     int mCoins = 0;  // what the player had before the purchase
-    Countdown mRest{*this};
+    Countdown mPause{*this};
 };
 
 }  // namespace qd

@@ -112,7 +112,7 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
         m_Design->SetPath("/" + place);
     }
     Write("design", "loading");
-    m_Order->Rest();
+    m_Order->DisableAll();
     if (!mRequest->Ask(idOrType, isRefit)) {
         factoryLog.Remote("ERROR.ShipFactoryDialogController.LoadDialogFromIdOrType",
             isRefit ? "Unable to find refit ship to edit" : "There is no factory for a new ship");

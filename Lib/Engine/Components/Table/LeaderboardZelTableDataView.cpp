@@ -22,7 +22,7 @@ void LeaderboardZelTableDataView::RefreshCounts() {
 
 void LeaderboardZelTableDataView::RequestAgain() {
     GiveUp();
-    OnRested();
+    RequestVisibleRows();
 }
 
 void LeaderboardZelTableDataView::SetOffset(int firstRank, int count) {
@@ -48,10 +48,11 @@ Value LeaderboardZelTableDataView::GetItem(int index) const {
 
 void LeaderboardZelTableDataView::OnVisualsChanged() {  // by now the table has its scroll view
     ScrollView* view = Table ? Table->GetScrollView() : nullptr;
-    if (view && !std::exchange(mIsListening, true)) view->OnRested.Add<&LeaderboardZelTableDataView::OnRested>(this);
+    if (view && !std::exchange(mIsListening, true))
+        view->OnStopped.Add<&LeaderboardZelTableDataView::RequestVisibleRows>(this);
 }
 
-void LeaderboardZelTableDataView::OnRested() {
+void LeaderboardZelTableDataView::RequestVisibleRows() {
     if (!Table || Table->GetAllVisualItems().empty() || Count() == 0) return;
     const auto& rows = Table->GetAllVisualItems();
     const int first = rows.front()->Id() + mSeparatedTopItemCount + 1,

@@ -22,7 +22,7 @@ public:
     void SetOffset(int firstRank, int count);  // so many rows have come, from that rank on
     void RefreshCounts();                      // drops the rows that have come: they are out of date
     void RequestAgain();                       // call it when a request got no answer
-    void GiveUp() { mRequested = 0; }          // no answer will come: the next request waits until the list rests again
+    void GiveUp() { mRequested = 0; }  // no answer will come: the next request waits until the list has scrolled again
     void Clear() override { SetTotalItems(0); }
 
     int Count() const override { return std::max(mTotalItems - mSeparatedTopItemCount, 0); }
@@ -31,7 +31,7 @@ public:
 
     Event<int> RequestNewData;  // the rank of the first row that is wanted
 private:
-    void OnRested();
+    void RequestVisibleRows();
     void Refresh() const;
     const int mSnapshotSize, mSeparatedTopItemCount;
     int mTotalItems = 0;
