@@ -3,7 +3,7 @@
 #include "Platform/Graphics/Camera.h"
 #include "Platform/Input/KeyCode.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/ClickAnswer.h"
+#include "Platform/Widgets/ClickScope.h"
 #include "Platform/Widgets/InputField.h"
 #include "Platform/Widgets/InterfaceRoot.h"
 #include "Platform/Widgets/MisclickGuard.h"
@@ -177,7 +177,7 @@ void Pointer::Click(const WeakRef<SceneObject>& target) {
     const bool isDouble = mClicked && mClicked.Get() == target.Get() && now - mClickTime < DOUBLE_CLICK_TIME;
     mClicked = isDouble ? nullptr : target;  // a third click begins anew
     mClickTime = now;
-    const ClickAnswer answer;
+    const ClickScope click;
     Tell(target, "OnClick");
     if (isDouble) Tell(target, "OnDoubleClick");
 }

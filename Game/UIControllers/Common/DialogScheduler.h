@@ -7,8 +7,8 @@ namespace qd {
 
 class BattleResultDescr;
 
-// Decides when dialogs and speeches may open that the player hasn't asked for, such as news, a question or the report of
-// a raid. None is to appear under the player's finger, so:
+// Decides when dialogs and speeches may open that the player hasn't asked for, such as news, a question or the report
+// of a raid. None is to appear under the player's finger, so:
 //
 // - A dialog waits until the player has touched nothing for a second, and has closed what they were busy with. With a
 //   menu or the chat open it waits longer. None opens in a battle, or right before one.

@@ -3,7 +3,7 @@
 #include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Platform/Base/MainThread.h"
 #include "Platform/Graphics/GraphicsAssets.h"
-#include "Platform/Widgets/ClickAnswer.h"
+#include "Platform/Widgets/ClickScope.h"
 #include "Platform/Widgets/Depths.h"
 #include "Platform/Widgets/MisclickGuard.h"
 #include "Platform/Widgets/Motion.h"
@@ -130,7 +130,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     if (!QueueDialog(tag(), record->GetTemplateOverride(loader->Template),
             DialogLoadCall::Make<&AskedDialog::OnLoaded>(asked.Get()), layer.PriorityQueue, layer.SubPriority))
         return false;
-    if (!isInLine || !ClickAnswer::IsUnderWay()) return true;
+    if (!isInLine || !ClickScope::IsActive()) return true;
     asked->Package = queue->GetDialogPackageByTag(tag());
     asked->Queue = queue;
     if (sAskedByClick.empty())  // once the click is over, as it may close what is in front
@@ -501,7 +501,7 @@ DialogController* UIManager::FrontDialog() const {
 
 bool UIManager::ProcessInput(ACTION_TYPE action) {
     if (const Ref<DialogController> front = action == ACTION_TYPE::AcceptDialog ? FrontDialog() : nullptr) {
-        const ClickAnswer answer;
+        const ClickScope click;
         return MisclickGuard::IsInputBlocked(&front->Object()) || front->AcceptByKey();
     }
     return std::ranges::any_of(
@@ -515,7 +515,7 @@ bool UIManager::CloseCurrentVisibleFullscreenDialog() {
         const Ref<DialogController> dialog = seen->Dialog();
         if (dialog && dialog->IsDismissable && !MisclickGuard::IsInputBlocked(&dialog->Object())) {
             log.Info("Closing Current Dialog via BACK");
-            const ClickAnswer answer;
+            const ClickScope click;
             dialog->BackButtonClose();
         }
         return true;  // a dialog that can't be dismissed uses the key up

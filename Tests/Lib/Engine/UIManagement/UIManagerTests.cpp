@@ -9,7 +9,7 @@
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Base/Workers.h"
 #include "Platform/Scene/World.h"
-#include "Platform/Widgets/ClickAnswer.h"
+#include "Platform/Widgets/ClickScope.h"
 #include "Tests/Support/CapturedConsole.h"
 #include "Tests/Support/CapturedLog.h"
 #include <filesystem>
@@ -330,7 +330,7 @@ TEST_P(UIManagerTest, FollowsItsRules) {
             else if (what == "fail") Open(tag, queue, subPriority, "ui/gone.template");
             else if (what == "plain") Open(tag, queue, subPriority, "ui/plain.template");
             else if (what == "click") {
-                const ClickAnswer click;
+                const ClickScope click;
                 const auto record = New<ShopInitData>();
                 record->DialogTagOverride = tag;
                 record->DialogLayerOverride = {queue, subPriority};
