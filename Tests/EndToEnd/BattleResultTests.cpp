@@ -180,7 +180,7 @@ TEST(BattleResult, IsToldToWhoLeftInTheLastMoment) {
     game.Picture("battle-left-late");
 }
 
-// The player goes to a map or home before they see the notice, while the servers are far away.
+// The player goes to a map or home before they see the notice, while the servers answer late.
 TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
     for (const bool isGoingHome : {false, true}) {
         GameRun game;

@@ -269,7 +269,7 @@ TEST_F(DialogSchedulerTest, LeavesTimeToReadAVictory) {
     EXPECT_TRUE(Opens("paid", 15));
 }
 
-// A lesson that has begun to speak is heard before anything else opens, though its words come from a far server.
+// A lesson that has begun to speak is heard before anything else opens, though its words come late.
 TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -301,7 +301,7 @@ TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
     EXPECT_NEAR(Clock::Seconds() - begin, offered, 2);
 }
 
-// However far away the server is, nobody is asked for the same attack again while the fleet is on its way.
+// However late the server answers, nobody is asked for the same attack again while the fleet is on its way.
 TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
     Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
     Game.TapPart("Planet");

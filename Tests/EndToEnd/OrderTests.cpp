@@ -1,4 +1,4 @@
-// Whatever costs something, ordered with a slow connection: by taps in the real game, against the real server.
+// Orders that cost something, in the whole game, while the server answers late.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Store/TimedSaleController.h"
@@ -470,7 +470,7 @@ TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     Player.Play("reads Coming home; lacks Coming home; reads Back:");
 }
 
-// Somebody looks for the next building while a far server has yet to begin the last one.
+// Somebody looks for the next building while a slow server has yet to begin the last one.
 TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     GameRun game;
     PlayedSteps player(game);

@@ -302,7 +302,7 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
     EXPECT_FALSE(InterfaceStage::FindText("New in your inventory")) << GameRun::Texts();
 }
 
-// However far the server is. A late answer doesn't lead back a player who has left the store again.
+// However late the server answers. A late answer doesn't lead back a player who has left the store again.
 TEST_F(StoreRun, OpensAtOnce) {
     PlayedSteps player(Game);
     player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Contacting; close; wait 6");

@@ -106,7 +106,7 @@ struct Arrival : Worker {
     bool HasCome = false;
 };
 
-// Some players are always that far away.
+// Some players always have such a latency.
 TEST(ViewWishes, ABaseThatAnswersLateStillLeadsHome) {
     GameRun game;
     PlayedSteps player(game);

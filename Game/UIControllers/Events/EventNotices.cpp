@@ -57,7 +57,7 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
 }
 
 bool EventNotices::HasJustTaken() {
-    constexpr double MAX_WAIT = 20;  // seconds after which even a far server has answered
+    constexpr double MAX_WAIT = 20;  // seconds after which even a slow server has answered
     return TimeManager::GetTimeSeconds() < sTakenAt + MAX_WAIT;
 }
 

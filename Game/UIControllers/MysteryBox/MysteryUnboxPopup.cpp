@@ -72,7 +72,7 @@ void MysteryUnboxPopup::OnFrame() {
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");
-        m_BoxContainer->SetActive(true);  // also where a far server has yet to say what is in it
+        m_BoxContainer->SetActive(true);  // also where a slow server has yet to say what is in it
         if (const Ref<MysteryBoxController> box = mController.Hold(); box && box->HaveBoxData()) ShowBox();
     } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
     else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;

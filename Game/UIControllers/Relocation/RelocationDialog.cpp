@@ -253,7 +253,7 @@ void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;  // a far server may still answer
+        mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;  // a slow server may still answer
     else EndWork();
     mIsNoAnswerShown = true;
     PendingOrder::ShowNoAnswer();

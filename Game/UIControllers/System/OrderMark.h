@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// A turning mark where the player has pressed, while the order that the press has given waits for a far server. It
+// A turning mark where the player has pressed, while the order that the press has given waits for a slow server. It
 // hides with the answer, or when the player presses elsewhere. There is one for the whole game. Main thread.
 class OrderMark : public ZelBehaviour {
     DESCRIBED(OrderMark, ZelBehaviour)

@@ -81,7 +81,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ABuildingAtWorkIsNeitherUpgradedNorRecycled",
             "mission MIS_CON_LAB_01; bridge 3; finish; close; building 33; button Upgrade; reads Recycle;"
             "tell a,33,research,0,900,0; reads Researching; lacks Recycle; tap Blocked/Cancel; reads Stop research?"},
-        {"AMissionForAnUpgradeIsStartedOnceHoweverFarTheServer",
+        {"AMissionForAnUpgradeIsStartedOnceHoweverSlowTheServer",
             "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
             "try Start mission; wait 8; reads Show mission; lacks Not possible"},
         {"AnUpgradeCanBeginOnceItsMissionHasBroughtWhatItNeeds",
@@ -180,7 +180,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"NobodyIsAskedForHelpWithARepairThatHasntBegun",
             "bridge 3; join-alliance 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
             "reads Repair; lacks Ask for help; button Repair; wait 1; building 34; reads Ask for help"},
-        {"HelpIsAskedForOnceHoweverFarTheServerIs",
+        {"HelpIsAskedForOnceHoweverSlowTheServerIs",
             "bridge 3; join-alliance 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; distance 3; building 34;"
             "wait 1; tap Ask for help; wait 2; tap Ask for help; wait 6; lacks Too late; lacks Ask for help"},
         {"ANewCaptainReadsAllThatIsFaster",

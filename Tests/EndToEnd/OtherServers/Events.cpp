@@ -362,7 +362,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"WhoWouldLosePointsIsAskedAgainAfterALostConnection",
             "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads What doesn't fit is lost; cut; wait 1;"
             "tap Connect again; reads What doesn't fit is lost; tap Not now; lacks What doesn't fit is lost"},
-        {"WhoTakesAPrizeOfAFarServerReadsThatItIsOnItsWay",
+        {"WhoTakesAPrizeOfASlowServerReadsThatItIsOnItsWay",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Claim; wait 1;"
             "reads Your order is on its way; reads Claimed"},
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
@@ -569,14 +569,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Start attack; tell t,880,EVT_SIEGE;"
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
             "reads Start attack; tell v,101,d; lacks Start attack; tell i,880,rage,3; reads Start attack"},
-        {"WhoSendsAFleetToACampaignOfAFarServerReadsThatItIsOnItsWay",
+        {"WhoSendsAFleetToACampaignOfASlowServerReadsThatItIsOnItsWay",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
             "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
         {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // whose time would run
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
-        {"WhoConvertsPointsBesideAFarServerReadsThatItIsOnItsWay",
+        {"WhoConvertsPointsBesideASlowServerReadsThatItIsOnItsWay",
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; distance 3; tap Convert points;"
             "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},

@@ -657,7 +657,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ALetterIsSeenWhileItIsOnItsWay",
             "bridge 3; event-day 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; distance 3;"
             "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
-        {"WhoHasSaidSomethingToAFarServerReadsSo",
+        {"WhoHasSaidSomethingToASlowServerReadsSo",
             "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
         {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
             "bridge 3; date 21 12; join-alliance 11; wait 3; close; reads Your leader is away; leave-alliance; reads Removed from alliance;"

@@ -435,9 +435,9 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,19,off,0,6,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
-        {"WhoTakesAGiftOfAFarServerReadsThatItIsOnItsWay",
+        {"WhoTakesAGiftOfASlowServerReadsThatItIsOnItsWay",
             "gifts 1; reload; wait 2; tap Your; wait 1; distance 3; tap Claim; wait 1; reads On its way; reads In 19h"},
-        {"WhoBuysFromAFarServerReadsThatItIsOnItsWay",
+        {"WhoBuysFromASlowServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
         {"AnOfferStaysInSightAfterALook",

@@ -199,7 +199,7 @@ void Choose(GameRun& game, std::string_view name) {
     std::cout << "=" << (came.empty() ? " NOTHING" : came) << std::endl;
 }
 
-// With a far server: does the press show at once, and what comes to somebody who has gone on meanwhile?
+// While the server answers late: does the press show at once, and what comes to somebody who has gone on meanwhile?
 void ChooseFar(GameRun& game, std::string_view name, void (*then)(GameRun&, const Choice&)) {
     game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 3; });
     const Press press = FindAndTap(game, name);

@@ -21,7 +21,7 @@ std::string Troubles::Text() const {
 
 bool Troubles::IsExpected(std::string_view text) const {
     constexpr std::string_view ALWAYS[] = {"Offer group contains no offers",  // all packs of the day were bought
-        "a tutorial script never started"};                                   // of a far server
+        "a tutorial script never started"};                                   // of a slow server
     constexpr std::string_view ONCE_DISTURBED[] = {"can't be saved", "No more IP addresses", "Could not connection",
         "battle is lost", "Failed to connect to battle", "server doesn't answer", "Loading screen has timed out",
         "no answer within", "Too many battle states", "Received execute command but not waiting", "Failed to view base",

@@ -1,4 +1,4 @@
-// Rankings of any length, from a server that answers, refuses, is silent or is far away.
+// Rankings of any length, from a server that answers, refuses, is silent or answers late.
 #include "Game/Comms/GameServiceProvider.h"
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Doors/Maps.h"

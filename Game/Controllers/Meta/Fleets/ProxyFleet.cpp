@@ -245,7 +245,7 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
-// The map sends the fleet's target, but that takes seconds when the server is far away. Until then the last order
+// The map sends the fleet's target, but that takes seconds when the connection is slow. Until then the last order
 // decides.
 bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     const auto isAttack = [&](Text order) {

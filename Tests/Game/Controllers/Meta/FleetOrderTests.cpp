@@ -34,7 +34,7 @@ TEST_F(PlayerFleetsTest, AnOrderReachesAFleetAtHomeOnItsWayAndOnItsMap) {
     EXPECT_EQ(TakeSent(), "ry lf,60|");
 }
 
-// The map's server may be far away, and answer late.
+// The map's server may answer late.
 TEST_F(PlayerFleetsTest, OneThatIsSentHasLeftForThePlayerUntilItsServerAnswers) {
     const auto state = [&] { return std::string(Fleet().GetCurrentContextMenuState()); };
     const auto send = [&](int x) { return FleetOrder::Move({x, 5}, 101).GiveTo(Fleet()); };

@@ -139,7 +139,7 @@ TEST_F(MapRuleTest, FleetsAreSoughtWhereTheyLive) {
     Wait(6);
     for (int i = 0; i < 2; ++i) base->NoteAck();
     Wait(100);  // the device has slept
-    EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server is far away, and looks for it";
+    EXPECT_EQ(Shown("[hud.findingFleet]"), "1") << "the server hasn't answered yet";
     for (int i = 0; i < 3; ++i) Wait(1);
     EXPECT_EQ(Shown("[hud.findingFleet]"), "0") << "it has found none";
 

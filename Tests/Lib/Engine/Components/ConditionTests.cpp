@@ -329,7 +329,7 @@ TEST_F(ButtonTest, TakesDeliberateTapsOnlyAfterAPause) {
     }
 }
 
-// A player far from the server taps again, as nothing has happened yet. Meanwhile the answer makes "Add friend" into
+// A player with a slow connection taps again, as nothing has happened yet. Meanwhile the answer makes "Add friend" into
 // "Remove friend".
 TEST_F(ButtonTest, UndoesNothingWhoseAnswerHasOnlyJustCome) {
     MultiStateButton& before = Load("");
