@@ -4,18 +4,18 @@
 
 namespace qd::server {
 
-void LongWay::Add(double seconds, std::function<void()> deliver) {
+void LatencyQueue::Add(double seconds, std::function<void()> deliver) {
     if (seconds <= 0 && mQueue.empty()) return deliver();
     const double time = Clock::Seconds() + seconds;
     mQueue.emplace_back(mQueue.empty() ? time : std::max(time, mQueue.back().first), std::move(deliver));
     if (mQueue.size() == 1) WaitForNext();
 }
 
-void LongWay::WaitForNext() {
+void LatencyQueue::WaitForNext() {
     mNext.Set(mQueue.front().first - Clock::Seconds(), [this] { DeliverFirst(); });
 }
 
-void LongWay::DeliverFirst() {
+void LatencyQueue::DeliverFirst() {
     const auto deliver = std::move(mQueue.front().second);
     mQueue.pop_front();
     if (mQueue.empty()) mNext.Clear();
@@ -23,7 +23,7 @@ void LongWay::DeliverFirst() {
     deliver();
 }
 
-void LongWay::DeliverAll() {
+void LatencyQueue::DeliverAll() {
     while (!mQueue.empty()) DeliverFirst();
 }
 
@@ -37,13 +37,13 @@ void ClientConnection::OnOpen(Stream& stream) {
 }
 
 void ClientConnection::OnBytes(Stream&, std::string_view bytes) {
-    mFromClient.Add(mServer.GetOptions().Distance / 2, [this, received = std::string(bytes)] {
+    mFromClient.Add(mServer.GetOptions().Latency / 2, [this, received = std::string(bytes)] {
         if (!mIsCut) Receive(received);
     });
 }
 
 void ClientConnection::SendDelayed(std::function<void()> send) {
-    mToClient.Add(mServer.GetOptions().Distance / 2, std::move(send));
+    mToClient.Add(mServer.GetOptions().Latency / 2, std::move(send));
 }
 
 void ClientConnection::Close() {

@@ -7,8 +7,8 @@ namespace qd::server {
 
 class LocalServer;
 
-// Delays messages, as if client and server were far apart, and keeps their order.
-class LongWay {
+// Delays messages, as a slow connection does, and keeps their order.
+class LatencyQueue {
 public:
     void Add(double seconds, std::function<void()> deliver);
     void DeliverAll();  // at once
@@ -47,7 +47,7 @@ protected:
     LocalServer& mServer;
     Stream* mStream = nullptr;  // it owns this object
 private:
-    LongWay mFromClient, mToClient;
+    LatencyQueue mFromClient, mToClient;
     size_t mUnsent = 0;
     bool mIsCut = false;
     std::string mCopied, mHeld;  // answers that wait for the save under way, and for the next one

@@ -80,7 +80,7 @@ int main(int argc, char** argv) {
                 return std::fprintf(stderr, "Ports are four numbers.\n"), 2;
         } else if (flag == "--payment") options.Payment = argv[i + 1];
         else if (flag == "--login") options.LoginAnswer = argv[i + 1];
-        else if (flag == "--lag") isKnown = ReadTime(argv[i + 1], options.Distance) && isKnown;
+        else if (flag == "--lag") isKnown = ReadTime(argv[i + 1], options.Latency) && isKnown;
         else if (flag == "--playtime") isKnown = ReadTime(argv[i + 1], options.PlayMinutes) && isKnown;
         else if (flag == "--maintenance") isKnown = ReadTime(argv[i + 1], maintenance) && isKnown;
         else return std::fprintf(stderr, "There is no flag \"%s\".\n", argv[i]), 2;

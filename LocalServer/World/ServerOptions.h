@@ -26,7 +26,7 @@ struct ServerOptions {
     bool IsSilent = false;                      // the gateway hears nothing any more
     bool RepeatsAnswers = false;                // each answer comes twice
     std::function<void(std::string&)> Reorder;  // says the lines of a base as other servers do
-    double Distance = 0;                        // seconds that a message takes to a client and back
+    double Latency = 0;                         // seconds that a message takes to a client and back
     std::string Payment = "ok";                 // how payments end: also "nostart", "noreceipt"
     int64_t MaintenanceAt = 0;                  // when the servers go down, in milliseconds; 0: they don't
     bool AreBattlesShort = false;               // over as soon as they begin

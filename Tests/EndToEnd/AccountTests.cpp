@@ -258,8 +258,7 @@ TEST_F(AccountTest, WhoHasAnAccountLinksOneMore) {
             game.Press("Confirm");
             game.Press("FinalConfirm");
         } else {
-            player.Play(
-                "reads Link account; distance 1; tap link; close; distance 0");  // a battle may close the dialog
+            player.Play("reads Link account; latency 1; tap link; close; latency 0");  // a battle may close the dialog
         }
         game.Press("ok");  // each time they read how it went
         const int kept = row.KeepsOther ? other : own;

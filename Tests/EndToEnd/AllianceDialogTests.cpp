@@ -126,7 +126,7 @@ protected:
 // Members and relations come, go and change their order while a question is open. The answer is about whom the question
 // has named, or nobody.
 TEST_F(AllianceRun, QuestionsAreAboutWhomTheyName) {
-    Game.Server->Change(GameRun::Near);
+    Game.Server->Change(GameRun::NoLatency);
     const struct {
         std::string_view Name, Tab;
         std::vector<std::string> Presses;
@@ -255,7 +255,7 @@ TEST_F(AllianceRun, WhoLeadsMayMakeThemselvesACaptain) {
 
 // When nobody answers, the player reads so after ten seconds and may order it again. A late answer still counts.
 TEST_F(AllianceRun, NoOrderWaitsForEver) {
-    Game.Server->Change(GameRun::Near);
+    Game.Server->Change(GameRun::NoLatency);
     const auto answers = [this](std::string_view unanswered) {
         Game.Server->Change([&](server::ServerOptions& options, server::World&) { options.Unanswered = unanswered; });
     };

@@ -48,7 +48,7 @@ void Say(GameRun& game, std::string lines) {
 }  // namespace
 
 TEST(Base, HearsWhatTheServerSaysWhileItIsPlayed) {
-    GameRun game(GameRun::Near);
+    GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
 
     // Features are off until the server names their flags.

@@ -174,7 +174,7 @@ struct ToldBattle {
 }  // namespace
 
 TEST(BattleEvents, LeaveNothingBehind) {
-    GameRun game(GameRun::Near);
+    GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     ToldBattle battle{game};
     Random random(5);

@@ -192,7 +192,7 @@ TEST(BattleResult, IsToldToWhoGoesOnAtOnce) {
             return toast && !toast->WasSeen();
         };
         ASSERT_TRUE(game.RunUntil(isComing)) << isGoingHome << game.Log.Lines();
-        player.Play("distance 1");
+        player.Play("latency 1");
         if (isGoingHome) doors::Views::RequestBaseView(nullptr);
         else doors::Views::RequestMetaView(101, nullptr);
         player.Play("reads Victory");

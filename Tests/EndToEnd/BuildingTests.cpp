@@ -80,9 +80,8 @@ TEST(MissingOre, IsSaidToComeOnlyWhereItDoes) {
     PlayedSteps player(game);
     player.Play(
         "close; set Ore 0; set Rads 900; building 30; button Upgrade; wait 1; reads Mined in; pass 36000; wait 2;"
-        "lacks Mined in; lacks Buy the rest; distance 1; tap Collect from mines; wait 3; reads Mined in; reads Buy the rest");
-    player.Play(
-        "distance 0; close; bridge 3; close; set Ore 100; building 30; button Upgrade; reads Storage too small");
+        "lacks Mined in; lacks Buy the rest; latency 1; tap Collect from mines; wait 3; reads Mined in; reads Buy the rest");
+    player.Play("latency 0; close; bridge 3; close; set Ore 100; building 30; button Upgrade; reads Storage too small");
     player.Play(
         "close; set Ore 0; pass 36000; tap Build; wait 1; tap ChosenCard(Clone)/Card/Info; wait 1;"
         "choose ItemPopup/Buttons/First; wait 2; lacks Collect from mines; lacks Pay with coins");

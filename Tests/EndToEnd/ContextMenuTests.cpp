@@ -402,7 +402,7 @@ TEST_F(ContextMenuRun, BeginsWithTimeTokens) {
 
 // At most one order goes out, and only for what was asked about.
 TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
-    Game.Server->Change(GameRun::Near);
+    Game.Server->Change(GameRun::NoLatency);
     const auto say = [&](std::string_view lines) {
         Game.Server->ForPlayers([=](server::GatewaySession& session) { session.SendLines(std::string(lines)); });
     };

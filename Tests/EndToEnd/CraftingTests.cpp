@@ -97,9 +97,9 @@ struct CraftingRun : testing::Test {
 
     // Waits until the server's news has arrived and is shown: some things are looked at a few times a second only.
     void Settle() {
-        double distance = 0;
-        Game.Server->Change([&](server::ServerOptions& options, server::World&) { distance = options.Distance; });
-        Game.Wait(0.5 + distance);
+        double latency = 0;
+        Game.Server->Change([&](server::ServerOptions& options, server::World&) { latency = options.Latency; });
+        Game.Wait(0.5 + latency);
     }
 
     GameRun Game;

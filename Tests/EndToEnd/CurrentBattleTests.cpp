@@ -88,7 +88,7 @@ TEST(CurrentBattle, LeadsTheShipsOfAGroupTogetherForWhoWantsThat) {
 // The player answers the message on the way there, or it closes with the view.
 TEST(CurrentBattle, IsJoinedThoughAMessageAboutAnotherOneCloses) {
     for (const bool isAnswered : {true, false}) {
-        GameRun game([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
+        GameRun game([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         doors::Views::RequestCombatView({.BattleId = "777|guess"});
         ASSERT_TRUE(game.RunUntil([&] { return game.Look() == "bdcnotfound"; })) << game.Look();

@@ -175,7 +175,7 @@ TEST(MonkeyRun, FindsNoFaultsAsANewPlayer) {
 }
 
 TEST(MonkeyRun, FindsNoFaultsAsAnExperiencedPlayer) {
-    for (const char* state : {"bridge 5; lead-alliance; reload; distance 1", "bridge 3; siege"}) {
+    for (const char* state : {"bridge 5; lead-alliance; reload; latency 1", "bridge 3; siege"}) {
         SCOPED_TRACE(state);
         GameRun game;
         PlayedSteps(game).Play(state);
@@ -274,7 +274,7 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_NAV_BAT_04; lessons; wait 4; close; distance 1; wait 2; try Skip lesson; wait 62; raid;"
+        "mission MIS_NAV_BAT_04; lessons; wait 4; close; latency 1; wait 2; try Skip lesson; wait 62; raid;"
         "reads A planet is a village; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
 }
 

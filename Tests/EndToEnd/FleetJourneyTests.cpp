@@ -198,7 +198,7 @@ TEST_F(FleetJourney, FindsItsWayAtEachHour) {
     constexpr int64_t HOUR = 3'600'000, STEP = (16 * 24 + 1) * HOUR;  // so they are days of a whole year, too
     constexpr std::pair<int, int> SIZES[] = {{1024, 768}, {1280, 800}, {1600, 900}, {1920, 1080}};
     const int64_t first = Clock::UnixMilliseconds();
-    Game.Server->Change(&GameRun::Near);  // the server has a clock of its own
+    Game.Server->Change(&GameRun::NoLatency);  // the server has a clock of its own
     Game.Speed = 8;
     for (int hour = 0; hour < HOURS; ++hour) {
         const auto [width, height] = SIZES[hour % std::size(SIZES)];
@@ -303,7 +303,7 @@ TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
 
 // However late the server answers, nobody is asked for the same attack again while the fleet is on its way.
 TEST_F(FleetJourney, AnAttackIsOfferedOnce) {
-    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
+    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
     Game.TapPart("Planet");
     AwaitMap(HOME);
     doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);

@@ -237,7 +237,7 @@ TEST(Fleets, APartComesIntoItsSlotByEachWayThatPeopleTry) {
             && dialog()->m_Area->Object().GetInSubtree<DynamicZelTableContextButton>();
     })) << game.Log.Lines();
     game.Wait(0.6);  // the columns slide in
-    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
     OutfitArea& area = *dialog()->m_Area;
     HullSlotGroup& doll = *area.m_Slots;
     const auto placeOf = [&](std::string_view what) {
@@ -477,7 +477,7 @@ TEST(Fleets, ASlotShowsTheLastWish) {
     const auto dialog = [] { return ShipFactoryDialogController::Current(); };
     ASSERT_TRUE(game.RunUntil([&] { return dialog() && dialog()->EditHull() && dialog()->EditHull()->IsReady(); }))
         << game.Log.Lines();
-    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 0.5; });
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 0.5; });
     OutfitArea& area = *dialog()->m_Area;
     const auto shown = [&] { return std::ranges::find(area.m_Slots->Slots(), "LB_01", &FittedSlot::Id)->Item; };
     const auto fit = [&](std::string_view part) {
@@ -536,8 +536,8 @@ TEST(Fleets, TheWayToAShipsNextMarkStandsInItsWindow) {
 }
 
 TEST(Fleets, WhoWaitsForTheFactoryInVainReadsWhy) {
-    for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; distance 14; tap Upgrade",
-             "distance 14; tap Refit", "tap Refit; wait 3; distance 14; twice Repair foam"}) {
+    for (const char* steps : {"tap Refit; wait 2; tap NextMark; wait 1; latency 14; tap Upgrade",
+             "latency 14; tap Refit", "tap Refit; wait 3; latency 14; twice Repair foam"}) {
         GameRun game;
         PlayedSteps player(game);
         player.Play("bridge 4; close; grant TOK_HUL_REB_LBR_MET_02 1; wait 1; tap Fleets; wait 1; tap Pike; wait 1");

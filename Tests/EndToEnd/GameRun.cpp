@@ -96,9 +96,9 @@ GameRun::GameRun(const Change& change, const server::LocalServer::Settings& sett
         if (!Server) throw std::runtime_error(problem);
         if (who == Who::VETERAN)
             Server->Change([](server::ServerOptions&, server::World& world) { BeginAsVeteran(world.Starter()); });
-        if (const char* distance = std::getenv("DISTANCE"))
+        if (const char* latency = std::getenv("LATENCY"))
             Server->Change(
-                [&](server::ServerOptions& options, server::World&) { options.Distance = std::atof(distance); });
+                [&](server::ServerOptions& options, server::World&) { options.Latency = std::atof(latency); });
         if (change) Server->Change(change);
         configuration = Server->ClientConfiguration();
         certificate = Server->Certificate();

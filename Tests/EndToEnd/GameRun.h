@@ -30,16 +30,15 @@ struct Id {
 // frames alone, and no frame begins before the servers have said all that is due by then.
 //
 // Planets go round and days have their events, so each run begins at the same date and has the same luck. DATE (seconds
-// since 1970) and SEED change that. DISTANCE=0.3 puts the servers that many seconds away, as for most players.
+// since 1970) and SEED change that. LATENCY=0.3 delays the servers' answers by so many seconds, as for most players.
 //
 //     GameRun game;
 //     EXPECT_EQ(game.Run(), "live") << game.Log.Lines();
 class GameRun {
 public:
     using Change = std::function<void(server::ServerOptions& options, server::World& world)>;
-    static void Near(server::ServerOptions& options, server::World&) {
-        options.Distance = 0;
-    }  // whatever DISTANCE says
+    // For tests that don't work with the latency that LATENCY sets.
+    static void NoLatency(server::ServerOptions& options, server::World&) { options.Latency = 0; }
     enum class Who { VETERAN, BEGINNER };  // a veteran has three fleets and full purses
     explicit GameRun(
         const Change& change = {}, const server::LocalServer::Settings& settings = {}, Who who = Who::VETERAN);

@@ -150,7 +150,7 @@ TEST_F(HangarTest, WhoMovesAShipSeesThePlaces) {
 TEST_F(HangarTest, WhatIsOnItsWayIsSeen) {
     OpenDialog<FleetManagerInitData>();
     ASSERT_TRUE(Game.RunUntil([] { return Find("Buttons/TakeOut") != nullptr; })) << Game.Log.Lines();
-    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 1; });
+    Game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 1; });
     Game.TapPart("Buttons/TakeOut");
     EXPECT_TRUE(Game.RunUntil([] {
         return Find("Slot1/Waiting") && !Find("Buttons/TakeOut")->Get<MultiStateButton>()->ButtonEnabled();

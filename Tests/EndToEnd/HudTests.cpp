@@ -90,7 +90,7 @@ TEST_F(HudRun, LeadsANewPlayerThroughTheFirstMission) {
     Game.RunFrames(60);
     Look("Building");
 
-    Game.Server->Change(GameRun::Near);
+    Game.Server->Change(GameRun::NoLatency);
     Game.Speed = 2.5;
     ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::Find("Missions/Reward") != nullptr; }, 90))
         << Game.Log.Lines();

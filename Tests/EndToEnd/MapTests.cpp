@@ -216,7 +216,7 @@ TEST(Maps, LeadToAnEnemyBeyondTheGateAndBackFromTheBattle) {
     constexpr int BEYOND = 700;
     GameRun game([](server::ServerOptions& options, server::World& world) {
         options.AreFlightsInstant = true;
-        options.Distance = 1;  // the enemy is known before there is a picture of it
+        options.Latency = 1;  // the enemy is known before there is a picture of it
         world.Starter().Find(Start::BRIDGE)->Type = "MOD_REB_POP_04";
     });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();

@@ -36,8 +36,8 @@ constexpr struct Mishap {
     {"cut"},
     {"restart"},
     {"sleep 3600"},
-    {"distance 26", 0.2, "distance"},  // nothing is heard for thirteen seconds
-    {"distance 11", 60, "distance"},   // the client reports silence just before the answer comes
+    {"latency 26", 0.2, "latency"},  // nothing is heard for thirteen seconds
+    {"latency 11", 60, "latency"},   // the client reports silence just before the answer comes
     {"echo on", 60, "echo off"},
     {"disk full", 40, "disk free"},
 };
@@ -56,13 +56,14 @@ public:
         constexpr double FARTHEST = 3;
         constexpr float FIRST_MISHAP = 0.05f, LAST_MISHAP = 0.8f;
         constexpr int MOST_MISHAPS = 3;
-        mDistance = std::max(0.f, mRandom.Range(-0.3f, 1.f)) * mRandom.Range(0.1f, 1.f) * FARTHEST;
+        mLatency = std::max(0.f, mRandom.Range(-0.3f, 1.f)) * mRandom.Range(0.1f, 1.f) * FARTHEST;
         for (int count = mRandom.Range(0, MOST_MISHAPS + 1); count > 0; --count)
             mMishaps.emplace(mRandom.Range(FIRST_MISHAP, LAST_MISHAP) * MINUTES * 60, &OneOf(mRandom, MISHAPS));
     }
 
     std::string Text() const {
-        std::string text = fmt::format("{}x{}, {:.2f} s away: {}", mSize.first, mSize.second, mDistance, mBegin.Steps);
+        std::string text = fmt::format(
+            "{}x{}, latency {:.2f} s: {}", mSize.first, mSize.second, mLatency, mBegin.Steps);
         for (const auto& [due, mishap] : mMishaps)
             text += fmt::format("; {}:{:02} {}", static_cast<int>(due) / 60, static_cast<int>(due) % 60, mishap->Begin);
         return text;
@@ -70,7 +71,7 @@ public:
 
     // Returns the faults that were found, a line each.
     std::string Play() {
-        mGame.emplace([&](server::ServerOptions& options, server::World&) { options.Distance = mDistance; },
+        mGame.emplace([&](server::ServerOptions& options, server::World&) { options.Latency = mLatency; },
             server::LocalServer::Settings{.Folder = testing::TempDir() + "monkey"}, mBegin.Who);
         Screen::SetSize(mSize.first, mSize.second);
         mSteps.emplace(*mGame);
@@ -97,22 +98,22 @@ private:
             return;
         const Mishap& mishap = *mMishaps.begin()->second;
         mMishaps.erase(mMishaps.begin());
-        mDelay = mRandom.Range(0.f, static_cast<float>(mDistance) + 0.1f);
+        mDelay = mRandom.Range(0.f, static_cast<float>(mLatency) + 0.1f);
         if (mishap.Seconds > 0) mUnderWay = &mishap, mEndsAt = mPlayed + mishap.Seconds;
         mSteps->Play(mishap.Begin);
         constexpr double ANSWERS = 6;  // until a new connection shows the base again
-        mPlayer->AllowDelay(mishap.Seconds + ANSWERS * mDistance);
+        mPlayer->AllowDelay(mishap.Seconds + ANSWERS * mLatency);
     }
 
     void EndMishap() {
         mPlayer->AllowDelay(0);
         const std::string end(std::exchange(mUnderWay, nullptr)->End);
-        mSteps->Play(end == "distance" ? fmt::format("distance {}", mDistance) : end);
+        mSteps->Play(end == "latency" ? fmt::format("latency {}", mLatency) : end);
     }
 
     // Once all answers have come: is the game back, and does it show what the server has?
     std::string LookAtEnd() {
-        const auto settle = [&] { mGame->Wait(2 * mDistance + 5); };
+        const auto settle = [&] { mGame->Wait(2 * mLatency + 5); };
         settle();
         if (mGame->Look() != "live") mPlayer->Play(1), settle();  // a mishap may have come at the very end
         if (mGame->Look() != "live" && !doors::RootView::Base()) return "the game isn't back: " + mGame->Look() + "\n";
@@ -138,7 +139,7 @@ private:
     Random mRandom{static_cast<uint64_t>(mNumber)};
     const Beginning& mBegin = OneOf(mRandom, BEGINNINGS);
     const std::pair<int, int>& mSize = OneOf(mRandom, SIZES);
-    double mDistance = 0;
+    double mLatency = 0;
     std::multimap<double, const Mishap*> mMishaps;  // by when they are due
     std::optional<GameRun> mGame;
     std::optional<PlayedSteps> mSteps;

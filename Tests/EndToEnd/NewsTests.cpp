@@ -102,7 +102,7 @@ TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {
     PlayedSteps player(game);
     player.Play("raid; reads Your base was raided; wait 1; close; tap Avatar; wait 1; tap What happened; wait 1");
     player.Play(
-        "distance 12; tap Corvin Hale; wait 9; reads The server does not answer.; reads Damage; lacks does not answer");
+        "latency 12; tap Corvin Hale; wait 9; reads The server does not answer.; reads Damage; lacks does not answer");
 }
 
 // The notice stays, but who has read the report elsewhere needs it no more.

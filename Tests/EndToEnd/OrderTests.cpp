@@ -216,7 +216,7 @@ TEST_F(ChangingOffer, IsBoughtForThePriceThatWasSeen) {
 // The server keeps one offer of missing resources, and "yes" doesn't name it.
 TEST_F(ChangingOffer, OfWhatIsMissingIsAboutWhatWasAsked) {
     Lead("set Coins 900; set Ore 10; building 34; button Upgrade");
-    Player.Play("distance 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Buy the rest");
+    Player.Play("latency 5; tap BuyBar/Missing; wait 0.5; key 27; wait 0.5; tap Build; wait 1; tap Buy the rest");
     Player.Play("reads One moment; tap OK; reads You still need 490; wait 1; tap Confirm");
     Pass(8);
     EXPECT_EQ(Game.CountInSession("c 21 y,0\""), 1);
@@ -249,7 +249,7 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
         const SceneObject* button = InterfaceStage::Find("Buttons/First");
         return button && button->Get<MultiStateButton>()->ButtonEnabled();
     };
-    Player.Play("distance 4; tap Ships; reads Build ship");
+    Player.Play("latency 4; tap Ships; reads Build ship");
     EXPECT_FALSE(isOpen());
     Pass(4.5);
     EXPECT_TRUE(isOpen());
@@ -260,7 +260,7 @@ TEST_F(ChangingOffer, OfAShipRestsUntilTheServerHasSaidIt) {
 
 // A design comes anew with the second answer, and whoever changes it goes on.
 TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
-    Player.Play("echo on; distance 1");
+    Player.Play("echo on; latency 1");
     Player.Play("tap Ships; wait 3; tap Build ship; wait 3; lacks Nothing was bought; reads Warden");
     Player.Play("building 30; button Manage; wait 2; tap Base plates; wait 3; tap Refit; wait 3");
     Player.Play("lacks Nothing was bought; reads Bridge");
@@ -268,7 +268,7 @@ TEST_F(ChangingOffer, IsOrderedThoughEachAnswerComesTwice) {
 
 // By the client's clock the sale is over before the answer comes. The server has taken the order in time.
 TEST_F(ChangingOffer, IsBoughtThoughItsTimeEndsMeanwhile) {
-    Player.Play("event-day 5; tap MoreCoins; wait 1; distance 4; tap Buy ship");
+    Player.Play("event-day 5; tap MoreCoins; wait 1; latency 4; tap Buy ship");
     const auto sale = TimedSaleController::Find();
     ASSERT_TRUE(sale);
     Game.Server->ForPlayers([line = fmt::format("i,{},remaining,1\n", sale->Id())](
@@ -287,9 +287,9 @@ TEST(SmallOrders, TellOfSilence) {
     far.Player.Play("bridge 4; close");
     for (const char* order : {"building 34; button Bank", "tap Fleets; tap Remove"}) {
         SCOPED_TRACE(order);
-        far.Player.Play("distance 26");
+        far.Player.Play("latency 26");
         far.Lead(order);
-        far.Player.Play("distance 0");
+        far.Player.Play("latency 0");
         far.Pass(10);
         far.Player.Play("reads The server does not answer; tap OK; close");
         far.Pass(8);
@@ -300,7 +300,7 @@ TEST(SmallOrders, TellOfSilence) {
 // A mark turns beside the button until the answer comes. Nothing else shows that the press was noticed.
 TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     FarGame far;
-    far.Player.Play("bridge 4; close; tap Fleets; wait 1; distance 3");
+    far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3");
     const auto isTurning = [] { return InterfaceStage::Find("OrderMark(Clone)/Mark") != nullptr; };
     far.Player.Play("tap Buttons/Recycle; wait 0.3");
     EXPECT_FALSE(isTurning()) << "most answers are there by then";
@@ -317,8 +317,8 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     EXPECT_FALSE(isTurning()) << "it was given in a window that is closed";
 
     far.Player.Play(
-        "distance 0; close; fast-fleets; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
-        "distance 8; tap KeptPanel/Go; wait 1");
+        "latency 0; close; fast-fleets; go 101; object Scout; tap Tag; wait 1; go 100; unanswered fttag;"
+        "latency 8; tap KeptPanel/Go; wait 1");
     EXPECT_TRUE(isTurning()) << "the server looks for it";
     far.Game.Wait(9.5f);
     EXPECT_EQ(InterfaceStage::FindText("does not answer"), nullptr) << "it has heard, and is still looking";
@@ -326,7 +326,7 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     far.Game.Wait(0.1f);
     EXPECT_FALSE(isTurning());
 
-    far.Player.Play("tap OK; distance 0; go -1; tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 1");
+    far.Player.Play("tap OK; latency 0; go -1; tap Fleets; wait 1; silence; tap Buttons/Recycle; wait 1");
     EXPECT_TRUE(isTurning());
     far.Player.Play("wait 15; reads Connection lost");
     EXPECT_FALSE(isTurning()) << "nobody answers any more";
@@ -335,7 +335,7 @@ TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
 // Two ships change places by several orders, and one of them is in no fleet meanwhile.
 TEST(SmallOrders, ChangeAFleetBeforeItLeaves) {
     FarGame far;
-    far.Player.Play("bridge 4; close; tap Fleets; wait 1; distance 3; drag Slot1 Slot2; wait 1");
+    far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3; drag Slot1 Slot2; wait 1");
     const auto canLaunch = [] {
         return InterfaceStage::Find("Orders/Launch")->Get<MultiStateButton>()->ButtonEnabled();
     };
@@ -373,7 +373,7 @@ TEST_F(FullDisk, IsToldWhereOneWaits) {
 }
 
 TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
-    Player.Play("distance 1");
+    Player.Play("latency 1");
     Player.Play(fmt::format("twice {}; key 27", GetParam().Tap));  // and back, while it is under way
     Pass(4);
     EXPECT_EQ(Game.CountInSession(GetParam().Line), 1);
@@ -386,7 +386,7 @@ TEST_P(OrderRun, IsDoneOnceHoweverHastyTheHand) {
 TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
     if (std::string_view(GetParam().Line) == "\"rl ") GTEST_SKIP() << "a move may take minutes, as its window says";
     if (std::string_view(GetParam().Begin).starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
-    Player.Play(fmt::format("distance 26; tap {}; wait 0.2; distance 0", GetParam().Tap));
+    Player.Play(fmt::format("latency 26; tap {}; wait 0.2; latency 0", GetParam().Tap));
     Pass(10);
     const bool isSaidThere = std::string_view(GetParam().What) == "coins";
     Player.Play(isSaidThere ? "reads Starting the purchase" : "reads The server does not answer; tap OK");
@@ -401,7 +401,7 @@ TEST_P(OrderRun, IsDoneOnceThoughNothingIsHeardForThirteenSeconds) {
 // The connection breaks once the server has obeyed, before it has said so. Who then read that nothing was paid would
 // pay again.
 TEST_P(OrderRun, IsNotSaidToBeLostOnceItIsPaid) {
-    Player.Play(fmt::format("distance 3; tap {}; wait 2; cut; distance 0; tap Connect again; live", GetParam().Tap));
+    Player.Play(fmt::format("latency 3; tap {}; wait 2; cut; latency 0; tap Connect again; live", GetParam().Tap));
     Pass(3);
     if (Purse() != Before) Player.Play("lacks Order lost");
 }
@@ -412,7 +412,7 @@ TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
     if (pays.empty() || pays.starts_with('-') || what == "boxes") GTEST_SKIP() << "it costs nothing";
     if (begin.starts_with("go ")) GTEST_SKIP() << "it is ordered once the base is seen";
     if (begin.starts_with("raid")) GTEST_SKIP() << "the same question comes again";
-    Player.Play(fmt::format("distance 3; tap {}; wait 0.2; cut; distance 0; tap Connect again; live", GetParam().Tap));
+    Player.Play(fmt::format("latency 3; tap {}; wait 0.2; cut; latency 0; tap Connect again; live", GetParam().Tap));
     Pass(3);
     Player.Play("reads Order lost");
     EXPECT_EQ(Purse(), Before);
@@ -421,7 +421,7 @@ TEST_P(OrderRun, IsSaidToBeLostIfItIsntPaid) {
 // Who has looked away reads nothing that is no longer true.
 TEST_F(ChangingOffer, IsNoLongerSaidToWaitOnceItsAnswerIsThere) {
     Lead("building 34; button Upgrade");
-    Player.Play("distance 26; tap BuyBar/Buttons/First; wait 0.2; distance 0");
+    Player.Play("latency 26; tap BuyBar/Buttons/First; wait 0.2; latency 0");
     Pass(10);
     Player.Play("reads The server does not answer");
     Pass(5);
@@ -452,7 +452,7 @@ TEST_F(FarFleet, TellsOfSilenceOnceAndOfNothingThatIsObeyed) {
         Pass(12);
         Player.Play("lacks The server does not answer");
     }
-    Player.Play("unanswered nothing; distance 1");
+    Player.Play("unanswered nothing; latency 1");
     for (const char* button : {"Leave_Planet", "Recall"}) {
         Order(button);
         Pass(13);
@@ -465,7 +465,7 @@ TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     const Vector2 away(300, 0);
     const Ref<ProxyFleet> fleet = doors::RootView::Fleets()->GetFleetFromBaseId("60");
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
-    Player.Play("reads to go; wait 9; distance 2");
+    Player.Play("reads to go; wait 9; latency 2");
     Order("Recall");
     Player.Play("reads Coming home; lacks Coming home; reads Back:");
 }
@@ -475,7 +475,7 @@ TEST(Buildings, KeepTheirPlacesWhenOneBeginsLate) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "bridge 3; set Ore 9000; close; tap Build; wait 1; distance 3; tap Buttons/First; wait 0.5;"
+        "bridge 3; set Ore 9000; close; tap Build; wait 1; latency 3; tap Buttons/First; wait 0.5;"
         "tap Build; wait 1; lacks Still building");
     const auto place = [] { return InterfaceStage::FindText("Antenna")->Object().Position(); };
     const Vector3 before = place();
@@ -496,7 +496,7 @@ TEST(Buildings, ThatBeginLateLeaveThePlayerWhereTheyAre) {
     PlayedSteps player(game);
     player.Play(
         "bridge 3; set Ore 9000; close; building 30; wait 1; tap Build; wait 1; tap Buttons/First; reads Being built");
-    player.Play("finish; wait 1; tap Build; wait 1; distance 3; tap Buttons/First; wait 1; building 30; wait 5");
+    player.Play("finish; wait 1; tap Build; wait 1; latency 3; tap Buttons/First; wait 1; building 30; wait 5");
     player.Play("reads Upgrade; lacks Being built");
 }
 

@@ -264,7 +264,7 @@ TEST_F(OutfitTest, TheSlotsShowWhatTheServerHas) {
 TEST(ShipFactory, SaysNothingOfPartsBeforeItKnowsTheShip) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("bridge 4; close; distance 3; tap Fleets; wait 1; tap Refit; wait 0.5");
+    player.Play("bridge 4; close; latency 3; tap Fleets; wait 1; tap Refit; wait 0.5");
     ASSERT_TRUE(InterfaceStage::FindText("Refit ship")) << GameRun::Texts();
     EXPECT_FALSE(InterfaceStage::FindText("Nothing fits here"));
     player.Play("reads Slug gun; close; tap Ships; wait 0.5");

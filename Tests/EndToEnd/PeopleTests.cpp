@@ -74,8 +74,8 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     PlayedSteps player(game);
     player.Play(
         "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Befriend;"
-        "reads [b]Ben]; wait 1; distance 3; other tap Take back the request; tap Accept;"
-        "reads [b]Ben] has taken back the request; distance 0; tap OK; reads You have no requests to answer; close;"
+        "reads [b]Ben]; wait 1; latency 3; other tap Take back the request; tap Accept;"
+        "reads [b]Ben] has taken back the request; latency 0; tap OK; reads You have no requests to answer; close;"
         "other tap Befriend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {
@@ -92,9 +92,9 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
         SCOPED_TRACE(order.Order);
         player.Play("alliance-rank 0; wait 1");
         player.Play(order.Where);
-        player.Play("distance 4; alliance-rank 2");
+        player.Play("latency 4; alliance-rank 2");
         player.Play(order.Order);
-        player.Play("reads Your rank in the alliance does; distance 0; wait 1; tap OK; lacks Your rank; close");
+        player.Play("reads Your rank in the alliance does; latency 0; wait 1; tap OK; lacks Your rank; close");
     }
     player.Play(
         "alliance-rank 0; wait 1; alliance roster; tap Mina Sarr; wait 1; tap Actions/Kick; reads Do you want to remove;"
@@ -129,11 +129,11 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
         SCOPED_TRACE(row.Reads);
         hear(row.Before);
         player.Play(row.Where);
-        player.Play("wait 1; distance 4");
+        player.Play("wait 1; latency 4");
         hear({row.Others});
         player.Play(row.Order);
         player.Play(std::string("reads ") + row.Reads);
-        player.Play("distance 0; wait 1; tap OK; wait 1; close");
+        player.Play("latency 0; wait 1; tap OK; wait 1; close");
         EXPECT_EQ(Context::Root().GetValueOrElse("instances.alliance.2005.waits", 0), 0);
     }
 }
@@ -153,7 +153,7 @@ TEST(PeopleRun, AnInvitationThatIsGoneHoldsNobodyBack) {
             {.Id = PAPER_BOATS, .Name = "Paper Boats", .Tag = "PB"});
     });
     change([](server::Alliances& all, server::Player& invited) { all.Invite(invited, PAPER_BOATS); });
-    player.Play("level 5; alliance invitations; reads Paper Boats; wait 1; distance 2");
+    player.Play("level 5; alliance invitations; reads Paper Boats; wait 1; latency 2");
     change([](server::Alliances& all, server::Player& invited) { all.EndWaysInto(PAPER_BOATS, invited); });
     player.Play("tap Invitation/Accept; reads Not there any more; picture gone-invitation");
     EXPECT_TRUE(
@@ -308,7 +308,7 @@ TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move next door; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
-    player.Play("distance 1; tap Friends; wait 4");
+    player.Play("latency 1; tap Friends; wait 4");
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.isReady", 1), 0) << "they are no friend";
     player.Play("tap AllianceTab; wait 4");
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << "and in the same list again";
@@ -318,7 +318,7 @@ TEST(PeopleRun, WhoLivesWhereIsAwaitedForEachListOfNeighbours) {
     GameRun game;
     PlayedSteps player(game);
     player.Play("lead-alliance; bridge 3; friends 8; close; tap Avatar; tap Move base; tap AllianceTab; wait 2");
-    player.Play("distance 3; tap FriendsTab; wait 1; tap AllianceTab; wait 3");
+    player.Play("latency 3; tap FriendsTab; wait 1; tap AllianceTab; wait 3");
     EXPECT_EQ(GameRun::Texts().find("Nobody yet"), std::string::npos) << "that was about friends";
     player.Play("reads Jun Okafor");
 }

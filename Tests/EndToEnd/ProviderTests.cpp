@@ -81,7 +81,7 @@ void FillForm(GameRun& game) {
 
 TEST_F(ProviderTest, EndsInOneWayForEachProviderAndMood) {
     (void)Scenario::Set("signin.google", "cancel");  // a phone that offers this provider
-    GameRun game(GameRun::Near);
+    GameRun game(GameRun::NoLatency);
     ASSERT_EQ(game.Run(), "LOGIN_WINDOW") << game.Log.Lines();
     game.Speed = 0;
     const auto listener = New<Listener>();

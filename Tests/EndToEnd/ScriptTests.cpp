@@ -283,7 +283,7 @@ TEST(ScriptsInTheGame, LeadToAnAttack) {
     EXPECT_TRUE(ArrowDialogController::PointedAt() && !isAt("contextMenu.Attack") && !isAt("hud.Missions"));
     player.Play("object Scout; wait 1");
     EXPECT_TRUE(isAt("contextMenu.Attack"));
-    player.Play("distance 3; tap Attack; wait 1");
+    player.Play("latency 3; tap Attack; wait 1");
     EXPECT_FALSE(ArrowDialogController::PointedAt());
 }
 

@@ -157,7 +157,7 @@ TEST(Session, WaitsForNobodyForEver) {
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Unanswered);
         GameRun game([&](server::ServerOptions& options, server::World& world) {
-            GameRun::Near(options, world);
+            GameRun::NoLatency(options, world);
             options.Unanswered = row.Unanswered;
         });
         ASSERT_TRUE(game.RunUntilStep(row.Step));
@@ -208,7 +208,7 @@ TEST(Session, BearsAFrameOfTenSecondsAtEachStepOfAStart) {
     for (const std::string_view step : {"interface", "servers", "sign-in", "data", "gateway", "base", "view"})
         for (const int framesLater : {0, 2}) {
             SCOPED_TRACE(step);
-            GameRun game(GameRun::Near);
+            GameRun game(GameRun::NoLatency);
             game.RunUntil([&] { return Game::Inst()->CurrentStep() == step || Game::Inst()->IsLive(); });
             game.RunFrames(framesLater);
             Lockstep::Settle();

@@ -139,7 +139,7 @@ TEST(SettingsRun, KeepsGesturesAndLanguages) {
 // Whatever the captain's own pages ask for: silence is told, and the same can be asked again.
 TEST(SettingsRun, NoPageWaitsForEver) {
     GameRun game([](server::ServerOptions& options, server::World& world) {
-        GameRun::Near(options, world);
+        GameRun::NoLatency(options, world);
         options.Unanswered = "get_settings";
     });
     PlayedSteps player(game);
@@ -236,9 +236,9 @@ TEST(SettingsRun, AnswersOfAFarServiceComeToWhoStillWaits) {
     const auto support = New<AskedSupport>();
     Phone::Support = support;
     support->KnowsPlayer = false;
-    player.Play("support; wait 1; distance 5; tap Questions and answers; wait 1; key 27; wait 7");
+    player.Play("support; wait 1; latency 5; tap Questions and answers; wait 1; key 27; wait 7");
     EXPECT_EQ(support->Shown, 0);
-    player.Play("distance 0; support; wait 1; tap Questions and answers; wait 1");
+    player.Play("latency 0; support; wait 1; tap Questions and answers; wait 1");
     EXPECT_EQ(support->Shown, 1) << "they are for everybody";
     support->KnowsPlayer = true;
     player.Play("tap Questions and answers; wait 1; tap Questions and answers; wait 1");

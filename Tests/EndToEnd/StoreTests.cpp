@@ -305,7 +305,7 @@ TEST_F(StoreRun, TellsOfNothingWhenAPurchaseIsCancelled) {
 // However late the server answers. A late answer doesn't lead back a player who has left the store again.
 TEST_F(StoreRun, OpensAtOnce) {
     PlayedSteps player(Game);
-    player.Play("wait 1; close; wait 1; distance 4; tap MoreCoins; wait 0.5; reads Contacting; close; wait 6");
+    player.Play("wait 1; close; wait 1; latency 4; tap MoreCoins; wait 0.5; reads Contacting; close; wait 6");
     player.Play("lacks Found in a coat; tap MoreCoins; wait 5; reads Free: play money");
 }
 

@@ -111,10 +111,10 @@ TEST(ViewWishes, ABaseThatAnswersLateStillLeadsHome) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "go 100; distance 14; map -1; wait 11; reads No answer from your base; wait 5;"
-        "lacks No answer from your base; distance 0; wait 1");
+        "go 100; latency 14; map -1; wait 11; reads No answer from your base; wait 5;"
+        "lacks No answer from your base; latency 0; wait 1");
     EXPECT_TRUE(doors::RootView::IsInBase());
-    player.Play("go 100; distance 14; map -1; wait 11; tap Cancel; wait 6");
+    player.Play("go 100; latency 14; map -1; wait 11; tap Cancel; wait 6");
     EXPECT_EQ(doors::Views::CurrentMapId(), 100) << "the player would rather stay";
 }
 
@@ -148,7 +148,7 @@ TEST(ViewWishes, ABaseThatDoesNotAnswerIsGivenUpWithAMessage) {
 
 // The change of views would close the dialog that the link opens.
 TEST(ViewWishes, ALinkWaitsForTheViewThatComes) {
-    GameRun game([](server::ServerOptions& options, server::World&) { options.Distance = 0.3; });
+    GameRun game([](server::ServerOptions& options, server::World&) { options.Latency = 0.3; });
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     doors::Views::RequestMetaView(101, nullptr);
     Phone::Post("HandleDeepLink", "launch=alliances");

@@ -125,16 +125,16 @@ TEST_F(LocalServerTests, CallsTheThingsOfAPackThatShowsItselfByTheirTypes) {
         again.WaitFor("featuredOffer.groupId").find(",featuredOffer.bonuses.0.type,PAR_PLATE\n"), std::string::npos);
 }
 
-TEST_F(LocalServerTests, AnswersLateAndInOrderToWhoIsFarAwayAndHearsTheirLastWords) {
-    constexpr double DISTANCE = 0.04;
+TEST_F(LocalServerTests, DelaysMessagesByTheLatencyAndLosesNone) {
+    constexpr double LATENCY = 0.04;
     GatewayClient client(Start());
     client.SignIn("mockid", "1");
-    mServer->Change([](server::ServerOptions& options, server::World&) { options.Distance = DISTANCE; });
+    mServer->Change([](server::ServerOptions& options, server::World&) { options.Latency = LATENCY; });
     const double begun = Clock::Seconds();
     client.SendLine("c 1001\nral");
     client.SendLine("ping");
     EXPECT_NE(client.WaitFor("#").find("ral\n"), std::string::npos);
-    EXPECT_GE(Clock::Seconds() - begun, DISTANCE);
+    EXPECT_GE(Clock::Seconds() - begun, LATENCY);
     GatewayClient leaving(*mServer);
     leaving.SignIn("mockid", "2");
     leaving.SendLine("c 1002\nscs interface.name,last");

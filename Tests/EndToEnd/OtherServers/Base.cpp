@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_CON_LAB_01; bridge 3; finish; close; building 33; button Upgrade; reads Recycle;"
             "tell a,33,research,0,900,0; reads Researching; lacks Recycle; tap Blocked/Cancel; reads Stop research?"},
         {"AMissionForAnUpgradeIsStartedOnceHoweverSlowTheServer",
-            "bridge 3; close; building 31; button Upgrade; wait 1; distance 3; twice Start mission; wait 1.5;"
+            "bridge 3; close; building 31; button Upgrade; wait 1; latency 3; twice Start mission; wait 1.5;"
             "try Start mission; wait 8; reads Show mission; lacks Not possible"},
         {"AnUpgradeCanBeginOnceItsMissionHasBroughtWhatItNeeds",
             "bridge 3; close; building 31; button Upgrade; wait 1; tap Start mission; wait 2; tap Show mission; wait 1;"
@@ -155,7 +155,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; grant TimeTokenHour 2; tell t,9100,TimeTokenHour,0; tell v,9100,ttt,0,0,5000;"
             "tell a,34,upgrade,0,5000,0; wait 1; building 34; wait 1; tap Speed up; reads Expires in 1h 2; reads × 2"},
         {"WhoLeavesBeforeABuildingCanBeFittedOutStaysWhereTheyAre",
-            "fast-fleets; bridge 4; close; distance 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
+            "fast-fleets; bridge 4; close; latency 2; building 30; wait 3; button Manage; wait 0.3; building 30;"
             "button Manage; wait 0.3; go 101; wait 5; lacks Tap a slot"},
         {"AButtonThatALessonHidesIsBackOnceThatIsSkipped",
             "close; tell nsc,L7; tell crs,L7,1,b,1,setObjectActive,`hud.Fleets,`false; wait 1; lacks Fleets; tell rasc,L7;"
@@ -181,7 +181,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; join-alliance 11; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; building 30; wait 1;"
             "reads Repair; lacks Ask for help; button Repair; wait 1; building 34; reads Ask for help"},
         {"HelpIsAskedForOnceHoweverSlowTheServerIs",
-            "bridge 3; join-alliance 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; distance 3; building 34;"
+            "bridge 3; join-alliance 11; close; building 34; button Upgrade; wait 1; tap First; wait 2; close; latency 3; building 34;"
             "wait 1; tap Ask for help; wait 2; tap Ask for help; wait 6; lacks Too late; lacks Ask for help"},
         {"ANewCaptainReadsAllThatIsFaster",
             "bridge 3; close; tell i,22,inc.modCount,7; tell s,22,inc.mods.2.cat,build; tell s,22,inc.mods.3.cat,upgrade;"
@@ -197,7 +197,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "tell t,501,EmptyModuleComponent; tell e,500,HI_01,501; tell v,500,e; tell v,500,end; wait 1;"
             "tell s,500,_inherits,>/instances.base.30; reads Bridge; reads Base plates"},
         {"ABuildingOffersNothingBeforeItsServerKnowsWhereItStands",
-            "distance 3; bridge 3; close; tap Build; wait 1; tap Buttons/First; wait 4; reads Being built; lacks Upgrade"},
+            "latency 3; bridge 3; close; tap Build; wait 1; tap Buttons/First; wait 4; reads Being built; lacks Upgrade"},
         {"ABuildingsDesignThatIsTooHeavySaysSo",
             "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 1; tap Base plates; wait 1; tell i,170,mass,900;"
             "reads Too heavy: 900 of 800 t"},
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell n,900,MOD_REB_ACA_01,0; wait 3; lacks Not there any more; tell t,900,MOD_REB_ACA_01,0;"
             "tell p,900,12,3; wait 1; building 900; reads Academy"},
         {"ABuildingThatIsAnnouncedTwiceIsPlacedAtOnce",
-            "bridge 3; close; distance 1; tap Build; wait 2; tap Buttons/First; tell n,100,OreMineA; reads Being built"},
+            "bridge 3; close; latency 1; tap Build; wait 2; tap Buttons/First; tell n,100,OreMineA; reads Being built"},
         {"NewsThatAreToldTwiceStayInTheirList", "echo on; reload; wait 1; lacks Commanders wanted"},
         {"AMineThatItsServerHoldsStandsStill",
             "tell a,34,prod,0.2,1200,1; building 34; button Info; reads Not producing;"
@@ -243,21 +243,21 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"WhoRemovesAnAsteroidReadsThatNobodyAnswers",
             "bridge 3; close; building 41; silence; button Dispose; wait 0.5; tap Buttons/ok; wait 11; reads No answer yet"},
         {"ADesignThatIsAskedForTwiceKeepsWhatWasChosen",
-            "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
+            "mission MIS_NAV_TEC_13; close; latency 3; building 30; button Manage; wait 1.5; building 30; button Manage;"
             "reads One moment; tap OK; reads Tap a slot; wait 0.5; tap Base plates; wait 4; lacks Not there any more; reads Refit"},
         {"WhoOpensSomethingElseWhileADesignIsOnItsWayStaysThere",
-            "mission MIS_NAV_TEC_13; close; distance 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
+            "mission MIS_NAV_TEC_13; close; latency 3; building 30; button Manage; wait 0.5; tap Build; wait 8; lacks Tap a slot"},
         {"WhoLeavesTheBaseBeforeAnUpgradeBeginsIsNotLedToItsTimeTokens",
-            "bridge 3; set Ore 20000; set Rads 9000; close; building 30; button Upgrade; wait 1; distance 3;"
+            "bridge 3; set Ore 20000; set Rads 9000; close; building 30; button Upgrade; wait 1; latency 3;"
             "tap Start and speed up; wait 0.5; go 101; wait 8; lacks Never expires"},
         {"WhoOpensSomethingElseBeforeABuildingBeginsIsNotLedToItsTimeTokens",
             "size 1280 800; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; tap Build; wait 1; tap Storage; wait 1;"
-            "distance 3; tap Start and speed up; wait 0.5; tap Fleets; wait 12; lacks Never expires"},
+            "latency 3; tap Start and speed up; wait 0.5; tap Fleets; wait 12; lacks Never expires"},
         {"WhoOpensSomethingElseIsNoLongerAskedWhetherToRecycle",
-            "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
+            "mission MIS_NAV_TEC_13; close; latency 3; building 34; button Dispose; wait 0.5; tap Build; wait 8;"
             "lacks lose it for good"},
         {"WhoKeepsABuildingIsAskedOnce",
-            "mission MIS_NAV_TEC_13; close; distance 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
+            "mission MIS_NAV_TEC_13; close; latency 3; building 34; button Dispose; wait 1.5; building 34; button Dispose;"
             "reads lose it for good; tap Buttons/Cancel; wait 4; lacks lose it for good"},
         {"ALabWithoutPowerSaysSo",
             "mission MIS_NAV_TEC_13; close; building 33; button Research_Weapon; reads Start research; tell i,33,powered,0;"
@@ -304,8 +304,8 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
         {"PartsOfABuildingWaitWhereTheirOrderIsRefused",
-            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 2; tap Base plates; wait 1; distance 3;"
-            "tap Buttons/First; set Ore 0; wait 8; close; close; distance 0; building 30; button Manage; wait 2;"
+            "mission MIS_NAV_TEC_13; close; building 30; button Manage; wait 2; tap Base plates; wait 1; latency 3;"
+            "tap Buttons/First; set Ore 0; wait 8; close; close; latency 0; building 30; button Manage; wait 2;"
             "lacks No changes yet"},
     }),
     ServerLineCase::NameOf);

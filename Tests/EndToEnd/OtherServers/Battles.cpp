@@ -51,11 +51,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "fast-fleets; set Coins 500; tell i,1,blitz_purchase_button_delay,20000; blitz FLT_02; reads Win again; wait 1;"
             "press 900 725; wait 1; lacks Pay with coins; wait 20; press 900 725; reads Pay with coins"},
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsWhatItHasBroughtAndOfNoSilence",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
             "reads Your last victory; reads  Ore; wait 12;"
             "lacks No answer yet; lacks Win again"},
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
             "reads Your last 3 victories"},
         {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
             "fast-fleets; set Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
@@ -65,7 +65,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "tell clsj,{\"base\":{\"enablecoinspendwarning\":false}}; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100;"
             "reads Win again; wait 3; tell i,9100,cost,600\ni,9100,hits,1; press 1143 742; wait 12; lacks No answer yet"},
         {"FurtherAttacksThatAreLostWithTheConnectionAreToldOf",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; cut;"
             "tap Connect again; live; reads Win again; wait 1; key 27; reads Order lost; reads Win 3 times"},
         {"WhatAFurtherAttackHasBroughtIsReadAlsoWhereItsHitsAreToldFirst",
             "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,remaining,100; wait 3; unanswered c;"
@@ -75,11 +75,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "fast-fleets; bridge 4; close; blitz FLT_02; reads Win again; raiders 2; wait 22; tap Defend base; battle; wait 1; win;"
             "wait 12; reads Win again; wait 1; key 27; wait 4; lacks Win again"},
         {"WhoIsCalledAwayAsTheyBuyAFurtherAttackFindsTheOthersAgain",
-            "fast-fleets; bridge 4; close; blitz FLT_02; wait 12; set Coins 500; distance 2; tap Right/Once; tap Confirm; wait 0.2;"
-            "raiders 1; reads Raiders are on their way; tap Defend base; wait 4; distance 0; battle; wait 1; win; wait 12;"
+            "fast-fleets; bridge 4; close; blitz FLT_02; wait 12; set Coins 500; latency 2; tap Right/Once; tap Confirm; wait 0.2;"
+            "raiders 1; reads Raiders are on their way; tap Defend base; wait 4; latency 0; battle; wait 1; win; wait 12;"
             "reads Win again"},
         {"FurtherAttacksEndWithoutAWordAboutIt",
-            "fast-fleets; blitz FLT_02; reads Win again; distance 1; wait 125; lacks Win again; wait 3; lacks Not there any more"},
+            "fast-fleets; blitz FLT_02; reads Win again; latency 1; wait 125; lacks Win again; wait 3; lacks Not there any more"},
         {"ADefeatIsReadThoughAnotherFleetHasWon",
             "fast-fleets; bridge 2; one-ship; close; fight FLT_07; battle; wait 3; blitz FLT_02; wait 9; reads Defeat; lacks Win again;"
             "wait 9; reads Win again; lacks You were outnumbered"},
@@ -104,7 +104,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"AVictoryIsNotReadTwice",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"WhatWasBoughtInTheLastMomentIsRead",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
             "lacks Win again; reads Your last 3 victories; reads Radium"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads Your last 3 victories"},
@@ -213,7 +213,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "tough-ships; wait 6; leave; wait 3; lacks Retreat; reads In battle"},
         {"WhoJoinsABattleIsNotLedToTheNextOneOnTheWay",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; fight-on-map FLT_02; wait 1; tap Long Night; object Scout;"
-            "wait 1; distance 1; tap Attack; wait 0.1; tap Join; battle; wait 2; reads Patrol; reads Long Night"},
+            "wait 1; latency 1; tap Attack; wait 0.1; tap Join; battle; wait 2; reads Patrol; reads Long Night"},
         {"OfTwoBattlesALostConnectionLeadsBackToTheOneThatThePlayerLed",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 3; tap Long Night; object Scout; wait 1; tap Attack;"
             "wait 5; battle; tough-ships; tough-ships; tough-ships; tough-ships; fight-on-map FLT_02; wait 3; cut; tap Connect again; wait 9; reads Scout;"

@@ -64,7 +64,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
         {"WhoChoosesATierOfAWarThatIsOverKeepsItWhenThePrizesAreTold",
-            "bridge 3; war 1800 200; wait 2; tell v,101,et,0,0,0,900,0,0; tell v,101,tds; wait 1; distance 2; tap Ten per cent;"
+            "bridge 3; war 1800 200; wait 2; tell v,101,et,0,0,0,900,0,0; tell v,101,tds; wait 1; latency 2; tap Ten per cent;"
             "wait 0.6; tap Third lamp; reads Price: 40 points; wait 5; reads Price: 40 points"},
         {"AWarLetsNobodyLeaveOrJoin",
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
@@ -243,7 +243,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 2; reads Attack; lacks No trace"},
         {"WhoseMapIsStillOnItsWayFindsWhomTheyHunt",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; wait 1; tap EventTarget(Clone)/Find; reads Attack;"
-            "size 1280 800; go -1; wait 1; distance 2; tap Sector/Button; wait 0.3; press 1220 407; reads Attack; lacks No trace"},
+            "size 1280 800; go -1; wait 1; latency 2; tap Sector/Button; wait 0.3; press 1220 407; reads Attack; lacks No trace"},
         {"AnEventLeadsToItsOnlySector",
             "bridge 3; hunt 300; wait 2; tell i,101,targetSector,100; tap Thornback hunt; wait 2; tap Targets; wait 1;"
             "tap Show the sector; lacks Show the sector"},
@@ -301,19 +301,19 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,9300,tlcRunthrough,>!/instances.base.9301; wait 1; tap Three dark bases; tap Launch fleet; wait 1;"
             "key 27; wait 1; tap CampaignCard(Clone); wait 1; reads Launch fleet"},
         {"WhoClosesACampaignRightAfterItsLaunchSendsTheFleetAllTheSame",
-            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
-            "wait 1; key 27; wait 4; distance 0; battle"},
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3; tap Launch fleet;"
+            "wait 1; key 27; wait 4; latency 0; battle"},
         {"NobodyIsTakenOutOfALetterForACampaign",
-            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3; tap Launch fleet;"
             "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; wait 10; reads Dear Pell; lacks Retreat;"
             "reads Join battle; tap Ignore; reads Dear Pell; close; wait 1; tap Fleet in battle; battle"},
         {"NorIfTheServerAnswersAfterTheMessageThatNobodyDoes",
-            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 14; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 14; tap Launch fleet;"
             "wait 1; key 27; wait 1; people messages; wait 1; write Dear Pell; reads No answer yet; wait 12; lacks Retreat;"
             "reads Dear Pell; reads Join battle"},
         {"WhoSendsAFleetToACampaignFromTheListOfEventsIsLedToItsBattle",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap News/Activities; wait 1; tap Three dark bases; wait 2;"
-            "distance 1; tap Launch fleet; battle"},
+            "latency 1; tap Launch fleet; battle"},
         {"NobodyIsTakenOutOfAFightForACampaign",
             "fast-fleets; bridge 6; fight FLT_07; battle; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell s,9301,battleAddress,77; tell v,9301,ticc,77; wait 3; reads Retreat; leave; reads This battle has ended already"},
@@ -363,7 +363,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads What doesn't fit is lost; cut; wait 1;"
             "tap Connect again; reads What doesn't fit is lost; tap Not now; lacks What doesn't fit is lost"},
         {"WhoTakesAPrizeOfASlowServerReadsThatItIsOnItsWay",
-            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; distance 3; tap Claim; wait 1;"
+            "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; latency 3; tap Claim; wait 1;"
             "reads Your order is on its way; reads Claimed"},
         {"WhoConvertsAllPointsOfAHuntLeavesItsRanking",
             "bridge 3; hunt-ended 450; wait 2; tap Thornback hunt; wait 2; reads Ranking; tap Convert points; wait 1; tap yes; wait 1;"
@@ -443,7 +443,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Over; reads Ends in 14m"},
         {"WhoTakesAPrizeAsSoonAsTheySeeItGetsIt",
             "fast-fleets; bridge 3; event-day 3; event feud 1; reload; wait 2; close; fight BASE_2; battle; win; wait 4; close; wait 82;"
-            "try Not now; wait 1; close; wait 1; distance 3; tap Nobody's Sunday; wait 1; tap Claim; wait 4; reads Claimed"},
+            "try Not now; wait 1; close; wait 1; latency 3; tap Nobody's Sunday; wait 1; tap Claim; wait 4; reads Claimed"},
         {"ASectorIsForMembersAsLongAsAWarIsFoughtForIt",
             "fast-fleets; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
             "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
@@ -570,14 +570,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
             "reads Start attack; tell v,101,d; lacks Start attack; tell i,880,rage,3; reads Start attack"},
         {"WhoSendsAFleetToACampaignOfASlowServerReadsThatItIsOnItsWay",
-            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
             "tap Three dark bases; wait 2; tap Give up; wait 1; tap yes; reads On its way; lacks On its way; lacks Left for this"},
         {"AFleetThatWasJustSentElsewhereBeginsNoCampaign",  // whose time would run
-            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; distance 3; tap Fleets; wait 1; tap Launch fleet;"
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; latency 3; tap Fleets; wait 1; tap Launch fleet;"
             "wait 0.2; tap Three dark bases; wait 0.3; reads Long Night\nChange; tap Launch fleet; battle"},
         {"WhoConvertsPointsBesideASlowServerReadsThatItIsOnItsWay",
-            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; distance 3; tap Convert points;"
+            "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads You get 450 Ore; latency 3; tap Convert points;"
             "reads Your order is on its way; reads They no longer count; wait 1; tap yes; reads Your order is on its way; wait 7;"
             "reads 500; lacks Your order is on its way"},
         {"PointsThatAreLeftMayBringSomethingElseThanOre",
@@ -585,7 +585,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,101,refund.Rads.cost,5000; tell i,101,refund.Zyn.cost,20; reads You get 5,000 Radium, 20 Zynthium;"
             "tap Convert points; reads You get 5,000 Radium, 20 Zynthium"},
         {"WhoHasClosedAHuntIsStillAskedWhetherPointsMayBeLost",
-            "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; distance 3; tap Convert points;"
+            "bridge 3; hunt-ended 950; set Ore 900000; wait 2; tap Thornback hunt; wait 2; latency 3; tap Convert points;"
             "reads They no longer count; wait 1; tap yes; wait 0.5; key 27; reads Storage is full; wait 1; tap Buttons/yes;"
             "wait 4; tap Thornback hunt; wait 4; lacks Convert points"},
         {"WhoIsRaidedReadsWhyNoFleetGoesToACampaign",

@@ -24,7 +24,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Your fleets are defending your base"},
         {"WhoLooksForAFleetReadsSoUntilItIsFound",
             "mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it; wait 3; go 101;"
-            "wait 1; tap KeptSlide/KeptHandle; wait 1; distance 1; tap KeptPanel/Go; reads Looking for the fleet;"
+            "wait 1; tap KeptSlide/KeptHandle; wait 1; latency 1; tap KeptPanel/Go; reads Looking for the fleet;"
             "reads The eight; lacks Looking for the fleet"},
         {"APlanetOfAnotherSectorLeadsToThatSectorAndThenHome",
             "fast-fleets; close; go 100; wait 1; tell-map g,100:201,4050,3100,200,200,true,Gate,200; tell-map pli,101,201; map 201; on 201;"
@@ -38,8 +38,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "object 101:900; lacks Leaves in; tell-map bm,101:900,1200,140,0,60000,60000; reads Leaves in;"
             "tell-map bm,101:100100060,900,GeneralStore; reads Trade; reads Undock"},
         {"TwoFleetsAtAMarketLeaveItOneByOne",
-            "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; distance 4; tap Dock; wait 0.2;"
-            "tap 000000061; wait 0.3; object 101:201; wait 0.3; tap Dock; wait 9; distance 0; tap 000000060; wait 1;"
+            "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; latency 4; tap Dock; wait 0.2;"
+            "tap 000000061; wait 0.3; object 101:201; wait 0.3; tap Dock; wait 9; latency 0; tap 000000060; wait 1;"
             "tap Undock; wait 1; tap 000000061; wait 1; tap Undock; wait 1; object 101:201; reads Dock; lacks Undock"},
         {"AFleetDocksWhereAnotherOneIsAlready",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; wait 1; tap Dock; wait 8;"
@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; more-fleets 1; wait 1; tell-map an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; show-object 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
         {"WhoHasSentAFleetAwayCallsItBackFromWhereverItIs",
-            "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; distance 3; wait 1; tap To sector; wait 0.5;"
+            "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap To sector; wait 0.5;"
             "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
             "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
@@ -329,7 +329,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Repair; reads Pay with coins; tell-map r,101:100100060; wait 1; tap Confirm; reads Nothing was bought"},
         {"WhoseBaseStaysWhereItIsReadsWhy", "tell v,0,rlc,0,fleetout; reads Call your fleets back"},
         {"WhoVisitsABaseThatIsFarAwayIsKeptByNoOffer",
-            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; distance 3; tap Actions/Home; wait 6; reads Aurelle;"
+            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; latency 3; tap Actions/Home; wait 6; reads Aurelle;"
             "lacks Not now"},
         {"WhoseBaseStaysForNoReasonReadsSo",
             "lead-alliance; person 2020; tap Move next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
@@ -366,22 +366,22 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; unanswered lb; object Tova Lind; wait 1; button Player_Info; wait 1; tap Visit their base;"
             "wait 3; lacks does not answer; wait 8; reads does not answer"},
         {"WhoHasGoneOnMeanwhileStaysThereWhenItIsKnownWhereABaseIs",
-            "close; bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Build; wait 6;"
+            "close; bridge 3; close; person 2020; wait 1; latency 3; tap Visit their base; wait 1; tap Build; wait 6;"
             "reads Ore mine; close; person 2020; wait 7; tap Visit their base; wait 6; reads 47, 4"},
         {"WhoHasGoneOnMeanwhileStaysThereWhenAnEnemyIsFound",
-            "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
+            "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; latency 3;"
             "tap KeptPanel/Go; tap Avatar; wait 6; reads Notifications; close; tap KeptPanel/Go; wait 8; reads Attack"},
         {"WhoHasGoneToAnotherMapMeanwhileStaysThereWhenABaseIsFound",
-            "bridge 3; close; person 2020; wait 1; distance 3; tap Visit their base; wait 1; tap Sector; wait 8;"
+            "bridge 3; close; person 2020; wait 1; latency 3; tap Visit their base; wait 1; tap Sector; wait 8;"
             "reads Kessar Reach; person 2020; wait 7; tap Visit their base; wait 8; reads Aurelle"},
         {"WhoHasGoneHomeMeanwhileStaysThereWhenAnEnemyIsFound",
-            "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; distance 3;"
+            "fast-fleets; bridge 3; close; go 101; wait 1; object 101:10000; wait 1; tap Tag; wait 1; go 100; wait 1; latency 3;"
             "tap KeptPanel/Go; wait 1; tap Base; wait 9; reads Inventory"},
         {"WhoHasGoneOnMeanwhileStaysThereWhenAFleetHasLeft",
-            "bridge 3; close; wait 1; tap 000000060; wait 1; distance 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
+            "bridge 3; close; wait 1; tap 000000060; wait 1; latency 3; tap Launch; tap Build; wait 6; reads Ore mine; close;"
             "wait 1; tap Fleets; wait 1; tap Long Night; wait 1; tap Launch fleet; wait 8; reads Aurelle"},
         {"WhoSendsOneFleetAndLooksAtTheNextStaysThereWhenTheFirstHasLeft",
-            "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; wait 1; tap Long Night; wait 6;"
+            "latency 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; wait 1; tap Long Night; wait 6;"
             "reads Launch fleet"},
         {"WhoAttacksACaptainsFleetReadsTheirNameInTheBattle",
             "fast-fleets; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
@@ -397,7 +397,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 2; object Ore field;"
             "reads on the way there; wait 16; reads is already digging there; tell-map av,101:100100060,1,7,7,0,1; reads no room left"},
         {"WhoSendsAFleetToAFarFieldReadsThatItIsOnItsWayBeforeTheServerHasAnswered",
-            "bridge 6; close; launch 60; go 101; wait 2; distance 3; object Ore field; wait 1; tap Dig; wait 1;"
+            "bridge 6; close; launch 60; go 101; wait 2; latency 3; object Ore field; wait 1; tap Dig; wait 1;"
             "object Ore field; reads on the way there"},
         {"WhoseFleetDigsReadsSoAfterALostConnection",
             "bridge 6; close; launch 60; go 101; wait 2; object Ore field; wait 1; tap Dig; wait 20; reads Digging; lacks Digging, 0;"
@@ -413,7 +413,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
             "reads has taken all along"},
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
-            "bridge 4; close; ship-health 0.5; go 101; distance 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
+            "bridge 4; close; ship-health 0.5; go 101; latency 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
             "reads Finish now; lacks Your order is on its way"},
         {"WhoIsAskedWhichThingTheyMeantGetsItsMenu",
             "size 1280 800; fast-fleets; close; go 101; more-fleets 2; wait 1; tell-map m,101:50000,1003,62,1004,62,0,100000,0;"
@@ -504,7 +504,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"WhoComesToAMapThatNobodyTellsOfReadsSo",
             "fast-fleets; close; go 101; silence; map 102; wait 55; lacks does not answer; wait 8; reads does not answer"},
         {"AnOpenMenuFollowsABookmarkThatComesLate",
-            "fast-fleets; close; go 101; object Ore field; wait 1; distance 3; tap Bookmark; wait 1; object Ore field; wait 6;"
+            "fast-fleets; close; go 101; object Ore field; wait 1; latency 3; tap Bookmark; wait 1; object Ore field; wait 6;"
             "reads Remove; lacks Bookmark"},
         {"TheMenuOfAKeptPlaceClosesOnceThatIsOutOfSight",
             "size 1280 800; fast-fleets; close; launch 60; go 101; wait 1; press 900 620; wait 1; tap Bookmark; wait 1; press 900 620;"
@@ -518,7 +518,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
         {"WhoLooksForAnotherFleetMeanwhileIsLedToThatOne",
             "fast-fleets; bridge 6; close; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_03; tell v,9002,end; tell t,9003,BookmarkTag;"
-            "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; distance 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
+            "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; latency 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
             "wait 0.3; tap Convoy; wait 0.3; tap Bookmarks; wait 0.3; tap Tabs/Fleets; wait 0.3; tap Patrol; wait 16;"
             "lacks Full holds; reads Flies the same round"},
         {"ATagForFleetsThatNobodyKnowsAnyMoreIsCalledByNoOthers",  // those of an event that is over
@@ -529,8 +529,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; close; tell t,9002,BookmarkTag;"
             "tell s,9002,obj,FLT_01; tell s,9002,fleetTags,elite; tell v,9002,end; wait 1; tell v,9002,d; wait 1; reads Go"},
         {"WhoTagsAFleetTwiceWhileTheServerIsFarHasOneTag",
-            "fast-fleets; close; go 101; distance 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
-            "reads your last order yet; tap OK; wait 8; distance 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
+            "fast-fleets; close; go 101; latency 4; object Scout; wait 1; tap Tag; wait 0.5; object Scout; wait 0.5; tap Tag;"
+            "reads your last order yet; tap OK; wait 8; latency 0; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; tap Remove; reads appear here"},
         {"ATaggedFleetCanBeForgotten",
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; object Scout; wait 1; lacks Tag; tap Remove; wait 1;"

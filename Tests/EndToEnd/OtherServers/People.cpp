@@ -25,7 +25,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
             "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
         {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
-            "level 9; close; distance 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
+            "level 9; close; latency 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
             "wait 5; reads Toll Office; reads Ask to join"},
         {"WhoIsFoundLastIsChosenAndCanBeAskedToBeFriends",
             "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
@@ -40,7 +40,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks A friend's code"},
         {"WhoHasClosedTheQuestionForAFriendsCodeReadsThatItWasWrong",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; tap Link account; tap OK; wait 3;"
-            "live; wait 340; service put_invites refused; distance 3; write ABC; wait 1; tap Enter; wait 0.5; tap Answers/Skip;"
+            "live; wait 340; service put_invites refused; latency 3; write ABC; wait 1; tap Enter; wait 0.5; tap Answers/Skip;"
             "reads This code is not valid"},
         {"WhomAMemberHasProposedDoesNotWantToJoinYet",
             "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,300777,AllianceInvite;"
@@ -87,7 +87,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Avatar; wait 1; tap Medals; wait 1; reads Find me; tap TargetsTab; wait 1; reads Players you could attack;"
             "lacks Your place; lacks You aren't in this ranking"},
         {"WhoAsksForTheFirstOnesAtOnceIsStillFound",
-            "rankings 3000 400; reload; wait 2; close; distance 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
+            "rankings 3000 400; reload; wait 2; close; latency 3; tap Avatar; wait 4; tap Medals; wait 1; tap To the top;"
             "reads Lena Orlov; tap Find me; reads 1,659"},
         {"WithoutFriendlyAlliancesThereIsWarAndPeace",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_friendly_states,0; alliance diplomacy; wait 1;"
@@ -103,7 +103,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; tap Toll Office; reads ten per cent; wait 1;"
             "tap FeedTab; wait 1; tap DiplomacyTab; wait 1; reads ten per cent"},
         {"WhoHasLeftASearchSeesNobodyOfIt",
-            "bridge 3; lead-alliance; reload; wait 2; close; distance 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; latency 3; alliance diplomacy; wait 1; tap Sector; wait 1;"
             "tap Relations; wait 8; reads Night Shift; lacks Pale Owls"},
         {"WithoutDiplomacyNobodyDeclaresWar",
             "bridge 3; lead-alliance; reload; wait 2; close; tell i,1,alliance_diplomacy,0; alliance diplomacy; wait 1;"
@@ -158,7 +158,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 t,300777,AllianceInvite;"
             "tell-social alli client msg 1000000 s,300777,target,2044; alliance requests; reads Felix Rowe; lacks 3"},
         {"WhoHasLeftThePageReadsThatTheirNoticesWereNotTaken",
-            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; distance 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; tap EditBoard; write Soup; latency 1;"
             "notices Somebody was here; tap OK; wait 0.5; close; reads Somebody else has just changed the notices"},
         {"WhoMayDeclareWarReadsWithWhomThereIsOne",
             "bridge 3; lead-alliance; reload; wait 2; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 2;"
@@ -177,34 +177,34 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 1000000 s,2050,playerId,2050; tell-social alli client msg 1000000 s,2050,name,Una_Bird;"
             "alliance roster; tap Una Bird; reads Member</b> · Level 0; reads Make officer"},
         {"OneAnswerToAnInvitationIsOnItsWayAtATime",
-            "bridge 3; level 5; neighbours; reload; wait 2; close; alliance invitations; wait 1; distance 3;"
+            "bridge 3; level 5; neighbours; reload; wait 2; close; alliance invitations; wait 1; latency 3;"
             "tap Invitation/Decline; reads on its way; try Invitation/Accept; wait 7; reads No invitations;"
             "lacks Not there any more"},
         {"WhoAsksAnAllianceInReadsThatTheAnswerIsOnItsWay",
-            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; distance 3; tap Accept; reads on its way"},
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance requests; wait 1; latency 3; tap Accept; reads on its way"},
         {"WhoBlocksSomebodyInTheirLettersIsAskedOnce",
-            "bridge 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Oona; wait 1; distance 3;"
+            "bridge 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Oona; wait 1; latency 3;"
             "tap About/Block; wait 1; tap Buttons/yes; reads on its way; tap About/Block; lacks Do you want to block;"
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
-            "bridge 3; person 2005; wait 1; distance 3; tap Befriend; reads on its way; reads You have asked"},
+            "bridge 3; person 2005; wait 1; latency 3; tap Befriend; reads on its way; reads You have asked"},
         {"WhoTakesANewNameReadsThatItIsOnItsWay",
-            "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; distance 3; tap Answers/Accept;"
+            "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; latency 3; tap Answers/Accept;"
             "reads on its way; wait 7; lacks on its way; reads CaptainX"},
         {"WhoEndsAFriendshipReadsThatItIsOnItsWay",
-            "bridge 3; wait 1; friends 5; wait 2; close; people friends; wait 1; distance 3; tap Actions/Unfriend; wait 1;"
+            "bridge 3; wait 1; friends 5; wait 2; close; people friends; wait 1; latency 3; tap Actions/Unfriend; wait 1;"
             "tap Buttons/yes; reads on its way; tap Friend 7003; wait 1; lacks on its way"},
         {"SettingsThatAreNotSavedSaySo",
             "tap Avatar; wait 1; service set_settings refused; tap Notifications; wait 1; tap Switches/Combat;"
             "reads couldn't be saved"},
         {"WhatIsWrittenForTheAllianceIsOnItsWay",
-            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; distance 3; tap EditAnnouncement; write Soup;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; latency 3; tap EditAnnouncement; write Soup;"
             "tap OK; reads on its way; reads Soup; lacks on its way"},
         {"WhoLeavesTheirAllianceIsAskedOnce",
-            "bridge 3; join-alliance 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; distance 3; tap Leave;"
+            "bridge 3; join-alliance 11; sleep 4000; live; wait 3; close; alliance overview; wait 1; latency 3; tap Leave;"
             "tap Buttons/yes; reads on its way; tap About/Leave; wait 1; lacks Do you want to leave; reads Create one"},
         {"WhoCollectsAPrizeTwiceReadsNothingElse",
-            "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; distance 3; tap PrizeRow(Clone)/Claim; wait 1;"
+            "invited 3; wait 1; close; tap Avatar; wait 1; tap Invite; wait 2; latency 3; tap PrizeRow(Clone)/Claim; wait 1;"
             "tap PrizeRow(Clone)/Claim; wait 1; lacks What buildings and ships are made of"},
         {"ALetterOfYesterdaySaysSo",
             "bridge 3; letters 9; reload; wait 2; close; people messages; wait 1; tap Asha; reads 2026/12/25  15:00"},
@@ -445,7 +445,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; close; person 2020; wait 1; tap MoveThere; reads Tariq Haddad; tap Friends; wait 2;"
             "lacks Tariq Haddad; tap New neighbours; reads Tariq Haddad"},
         {"WhoWantsToMoveTheirBaseIsAskedHoweverLateTheServerAnswers",
-            "bridge 3; lead-alliance; event-day 2; wait 1; close; person 2020; wait 1; tap MoveThere; wait 1; distance 14; tap Move here;"
+            "bridge 3; lead-alliance; event-day 2; wait 1; close; person 2020; wait 1; tap MoveThere; wait 1; latency 14; tap Move here;"
             "wait 11; reads No answer yet; wait 5; lacks No answer yet; reads Do you want to move your base"},
         {"WhoFightsReadsThereThatTheBaseStays",
             "bridge 3; close; fight FLT_02; battle; wait 1; person 2020; wait 1; tap MoveThere; reads Call your fleets back;"
@@ -455,7 +455,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "lacks Tariq Haddad"},
         {"WhoLosesTheConnectionReadsThatTheMakersHaveTheirLetter",
             "support; wait 1; enter Email jo@example.com; tap A payment; enter Content/Subject Coins;"
-            "enter Description Where are they?; distance 2; tap Send; wait 0.2; cut; reads Connection lost;"
+            "enter Description Where are they?; latency 2; tap Send; wait 0.2; cut; reads Connection lost;"
             "reads has received your message"},
         {"AnOldRequestIsNoAnswerToWhoFoundsAnAlliance",
             "level 20; tell t,991,BaseAllianceInviteRequest; tell s,991,alliance,15; tell f,991,remainingTime,400;"
@@ -613,7 +613,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"WhoSomebodyIsCanBeAskedAgainAtOnce",
             "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Ask again; reads Oren Castell"},
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
-            "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; distance 1; tap OK; wait 0.3; key 27; wait 14;"
+            "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; latency 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
         {"WhoHasNoNextLevelReadsOfNone", "close; reads 0 / 100 XP; tell l,3,xp,5000; tell l,3,xpMax,0; lacks XP"},
         {"TheWayToTheNextLevelBeginsWithTheLastOne",
@@ -655,10 +655,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social friend client 1001/2002 info 0;;2002:-4:0:Tova_Lind:0|0|:9:0:0:0;;1001:1:0:Captain:0|0|:5:0:0:0;;0;;0;;0;"
             "reads Tova Lind cannot have more friends"},
         {"ALetterIsSeenWhileItIsOnItsWay",
-            "bridge 3; event-day 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; distance 3;"
+            "bridge 3; event-day 3; letters 3; reload; wait 2; close; people messages; wait 1; tap Corvin Hale; wait 1; latency 3;"
             "write Soup?; tap Send; reads On its way; reads Soup?; wait 4; reads Soup?; lacks On its way"},
         {"WhoHasSaidSomethingToASlowServerReadsSo",
-            "wait 4; say Sector Hello; wait 1; distance 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
+            "wait 4; say Sector Hello; wait 1; latency 3; say Sector Second; reads On its way; reads Second; lacks On its way"},
         {"WhoHasNoAllianceAnyMoreIsAskedForNoVote",
             "bridge 3; date 21 12; join-alliance 11; wait 3; close; reads Your leader is away; leave-alliance; reads Removed from alliance;"
             "try Others; wait 1; lacks Your leader is away"},
@@ -668,10 +668,10 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANewRankLeadsToThePlayerAmongTheMembers",
             "bridge 3; lead-alliance; reload; wait 2; close; wait 9; alliance-rank 1; wait 1; alliance-rank 2; wait 1; tap Rank lowered; wait 1; reads Leave"},
         {"AVoteOnTheLeaderIsSeenToBeOnTheWay",
-            "bridge 3; neighbours; date 21 12; join-alliance 11; wait 3; close; alliance roster; wait 1; distance 3; tap New leader;"
+            "bridge 3; neighbours; date 21 12; join-alliance 11; wait 3; close; alliance roster; wait 1; latency 3; tap New leader;"
             "reads on its way; reads You have voted for a new leader; lacks on its way"},
         {"ANewLeaderIsSeenToBeOnTheWay",
-            "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; wait 1; distance 3; tap Pairs/Lead; wait 1;"
+            "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; wait 1; latency 3; tap Pairs/Lead; wait 1;"
             "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
         {"WhatATugCostsStandsOnItsButton",
             "lead-alliance; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},

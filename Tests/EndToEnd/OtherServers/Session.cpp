@@ -14,24 +14,24 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; device signin.social error; tap Avatar; wait 1; tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2;"
             "tap Facebook; reads That sign-in didn't work; wait 1; tap OK; reads How do you want to play"},
         {"AMoveThatIsLostWithTheConnectionIsToldOf",
-            "bridge 3; close; distance 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
+            "bridge 3; close; latency 1; tap Avatar; wait 1; tap MoveBase; tap Move here; tap Buttons/yes; wait 0.2; cut;"
             "tap Connect again; live; reads Order lost; reads Moving your base"},
         {"AFurtherAttackThatIsLostWithTheConnectionIsToldOf",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; distance 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Once; tap Confirm; wait 0.2; cut;"
             "tap Connect again; live; wait 4; key 27; reads Order lost; reads Win again"},
         {"ANameThatIsLostWithTheConnectionIsToldOf",
             "bridge 3; close; set Coins 900; tell i,3,isNameChangeFree,0; tell i,3,nameChangeCost,300; tap Avatar; wait 1;"
-            "tap Rename; wait 1; write X; wait 2; distance 1; tap OK; tap Confirm; wait 0.2; cut; tap Connect again; live;"
+            "tap Rename; wait 1; write X; wait 2; latency 1; tap OK; tap Confirm; wait 0.2; cut; tap Connect again; live;"
             "reads Order lost; reads Change name"},
         {"AnOrderForWhatWasMissingIsNotCalledAsServersCallIt",
             "bridge 4; close; set Rads 900; set Coins 900; set Ore 10; building 34; button Upgrade; wait 1; tap BuyBar/Missing;"
-            "wait 1; distance 3; tap Confirm; wait 0.9; cut; distance 0; tap Connect again; live; reads Your last order;"
+            "wait 1; latency 3; tap Confirm; wait 0.9; cut; latency 0; tap Connect again; live; reads Your last order;"
             "lacks BuyBulkResources"},
         {"WhatWasPaidAsTheConnectionBrokeIsToldOf",
-            "close; tap MoreCoins; wait 1; tap Coins; wait 1; distance 3; tap Free: play money; wait 5; cut; distance 0;"
+            "close; tap MoreCoins; wait 1; tap Coins; wait 1; latency 3; tap Free: play money; wait 5; cut; latency 0;"
             "tap Connect again; live; reads Your purchase has arrived"},
         {"AGreetingThatComesBeforeTheFirstViewIsReadInIt",
-            "distance 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
+            "latency 0.5; cut; wait 2; tap Connect again; wait 2; broadcast We rest at ten; wait 9; reads We rest at ten;"
             "key 27; lacks We rest at ten"},
         {"AWordThatRaidersInterruptIsReadInTheDefence",
             "bridge 3; close; broadcast We rest at ten; siege; wait 2; tap Defend base; battle; reads We rest at ten"},
@@ -41,7 +41,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "close; tap Avatar; wait 1; tap Account; wait 1; reads Log out; lacks Give up base"},
         {"ALinkThatIsLostWithTheConnectionIsToldOf",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; reads Link account; wait 1;"
-            "distance 3; tap Link account; wait 2; cut; distance 0; tap Connect again; live; reads has not said whether"},
+            "latency 3; tap Link account; wait 2; cut; latency 0; tap Connect again; live; reads has not said whether"},
         {"AWordThatABattleInterruptsIsReadInIt",
             "fast-fleets; close; broadcast We rest at ten; wait 0.2; fight FLT_01; battle; reads We rest at ten;"
             "tap OK; wait 1; win; reads Report; lacks We rest at ten"},
@@ -73,20 +73,20 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "bridge 3; siege; battle; tough-ships; tough-ships; wait 3; leave; wait 3; cut; tap Connect again; live; wait 5; lacks Retreat;"
             "tap Base under attack; battle; wait 3; cut; tap Connect again; live; battle; reads Retreat"},
         {"ALostOrderIsToldUntilThePlayerHasReadIt",
-            "close; building 33; button Research_Weapon; tap Rockets; wait 1; distance 3; tap Start research; wait 0.3; cut;"
-            "distance 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; reads Order lost; reads Weapon lab;"
+            "close; building 33; button Research_Weapon; tap Rockets; wait 1; latency 3; tap Start research; wait 0.3; cut;"
+            "latency 0; tap Connect again; live; reads Order lost; cut; tap Connect again; live; reads Order lost; reads Weapon lab;"
             "tap Order lost; tap OK; cut; tap Connect again; live; wait 2; lacks Order lost"},
         {"ALostOrderIsToldBeforeEventsAndLetters",
-            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; distance 3; tap Launch fleet;"
-            "wait 1; cut; distance 0; tap Connect again; live; reads New message; reads Order lost"},
+            "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3; tap Launch fleet;"
+            "wait 1; cut; latency 0; tap Connect again; live; reads New message; reads Order lost"},
         {"AFleetThatWasRepairedAsTheConnectionBrokeIsntCalledLost",
-            "bridge 4; close; tap Fleets; tap Cinder; wait 1; distance 3; tap Repair/Coins; wait 2; cut; distance 0; tap Connect again;"
+            "bridge 4; close; tap Fleets; tap Cinder; wait 1; latency 3; tap Repair/Coins; wait 2; cut; latency 0; tap Connect again;"
             "live; wait 3; lacks Order lost; tap Fleets; lacks Damaged"},
         {"ABuildingThatStillGetsItsPlaceIsntCalledLost",
-            "close; tap Build; wait 1; distance 3; tap First; wait 4; cut; distance 0; tap Connect again; live; wait 2;"
+            "close; tap Build; wait 1; latency 3; tap First; wait 4; cut; latency 0; tap Connect again; live; wait 2;"
             "reads Being built; lacks Order lost"},
         {"ABookmarkThatIsKeptIsntCalledLost",
-            "bridge 3; fast-fleets; close; go 101; wait 1; object Ore field; wait 1; distance 3; tap Bookmark; wait 2; cut; distance 0;"
+            "bridge 3; fast-fleets; close; go 101; wait 1; object Ore field; wait 1; latency 3; tap Bookmark; wait 2; cut; latency 0;"
             "tap Connect again; live; wait 3; lacks Order lost; go 101; tap Bookmarks; reads Ore field"},
         {"WhoWritesToTheirAllianceGoesOnThereAfterALostConnection",
             "bridge 3; join-alliance 11; wait 1; close; say Alliance Hello; enter Input Soup at nine; cut; tap Connect again; live;"
@@ -102,7 +102,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "reads Attack; lacks Qx_; close; tap Avatar; wait 1; tap Aurelle; reads Find me; wait 1; lacks Qx_; close;"
             "person 2005; reads Qx Qx Qx Qx Qx Qx Qx Q11"},
         {"NewsOpenOnlyForWhoStillWaitsForThem",
-            "distance 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Commanders wanted;"
+            "latency 3; tap Avatar; wait 1; tap News; wait 1; key 27; wait 6; lacks Commanders wanted;"
             "tap Avatar; wait 1; tap News; wait 1; key 27; tap Avatar; wait 1; tap News; reads Commanders wanted"},
         {"NewsOfAnEventSayWhenItBegins",
             "tap Avatar; wait 1; tap News; wait 1; tell v,24,wnr,4,3,0,AD:1798110000:ET:1798390000:H:TmV3cw==:TX:QSBodW50;"
@@ -111,7 +111,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NobodyIsAskedWhetherToSkipALessonThatHasEnded",
             "close; tell s,13,activeId,LS_WELCOME; key 27; reads Skip this?; tell s,13,activeId,; lacks Skip this?"},
         {"ARefusalThatComesOnTheWayHomeIsReadThere",
-            "fast-fleets; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
+            "fast-fleets; close; go 101; wait 1; latency 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
         {"RefusalsThatDifferAreBothRead",
             "close; tell s,60,name,Ada; tell s,61,name,Bob; tell v,60,ad,late; tell v,61,ad,late; reads Bob has come too late;"
             "wait 1; tap OK; reads Ada has come too late; wait 1; tap OK; lacks too late"},
@@ -119,16 +119,16 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "fast-fleets; close; map 101; tell v,16,jf; wait 5; reads The alliance may be full; wait 1; tap OK; wait 3;"
             "lacks The alliance may be full"},
         {"AnAllianceThatTakesNobodyOnTheWayHomeIsReadOfThere",
-            "fast-fleets; close; go 101; wait 1; distance 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
+            "fast-fleets; close; go 101; wait 1; latency 3; tap Base/Button; wait 0.5; tell v,16,jf; wait 3;"
             "reads The alliance may be full"},
         {"ABattleWithoutAPlaceIsReadOfOnTheWayHome",
-            "fast-fleets; close; bridge 2; close; go 101; wait 1; more-fleets 1; wait 0.5; distance 3; tap Base/Button; wait 0.5;"
+            "fast-fleets; close; bridge 2; close; go 101; wait 1; more-fleets 1; wait 0.5; latency 3; tap Base/Button; wait 0.5;"
             "tell-map bar,101:50000,0,-2,1001; wait 4; reads This battle is full"},
         {"ASilenceThatIsNoticedOnTheWayHomeIsReadThere",
-            "fast-fleets; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; distance 3; tap Base/Button;"
+            "fast-fleets; close; go 101; wait 1; tap 000000060; wait 1; unanswered ry; tap Launch; wait 7; latency 3; tap Base/Button;"
             "wait 5; reads The server does not answer"},
         {"WhoLooksAtAnotherAppMeanwhileReadsOfNoSilence",
-            "close; distance 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
+            "close; latency 3; tap Avatar; wait 4; tap Medals; wait 0.3; sleep 30; reads Find me; close; tap Planet;"
             "wait 0.3; sleep 100; reads Aurelle; wait 4; lacks The server does not answer"},
         {"WhoseConnectionHasEndedDuringALongPauseIsConnectedAgainUnasked",
             "sleep 5200; wait 1; sleep 300; cut; live; lacks Connection lost; wait 10; sleep 300; wait 10; cut;"
@@ -148,8 +148,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
             "fast-fleets; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
             "reads In space; wait 4; reads Tap the scout"},
         {"NoMenuThatHasOpenedMeanwhileLiesBelowWords",
-            "mission MIS_NAV_BAT_01; close; lessons; distance 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
-            "distance 0; tap Tap to continue; reads Choose Vanguard"},
+            "mission MIS_NAV_BAT_01; close; lessons; latency 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
+            "latency 0; tap Tap to continue; reads Choose Vanguard"},
         {"AMenuThatAScriptSpeaksOfStaysOpen",
             "close; building 34; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`See this?;"
             "tell crs,L7,2,t,1,setContextInt,`dialog.tut.left.character,`7; tell crs,L7,3,t,1,setContextInt,`dialog.tut.enableBtn,`1;"
@@ -226,7 +226,7 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"WhoIsCutOffFromADeletedAccountBeginsNoOther",
             "close; device signin.social ok; tap Avatar; wait 1; tap Account; wait 1; tap Facebook/State; wait 1; tap Link account;"
             "wait 1; tap OK; live; close; tap Avatar; wait 1; tap Account; wait 1; tap Delete account; wait 1; tap Buttons/yes;"
-            "wait 1; distance 3; tap Delete and quit; wait 2; cut; distance 0; tap Connect again; reads How do you want to play"},
+            "wait 1; latency 3; tap Delete and quit; wait 2; cut; latency 0; tap Connect again; reads How do you want to play"},
         {"WhoSignsInAfterANewcomerHasNoTutorial",
             "lessons; reload; wait 4; tap Tap to continue; wait 2; unanswered ista; device signin.social ok; tap Avatar; wait 1;"
             "tap Account; wait 1; tap Log out; wait 1; tap yes; wait 2; tap Facebook; wait 8; link launch=alliances;"

@@ -53,10 +53,10 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"WhoRepairsAFleetForCoinsReadsWhichAndWhatFor",
             "armada; reload; ship-health 0.3; tap Fleets; wait 1; tap Buttons/Coins; reads This finishes the work at once; lacks You get it"},
         {"WhoLeavesADesignIsNotAskedToBuyWhatItLacks",
-            "close; set Ore 50; tap Ships; reads Buy the rest; distance 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
+            "close; set Ore 50; tap Ships; reads Buy the rest; latency 2; tap Buy the rest; wait 0.5; key 27; wait 4;"
             "lacks You still need; tap Ships; wait 5; tap Buy the rest; reads You still need 180 Ore"},
         {"AShipArrivesInItsFleetThoughTheDialogHasClosed",
-            "distance 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
+            "latency 1; tap Fleets; wait 1; tap Move; wait 1; tap Long Night; wait 1; tap Add a ship; wait 0.3; close; wait 8;"
             "tap Fleets; wait 1; tap Long Night; reads 1,400"},
         {"AFleetWhoseNameMayNotBeReadKeepsItsOld",
             "size 1280 800; bridge 4; close; tell s,60,name,A; tap Fleets; wait 1; press 1100 110; key 8; write bastard; press 640 30;"
@@ -165,35 +165,35 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "bridge 4; close; tell t,903,Fleet; tell s,903,name,Far Cry; tell e,903,0,50; tap Fleets; wait 1; tap Far Cry;"
             "reads No formation; lacks objects"},
         {"ADesignThatComesLateIsOpenedForWhoStillWaits",
-            "distance 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
+            "latency 14; tap Fleets; wait 1; tap Refit; wait 11; reads No answer yet; wait 6; lacks No answer yet;"
             "reads Tap a slot"},
         {"APartThatMovesBetweenSlotsArrivesHoweverLate",
-            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 3; reads 430 / 600; distance 14;"
+            "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 3; reads 430 / 600; latency 14;"
             "pull 802 600 691 600; wait 0.3; drop; wait 11; reads No answer yet; wait 40; reads 430 / 600;"
             "lacks No answer yet"},
         {"WhoGoesBackFromARefitBeforeItOpensCanBeginAnother",
-            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; distance 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; latency 3; tap Refit; wait 0.5; key 27; wait 0.3; tap Refit;"
             "wait 7; reads No changes yet; key 27; wait 1; tap Refit; wait 0.5; key 27; wait 0.3; tap Pike; tap Refit;"
             "wait 7; reads No changes yet"},
         {"AShipThatComesAsItsNextMarkLateIsNotCalledUnanswered",
-            "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; distance 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
+            "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; latency 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
             "reads No answer yet; wait 6; lacks No answer yet; reads Mark 2"},
         {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
             "wait 1; launch 60; reads It is out with its fleet"},
         {"ADesignIsOrderedOnlyOnceItsPriceIsKnown",
-            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Use skin; wait 0.3;"
+            "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Use skin; wait 0.3;"
             "tap Build ship; wait 5; reads 910; reads Build ship"},
         {"WhoChoosesTheNextHullGoesOnWhenTheLastShipIsBegun",
-            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Change hull; wait 1;"
+            "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; tap Build ship; wait 0.3; tap Change hull; wait 1;"
             "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Change hull"},
         {"WhoReadsAboutAPartGoesOnWhenTheShipIsBegun",
-            "mission MIS_NAV_TEC_13; close; distance 3; tap Ships; wait 5; tap Build ship; wait 0.3;"
+            "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; tap Build ship; wait 0.3;"
             "tap PickerRow(Clone)/Details; reads A fifth more speed; wait 5; lacks Build ship; lacks Fit;"
             "reads A fifth more speed"},
         {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
-            "distance 14; tap Fleets; wait 1; tap Remove; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
+            "latency 14; tap Fleets; wait 1; tap Remove; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"AFactoryWithoutPowerOffersNoCoinsForThat",
             "mission MIS_NAV_TEC_13; close; tap Ships; reads Build ship; tell a,32,unpow,0,300,0; reads has no power;"
             "lacks Busy"},
@@ -251,10 +251,10 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Fleets; wait 1; tap Add a ship; reads Choose a ship; wait 1; tell s,60,state,deployed; lacks Choose a ship;"
             "reads New ships can join only at home"},
         {"WhoHasReadThatNobodyAnswersCanChooseAnotherShip",
-            "tap Fleets; wait 1; tap Add a ship; wait 1; distance 14; tap Add to fleet; reads No answer yet;"
+            "tap Fleets; wait 1; tap Add a ship; wait 1; latency 14; tap Add to fleet; reads No answer yet;"
             "tap OK; tap Lance; tap Add to fleet; wait 25; reads Remove; lacks Warden"},
         {"AFleetThatWasJustSentGetsNoOrdersAtHome",
-            "distance 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships can join only at home;"
+            "latency 3; tap Fleets; wait 1; tap Launch fleet; wait 0.5; tap Fleets; reads New ships can join only at home;"
             "reads Call back; lacks Launch fleet"},
         {"AFormationOfWhichThereIsOneLacksNothing",
             "bridge 3; close; tell i,FRM_LINE,cur,1; tell i,FRM_LINE,cb,0; tap Fleets; wait 1; tap Lead/Formation; wait 1;"
@@ -318,11 +318,11 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"AShipCountsTheDronesThatItLaunches",
             "mission MIS_NAV_TEC_13; close; set-all BLU_TAC 50; close; tap Ships; wait 1; reads 102; tap Drone bay; reads 122"},
         {"WhoChoosesAnotherHullBeforeTheFirstIsThereGetsThatOne",
-            "mission MIS_NAV_TEC_13; close; distance 8; tap Ships; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
+            "mission MIS_NAV_TEC_13; close; latency 8; tap Ships; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
             "tap Design this ship; wait 20; reads Cruiser; reads 1,130"},
         {"WhatCantBeFittedYetIsntOffered",
             "mission MIS_NAV_TEC_13; close; tap Ships; tap Repair foam; tap Change hull; tap Free captains; tap Halberd; wait 0.5;"
-            "tap Design this ship; wait 1; distance 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
+            "tap Design this ship; wait 1; latency 4; tap GenericPopupDialog(Clone)/Content/Buttons/yes; wait 1; lacks Repair foam; lacks Rotary gun; wait 6; reads Rotary gun"},
         {"APartWhoseResearchIsForNobodyLeadsToNoOther",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Ships; wait 2; press 630 130; wait 1; tap Twin lance;"
             "reads Two beams for close range; reads Research; close; tell s,RES_WEA_REB_HUL_SPE_02_01,platforms,nil;"
@@ -348,7 +348,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},
         {"WhoHasLeftIsNotAskedWhetherToRecycle",
-            "tap Fleets; wait 1; distance 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
+            "tap Fleets; wait 1; latency 3; tap Buttons/Recycle; wait 1; key 27; wait 4; lacks Cancel; tap Fleets; wait 1;"
             "tap Buttons/Recycle; reads You get back"},
         {"APartWhoseResearchEndsWhileItIsReadOfCanBeFitted",
             "tap Ships; wait 2; tap Rotary gun; reads Better slug guns; tell i,WEA_REB_HUL_GRA_02_01,cb,1; reads Rotary gun I;"

@@ -196,7 +196,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
             "wait 1; reads Thinks for a ship"},
         {"HowManyOfAThingAreWantedStaysWhenAnotherOneIsBought",
-            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; distance 2;"
+            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; latency 2;"
             "tap Body/Buy; wait 0.5; tap Hardened plate; wait 0.5; tap Quantity/More; reads 2 / ; reads 8,100; wait 1; reads 2 / "},
         {"APackIsNotBoughtByTheButtonOfWhatHasTakenItsPlace",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.3.key,trio;"
@@ -415,8 +415,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
             "wait 1; unanswered; tap Card/Buy; reads It is all in your inventory now; reads Experience for Mara Venn; reads 15"},
         {"WhoFightsWhenTheirPackArrivesReadsOfItAfterwards",
-            "fast-fleets; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; distance 4; tap OfferDetails(Clone)/Buy;"
-            "wait 0.5; close; distance 0; fight FLT_02; battle; tough-ships; wait 8; lacks It is all in your inventory now; win;"
+            "fast-fleets; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; latency 4; tap OfferDetails(Clone)/Buy;"
+            "wait 0.5; close; latency 0; fight FLT_02; battle; tough-ships; wait 8; lacks It is all in your inventory now; win;"
             "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks It is all in your inventory now; wait 5; reads It is all in your inventory now"},
         {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
             "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
@@ -436,10 +436,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
             "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
         {"WhoTakesAGiftOfASlowServerReadsThatItIsOnItsWay",
-            "gifts 1; reload; wait 2; tap Your; wait 1; distance 3; tap Claim; wait 1; reads On its way; reads In 19h"},
+            "gifts 1; reload; wait 2; tap Your; wait 1; latency 3; tap Claim; wait 1; reads On its way; reads In 19h"},
         {"WhoBuysFromASlowServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
-            "distance 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
+            "latency 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
         {"AnOfferStaysInSightAfterALook",
             "bridge 3; wait 1; close; tell v,29,oi,o1,scrap,ACTIVITY_SECTOR_900; tell v,29,ot,o1,600; tell v,29,eoo,o1;"
             "tap Mirror; reads Hardened plate; close; wait 1; reads Mirror; tell v,29,doi,o1; lacks Mirror"},
@@ -452,7 +452,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
         {"ABoxThatIsBoughtFarAwayIsCalledSoHoweverLateItComes",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Somebody's attic; wait 1;"
-            "distance 6; tap Buy; wait 9.6; tap OK; reads You have bought it"},
+            "latency 6; tap Buy; wait 9.6; tap OK; reads You have bought it"},
         {"WhatWasInABoxIsReadAfterAnAlarm",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
             "tap Supply box; wait 1; tap Box/Open; wait 2; raiders 2; wait 1; tell v,9300,mo,COR_SPARK:1; wait 7; tap Later;"
@@ -489,7 +489,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "service post_googlepayment refused; tap MoreCoins; wait 1; tap Card/Buy; reads don't buy again; tap OK;"
             "service post_googlepayment usual; reload; reads Your purchase has arrived; tap OK; reads 70"},
         {"WhoLeavesTheStoreReadsThatTheirPaymentIsNotConfirmed",
-            "service post_googlepayment refused; tap MoreCoins; wait 1; distance 3; tap Card/Buy; wait 0.5; close; wait 5;"
+            "service post_googlepayment refused; tap MoreCoins; wait 1; latency 3; tap Card/Buy; wait 0.5; close; wait 5;"
             "reads don't buy again"},
         {"WhoComesBackWhileTheirDeviceIsSilentAboutAPaymentReadsSo",
             "tap MoreCoins; wait 1; device billing silent; tap Card/Buy; close; wait 1; tap MoreCoins; reads hasn't answered yet"},
@@ -600,13 +600,13 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "unanswered my; grant BOX_MISS_01 1; tap Leave in the box; wait 1; tap Inventory; wait 1; tap Contents; wait 1;"
             "tell v,-1,my,BOX_MISS_01,0,,; reads The contents are a surprise"},
         {"WhoDoesNotWaitForTheirBoxesReadsLaterWhatWasInThem",
-            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; latency 3; tap Open all boxes; wait 1; key 27; wait 8; close;"
             "reads All boxes are open"},
         {"WhatWasInBoxesComesAgainForWhoPressesAsItComes",
-            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; distance 3; tap Open all boxes; wait 1; key 27; wait 5; close;"
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; latency 3; tap Open all boxes; wait 1; key 27; wait 5; close;"
             "reads All boxes are open; press 640 700; lacks All boxes are open; reads All boxes are open"},
         {"WhoDoesNotWaitForTheirBoxesTwiceReadsBothTimes",
-            "mission MIS_NAV_TEC_13; close; grant BOX_CRAFT_01 2; grant BOX_CRAFT_02 2; tap Inventory; wait 1; distance 3;"
+            "mission MIS_NAV_TEC_13; close; grant BOX_CRAFT_01 2; grant BOX_CRAFT_02 2; tap Inventory; wait 1; latency 3;"
             "tap Sealed vault; wait 1; tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; tap Tinker's crate; wait 1;"
             "tap Quantity/More; tap Box/Open; wait 1; key 27; wait 5; close; reads All boxes are open; wait 1; key 27;"
             "lacks All boxes are open; reads All boxes are open"},

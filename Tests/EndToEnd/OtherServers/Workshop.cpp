@@ -16,7 +16,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tell i,BLU_WEA_REB_HUL_SPE_20_01,instance.curPieces,0; wait 2; lacks Blueprints;"
             "tell i,BLU_HUL_REB_DES_MET_01,cur,1; wait 2; tap Blueprints; wait 1; reads Trident"},
         {"ABlueprintThatIsOnItsWayIsNotOfferedAgain",
-            "set Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; distance 3; tap Buttons/Confirm;"
+            "set Coins 500; tap Blueprints; reads Pieces; tap Buy/Content/Buy; wait 1; latency 3; tap Buttons/Confirm;"
             "reads On its way; tap Buy/Content/Buy; wait 1; lacks Pay with coins; reads 15 / 15"},
         {"AWorkshopThatIsSwitchedOffSaysSo",
             "mission MIS_NAV_TEC_13; close; tell i,1,crafting,0; wait 1; tap Inventory; reads Workshops and inventories are closed"},
@@ -118,7 +118,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "bridge 4; close; tell i,BLU_WEA_REB_HUL_PYR_20_01,cur,1; tap Blueprints; wait 1; tap Weapons; reads 10 / 10"},
         {"WhatWasInBoxesIsReadThoughTheConnectionBreaksBeforeTheAnswer",
             "mission MIS_NAV_TEC_13; close; grant BOX_MISS_01 4; wait 1; tap Workshop; wait 1; tap InventoryTab; wait 1;"
-            "tap Supply box; wait 1; distance 3; tap Box/All; wait 2; cut; wait 1; distance 0; tap Connect again;"
+            "tap Supply box; wait 1; latency 3; tap Box/All; wait 2; cut; wait 1; latency 0; tap Connect again;"
             "reads Boxes opened; reads Spark core; tap OK; lacks Boxes opened"},
         {"WhatWasInABoxIsNotReadAgainBecauseAllWereOnceOrdered",
             "grant BOX_MISS_01 4; wait 1; tap Leave in the box; wait 1; close; wait 1; tap Inventory; wait 1; unanswered cab;"

@@ -200,8 +200,8 @@ void Choose(GameRun& game, std::string_view name) {
 }
 
 // While the server answers late: does the press show at once, and what comes to somebody who has gone on meanwhile?
-void ChooseFar(GameRun& game, std::string_view name, void (*then)(GameRun&, const Choice&)) {
-    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Distance = 3; });
+void ChooseWithLatency(GameRun& game, std::string_view name, void (*then)(GameRun&, const Choice&)) {
+    game.Server->Change([](server::ServerOptions& options, server::World&) { options.Latency = 3; });
     const Press press = FindAndTap(game, name);
     if (!press.What) return;
     game.Wait(0.9f);
@@ -223,11 +223,11 @@ const PlayedStep PRESS_ROWS[] = {
     {"choose CHOICE…", "presses one of them and prints what changes", Choose},
     {"choose-twice CHOICE…", "the same with two presses, while the servers answer after three seconds",
         [](GameRun& game, std::string_view name) {
-            ChooseFar(game, name, [](GameRun& run, const Choice& choice) { run.Tap(choice.Pixel); });
+            ChooseWithLatency(game, name, [](GameRun& run, const Choice& choice) { run.Tap(choice.Pixel); });
         }},
     {"choose-back CHOICE…", "the same with one press and the Back key",
         [](GameRun& game, std::string_view name) {
-            ChooseFar(game, name, [](GameRun& run, const Choice&) { PressKey(run, 27); });
+            ChooseWithLatency(game, name, [](GameRun& run, const Choice&) { PressKey(run, 27); });
         }},
 };
 

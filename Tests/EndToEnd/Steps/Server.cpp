@@ -29,8 +29,8 @@ void FallSilent(GameRun& game) {
     game.Server->Change([](server::ServerOptions& options, server::World&) { options.IsSilent = true; });
 }
 
-void MoveAway(GameRun& game, double seconds) {
-    game.Server->Change([=](server::ServerOptions& options, server::World&) { options.Distance = seconds; });
+void SetLatency(GameRun& game, double seconds) {
+    game.Server->Change([=](server::ServerOptions& options, server::World&) { options.Latency = seconds; });
 }
 
 void IgnoreCommand(GameRun& game, std::string_view command) {
@@ -98,7 +98,7 @@ const PlayedStep SERVER_ROWS[] = {
     {"service NAME ANSWER…", "sets what an account service answers, such as get_googleskus: a text, refused, or usual",
         AnswerRequest},
     {"device SWITCH OUTCOME…", "sets a switch that `./run --help` lists: \"device signin.google ok\"", SetDevice},
-    {"distance SECONDS", "delays each answer of the servers: 0.3 is everyday, 14 a train's tunnel", MoveAway},
+    {"latency SECONDS", "delays each answer of the servers: 0.3 is usual, 14 a train in a tunnel", SetLatency},
     {"disk STATE", "full: the server can't save, and its answers wait; free: it can again", FillDisk},
     {"echo STATE", "on: the server sends each answer twice; off: once", RepeatAnswers},
     {"cut", "breaks the client's connections", Cut},

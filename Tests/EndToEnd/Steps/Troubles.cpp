@@ -56,7 +56,7 @@ static bool IsHarmless(std::string_view order) {
 void Troubles::LookAtOrder(std::string_view order) {
     if (IsHarmless(order) || mGame.Server->GetOptions().RepeatsAnswers) return;
     constexpr double LONGEST = 30, BETWEEN_LOOKS = 8;  // seconds
-    const double now = Clock::Seconds(), way = mGame.Server->GetOptions().Distance / 2;
+    const double now = Clock::Seconds(), way = mGame.Server->GetOptions().Latency / 2;
     const auto [last, isNew] = mOrders.try_emplace(std::string(order), now);
     const auto presses = std::ranges::count_if(
         mPresses, [&](double at) { return at > last->second - way - BETWEEN_LOOKS && at < now - way; });
