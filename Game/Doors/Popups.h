@@ -1,4 +1,4 @@
-// Short messages with buttons, for every room:
+// Short messages with buttons, for every folder:
 //
 //     doors::Popups::Add({.Tag = "scrap", .Title = "[/s.scrap_title]", .Message = "[/s.scrap_message]",
 //         .Buttons = {popups::YES, popups::NO}, .Callback = PopupCall::Make<&Hangar::OnScrapAnswer>(this, shipId)});

@@ -1,4 +1,4 @@
-// The engine's own log, from any thread. Rooms above the engine layer log through their `Logger`, which ends here too.
+// The engine's own log, from any thread. `Lib` and `Game` log through their `Logger`, which ends here, too.
 #pragma once
 #include <functional>
 #include <stdexcept>

@@ -18,7 +18,7 @@ const TemplateKey* TemplateKey::Find(std::string_view name) {
     return key;
 }
 
-// For the keys that need no other room. A vector may have two numbers, which leave z as it is, and a scale may be one.
+// For the keys that this folder knows. A vector may have two numbers, which leave z as it is, and a scale may be one.
 static bool ReadVector(TemplateReader& reader, Vector3& vector, const Json& json) {
     Vector2 flat;
     if (!json.is_array() || json.size() != 2) return reader.Read(vector, json);

@@ -9,7 +9,7 @@ namespace qd {
 enum class KeyTurn { FIRST, LAST };
 
 // Makes the objects of one template file: first all of them with their components, then the fields, so that these may
-// name any object of the file. Rooms add the keys of a node that they know, see `TemplateKey`.
+// name any object of the file. Other folders add further keys of a node, see `TemplateKey`.
 class TemplateReader : ReferenceFinder {
 public:
     // `text` is what the file was read from. Each problem begins with its line.

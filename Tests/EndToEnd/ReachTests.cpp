@@ -1,4 +1,4 @@
-// Rooms are built and tested alone, and a call of an empty slot does nothing. So this looks in the running game for
+// Folders are built and tested alone, and a call of an empty slot does nothing. So this looks in the running game for
 // slots that nobody fills, and for managers that nobody updates.
 #include "Platform/Base/Slot.h"
 #include "Tests/EndToEnd/GameRun.h"
@@ -44,7 +44,8 @@ static std::string LastName(std::string_view name) {
     return plain.substr(plain.rfind(':') + 1);
 }
 
-// Nobody fills these while a player looks at the base: the room above isn't built, or isn't there now.
+// Nobody fills these while a player looks at the base: the class that would fill them doesn't exist yet, or not at that
+// time.
 static constexpr std::string_view EMPTY_SLOTS[] = {
     // battles
     "doors::RootView::Combat",

@@ -1,4 +1,4 @@
-// Collects the requests for a dialog whose class isn't in the test, since it lies in a room above.
+// Collects the requests for a dialog whose class isn't in the test, since it lies in a folder above.
 #pragma once
 #include "Lib/Engine/UIManagement/UIManager.h"
 

@@ -10,7 +10,7 @@ namespace qd {
 // Shows one message above everything else, without the dialog manager. Others wait until it is removed.
 class UserFacingErrorMessage : public Singleton<UserFacingErrorMessage> {
 public:
-    void OpenDoor();                                 // from now on other rooms can show messages
+    void OpenDoor();                                 // from now on other folders can show messages
     bool ShowMessage(const SystemMessage& message);  // false when it waits, or can't be shown
     void RemoveMessage();                            // then the next one that waits is shown
     void RemoveAllMessages();

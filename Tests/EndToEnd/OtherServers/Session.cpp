@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// What belongs to no room: words that nobody knows, and what comes with each session.
+// Unknown lines, and what comes with each session.
 INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"AMaintenanceWithoutALookOfItsOwnIsNamed",

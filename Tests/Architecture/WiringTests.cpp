@@ -314,7 +314,7 @@ bool IsDefinition(Text code, size_t at, Text word) {
 // Functions of headers that neither code nor content asks for. What tests alone call does nothing for a player; only
 // the engine layer counts them among its users. Two of the same name pass for one.
 TEST(Wiring, SomethingCallsEachFunction) {
-    constexpr Text LIST = "Tests/House/Uncalled.txt";
+    constexpr Text LIST = "Tests/Architecture/Uncalled.txt";
     std::string text;
     ASSERT_TRUE(ReadFile(std::string(LIST), text));
     Names promised;

@@ -21,7 +21,7 @@ const std::map<std::string_view, std::vector<std::string_view>> MAY_USE = {
             "Platform"}},
     {"Client", {"Game", "Lib", "LocalServer", "QDProto", "Platform"}},
 };
-// Rooms of one top folder, low to high: each may use those before it.
+// Folders of one top folder, low to high: each may use those before it.
 constexpr std::string_view ORDER[] = {
     "Platform/Base",
     "Platform",
@@ -73,7 +73,7 @@ bool IsIn(std::string_view path, std::string_view folder) {
 
 std::string_view TopOf(std::string_view path) { return path.substr(0, path.find('/')); }
 
-// The place of a file's room in the order, or -1.
+// The place of a file's folder in the order, or -1.
 int PlaceOf(std::string_view path) {
     int place = -1;
     for (int i = 0; i < std::ssize(ORDER); ++i)
@@ -99,11 +99,11 @@ std::string ComplaintAbout(std::string_view file, std::string_view header) {
     if (!MAY_USE.contains(TopOf(header))) return {};  // generated, or a library's
     if (top != TopOf(header)) {
         if (std::ranges::any_of(MAY_USE.at(top), [&](std::string_view used) { return IsIn(header, used); })) return {};
-        return std::string(top) + " may not use this room";
+        return std::string(top) + " may not use this folder";
     }
     if (top == "QDProto" || top == "Content" || top == "Client") return {};
     const int own = PlaceOf(file), other = PlaceOf(header);
-    if (own < 0 || other < 0) return "a room without a place in the order (Tests/House/HouseTests.cpp)";
+    if (own < 0 || other < 0) return "a folder has no place in the order (Tests/Architecture/ArchitectureTests.cpp)";
     if (IsAnotherFamily(file, header))
         return "families of dialogs don't know each other: open one by its record in Game/Doors, or move what both use to Common";
     return other <= own
@@ -208,7 +208,7 @@ std::vector<int> NestedChoices(std::string_view code) {
 
 }  // namespace
 
-TEST(House, AllCodeHasTheForm) {
+TEST(Architecture, AllCodeIsFormatted) {
     constexpr size_t CALLS = 6;
     std::string commands[CALLS];
     for (size_t i = 0; const std::string& file : TrackedSources()) {
@@ -235,7 +235,7 @@ TEST(House, AllCodeHasTheForm) {
     }
 }
 
-TEST(House, FindsChoicesWithinOthers) {
+TEST(Architecture, FindsChoicesWithinOthers) {
     const struct {
         std::string_view Code;
         std::vector<int> Lines;
@@ -251,7 +251,7 @@ TEST(House, FindsChoicesWithinOthers) {
     for (const auto& row : ROWS) EXPECT_EQ(NestedChoices(row.Code), row.Lines) << row.Code;
 }
 
-TEST(House, NoChoiceHoldsAnother) {
+TEST(Architecture, NoChoiceHoldsAnother) {
     for (const std::string& file : TrackedSources()) {
         for (const int line : NestedChoices(ContentOf(file)))
             ADD_FAILURE_AT(file.c_str(), line)
@@ -259,7 +259,7 @@ TEST(House, NoChoiceHoldsAnother) {
     }
 }
 
-TEST(House, KnowsWhichRoomsLieBelow) {
+TEST(Architecture, KnowsWhichFoldersLieBelow) {
     const struct {
         std::string_view File, Header;
         bool IsAllowed;
@@ -286,7 +286,7 @@ TEST(House, KnowsWhichRoomsLieBelow) {
         EXPECT_EQ(ComplaintAbout(row.File, row.Header).empty(), row.IsAllowed) << row.File << " " << row.Header;
 }
 
-TEST(House, NoRoomUsesOneAbove) {
+TEST(Architecture, NoFolderUsesOneAbove) {
     int includes = 0;
     ForLines("#include \"", [&](const std::string& file, int line, std::string_view rest) {
         ++includes;
@@ -298,7 +298,7 @@ TEST(House, NoRoomUsesOneAbove) {
 }
 
 // A header that nothing includes is never compiled.
-TEST(House, SomethingIncludesEachHeader) {
+TEST(Architecture, SomethingIncludesEachHeader) {
     std::set<std::string, std::less<>> included{"Platform/Base/Precompiled.h"};  // by the build
     const auto take = [&](const std::string&, int, std::string_view rest) {
         included.emplace(rest.substr(0, rest.find('"')));
@@ -309,7 +309,7 @@ TEST(House, SomethingIncludesEachHeader) {
         if (file.ends_with(".h") && !included.contains(file)) ADD_FAILURE() << "nothing includes " << file;
 }
 
-TEST(House, ControllersAreTestedWithoutTheRoomsAbove) {
+TEST(Architecture, ControllersAreTestedWithoutTheFoldersAbove) {
     ForLinesIn("Tests/Game/Controllers", "#include \"", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view header = rest.substr(0, rest.find('"'));
         if (const std::string complaint = ComplaintAbout("Game/Controllers/Combat/Test.cpp", header);
@@ -323,7 +323,7 @@ constexpr std::string_view ASKED_FOR[] = {"ResponseOnInitialDataLoaded", "Respon
     "ResponseOnRecycleModule", "ResponseOnRecycleConsumable", "ResponseOnInfo", "ResponseOnDirectPurchaseFail",
     "ResponseOnCoinStoreEvent"};
 
-TEST(House, DialogsThatOpenByThemselvesAreScheduled) {
+TEST(Architecture, DialogsThatOpenByThemselvesAreScheduled) {
     std::string_view name;
     std::string function;
     int opened = 0;
@@ -345,7 +345,7 @@ TEST(House, DialogsThatOpenByThemselvesAreScheduled) {
 }
 
 // A dialog that the Back key puts aside has a button that does so, too: not everybody has a keyboard, or knows of it.
-TEST(House, WhatTheBackKeyClosesAButtonCloses) {
+TEST(Architecture, WhatTheBackKeyClosesAButtonCloses) {
     static constexpr std::string_view CLOSING[] = {"OnClose", "BackButtonClose", "OnLater", "OnBack", "OnDone",
         "OnCancel", "OnLeave", "OnUserClose"},
                                       OTHERS[] = {"PlayNowDialog", "MultiObjectSelect"};  // a choice; a menu
@@ -365,7 +365,7 @@ TEST(House, WhatTheBackKeyClosesAButtonCloses) {
 
 // The pointer tells each component of what it clicks "OnClick". A button beside it that names that method calls it
 // twice.
-TEST(House, WhatAButtonCallsHearsOfOneClickOnce) {
+TEST(Architecture, WhatAButtonCallsHearsOfOneClickOnce) {
     constexpr std::string_view METHOD = ".OnClick\"";
     int count = 0;
     for (const auto& entry : std::filesystem::recursive_directory_iterator("Content")) {
@@ -383,14 +383,14 @@ TEST(House, WhatAButtonCallsHearsOfOneClickOnce) {
 }
 
 // Content makes objects by the names of their classes, so the linker must keep classes that no code mentions.
-TEST(House, FindsEveryDescribedClassByName) {
+TEST(Architecture, FindsEveryDescribedClassByName) {
     ForLines("DESCRIBE(", [](const std::string& file, int line, std::string_view rest) {
         const std::string_view name = rest.substr(0, rest.find(')'));
         if (!TypeInfo::FindByName(name)) ADD_FAILURE_AT(file.c_str(), line) << name << " isn't in the program";
     });
 }
 
-TEST(House, EachFolderSaysWhatItIs) {
+TEST(Architecture, EachFolderSaysWhatItIs) {
     std::set<std::filesystem::path> folders;
     for (const std::string& file : TrackedSources())
         if (MAY_USE.contains(TopOf(file))) folders.insert(std::filesystem::path(file).parent_path());
@@ -400,7 +400,7 @@ TEST(House, EachFolderSaysWhatItIs) {
 }
 
 // So that the code of a page is compiled and tested: all of it stands in a test, word for word.
-TEST(House, ThePagesCodeIsTheTestsCode) {
+TEST(Architecture, ThePagesCodeIsTheTestsCode) {
     constexpr std::string_view BEGINNING = "```cpp\n", END = "```";
     for (const auto& [pageFile, testFile] :
         {std::pair("Docs/WriteAController.md", "Tests/Game/Controllers/Base/BeaconTests.cpp"),
