@@ -151,7 +151,7 @@ constexpr Kind KINDS[] = {
     {"vp,5,1,|,-1,acp,0", "Alliance: You are no longer a captain of your alliance. | Captain's permit/Withdrawn"},
     {"vp,5,1,|,-1,frd,77,1,x,Ann_Lee,a,b,c", "FriendReceive: Ann Lee wants to be your friend. | Ann Lee/wants to be your friend"},
     {"vp,5,1,|,-1,frd,77,-2,x,Ann_Lee,a,b,-4", "Social: Ann Lee cannot have more friends. | Ann Lee/can't have any more friends"},
-    {"vp,5,1,|,-1,frd,77,-2,x,Ann_Lee,a,b,-5", "Social: The request from Ann Lee has expired. | Ann Lee/sent a request that has expired"},
+    {"vp,5,1,|,-1,frd,77,-2,x,Ann_Lee,a,b,-5", "Social: The request from Ann Lee has expired. | Ann Lee/sent a request that expired"},
     {"vp,5,1,|,-1,frd,77,-2,x,Ann_Lee,a,b,-1", "Social: Ann Lee has declined your request. | Ann Lee/has declined"},
     {"vp,5,1,|,-1,bxr,7", "BattleReport: Victory against Dane Orlo | Victory/against Dane Orlo"},
     {"vp,5,1,|,-1,awoa,1,100,5,6", " | Outpost under attack/Tap to see it"},
