@@ -165,7 +165,7 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
             ", TargetID: ", target ? target->Id() : "null");
         if (target && button == ContextButton::Manage) {
             mDesignAwaitedOf = target->Id();
-            mAsked.Note();
+            mDialogsAtManage.Take();
         }
         const PlaceAction* ofPlace = target ? nullptr : PlaceActions::Find(button);
         if (ofPlace) ofPlace->Run(GetContextMenuTargetPoint());
@@ -190,7 +190,7 @@ void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");
-    const bool hasGoneOn = view != ViewType::Base || (!isOpen && mAsked.HasPlayerGoneOn());
+    const bool hasGoneOn = view != ViewType::Base || (!isOpen && mDialogsAtManage.IsNewDialogOpen());
     if (!std::exchange(mDesignAwaitedOf, {}).empty() && hasGoneOn) return design.Cancel();
     // After a second press of "Manage" a design may still come when the player has left the base.
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;

@@ -3,7 +3,7 @@
 #include "Game/Data/MobileContextMenuParams.h"
 #include "Game/Doors/ContextButton.h"
 #include "Lib/Core/Logger.h"
-#include "Lib/Engine/UIManagement/WhereAsked.h"
+#include "Lib/Engine/UIManagement/DialogSnapshot.h"
 #include "Platform/Base/Disposable.h"
 
 namespace qd {
@@ -46,8 +46,8 @@ private:
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;  // owned by the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
-    std::string mDesignAwaitedOf;  // the building whose "Manage" was pressed
-    WhereAsked mAsked;             // remembers which dialogs were open then
+    std::string mDesignAwaitedOf;     // the building whose "Manage" was pressed
+    DialogSnapshot mDialogsAtManage;  // remembers which dialogs were open then
 };
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 #include "Game/Controllers/Base/BuildQueues.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
-#include "Game/Controllers/ViewAsked.h"
+#include "Game/Controllers/ViewSnapshot.h"
 #include "Game/Doors/RootView.h"
 
 namespace qd::TimeTokens {
@@ -127,15 +127,15 @@ bool CanSpeedUp(Text contextPath) {
         && !FindFor(contextPath).empty();
 }
 
-static ViewAsked sWishedIn;
+static ViewSnapshot sViewAtWish;
 
-void NoteWish() { sWishedIn.Note(); }
+void NoteWish() { sViewAtWish.Take(); }
 
 // Whether the player has opened something else since their wish. A battle doesn't count, as they come back from it, nor
 // does a view of the base, where they see the work.
 bool HasPlayerGoneOn() {
     constexpr int BASE = -1;
-    return !doors::RootView::IsBattleShown() && sWishedIn.HasPlayerLeft(BASE);
+    return !doors::RootView::IsBattleShown() && sViewAtWish.HasPlayerLeft(BASE);
 }
 
 static std::string sQueuedModuleType;  // the type of module for which the popup is wanted

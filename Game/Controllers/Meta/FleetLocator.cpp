@@ -145,7 +145,7 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     IShownMap* shown = doors::Maps::Shown();
     const int shownMap = shown ? shown->ShownController().MapId() : -1;
     if (CheckFleetOnCurrentView(target, shownMap, shown && target.IsOnSector(shownMap))) return;
-    mAskedFrom.Note();
+    mViewAtRequest.Take();
     tags.empty() ? comms->RequestLocateSpecificFleet(type) : comms->RequestLocateSpecificFleetWithTags(tags, type);
     mAckNumber = comms->RequestTutorialVersion();
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
@@ -191,7 +191,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
     if (doors::RootView::IsBattleShown()) return;  // the player isn't taken out of a battle
-    if (mAskedFrom.HasPlayerLeft(mapId)) return;
+    if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Meta/FleetTarget.h"
 #include "Game/Controllers/PendingOrder.h"
-#include "Game/Controllers/ViewAsked.h"
+#include "Game/Controllers/ViewSnapshot.h"
 #include "Lib/Engine/Comms/LineTable.h"
 #include "Lib/Engine/Event/Process.h"
 #include <set>
@@ -43,7 +43,7 @@ private:
     FleetTarget mSought;                         // what the server is asked for now
     std::set<std::string> mGivenUp;              // types of earlier searches, whose answers may still come
     std::string mDescribed;                      // the type to search for once the server has sent its definition
-    ViewAsked mAskedFrom;
+    ViewSnapshot mViewAtRequest;
     int mAckNumber = 0;  // of the acknowledgement that the server has received the search
     FleetTarget mShown;  // the fleet to show once the map `mMapToShow` is there
     int mMapToShow = 0;

@@ -16,7 +16,7 @@ namespace qd {
 
 DESCRIBE(CampaignActions)
 
-static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController& run, const WhereAsked& asked) {
+static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController& run, const DialogSnapshot& dialogs) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<ProxyFleet> proxy = fleets && fleet ? fleets->GetFleetFromBaseId(fleet->Id()) : nullptr;
     const bool isSent = proxy
@@ -24,7 +24,7 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
             fmt::format("[/{}.battleAddress]", run.FullContextStr()),
             [&] { (void)FleetLaunch::LaunchFleetForTLC(fleet, run.Id()); },
             Call::Make<&ProxyFleet::NoteSentToCampaign>(proxy.Get(), false));
-    if (isSent) proxy->NoteSentToCampaign(true), run.NoteOrder(asked);
+    if (isSent) proxy->NoteSentToCampaign(true), run.NoteOrder(dialogs);
     return isSent;
 }
 
@@ -34,7 +34,7 @@ class FirstFlight : public Disposable {
 public:
     FirstFlight(TLCEventController& campaign, std::string fleetId)
         : mCampaign(&campaign), mFleetId(std::move(fleetId)) {
-        mAsked.Note();
+        mDialogs.Take();
     }
     bool IsFor(const TLCEventController& campaign) const { return mCampaign.Hold().Get() == &campaign; }
 
@@ -43,14 +43,14 @@ public:
         const Ref<BaseController> base = doors::RootView::Base();
         if (!base || !campaign || campaign->IsDisposed()) return;
         const auto* fleet = base->FindObj<BaseFleetController>(mFleetId);
-        if (campaign->Run() && SendFleet(fleet, *campaign->Run(), mAsked)) CampaignActions::OnLaunched.Raise();
+        if (campaign->Run() && SendFleet(fleet, *campaign->Run(), mDialogs)) CampaignActions::OnLaunched.Raise();
         base->NoteChange();
     }
 
 private:
     WeakRef<TLCEventController> mCampaign;
     const std::string mFleetId;
-    WhereAsked mAsked;
+    DialogSnapshot mDialogs;
 };
 
 static WeakRef<FirstFlight> sFlight;  // the last one that was made
@@ -79,9 +79,9 @@ void CampaignActions::Take(TLCEventController& campaign) {
 // Sends a fleet. If the run must begin first, `FirstFlight` sends it afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
-        WhereAsked asked;
-        asked.Note();
-        if (SendFleet(&fleet, *campaign.Run(), asked)) OnLaunched.Raise();
+        DialogSnapshot dialogs;
+        dialogs.Take();
+        if (SendFleet(&fleet, *campaign.Run(), dialogs)) OnLaunched.Raise();
     } else if (!IsWaiting(campaign)) {
         const auto flight = New<FirstFlight>(campaign, fleet.Id());
         const bool isSent = PendingOrder::Send(

@@ -17,8 +17,8 @@
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
+#include "Lib/Engine/UIManagement/DialogSnapshot.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
-#include "Lib/Engine/UIManagement/WhereAsked.h"
 
 namespace qd::BaseOrders {
 
@@ -30,7 +30,7 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 struct AskedIn {
     ViewType View;
     std::optional<WeakRef<DialogController>> Dialog = {};  // none: they pressed a button of a menu
-    WhereAsked Menu = {};
+    DialogSnapshot Dialogs = {};
 };
 static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by the object's id; "" for the repair of the whole base
 
@@ -39,7 +39,7 @@ static void Ask(std::string_view objectId, const std::function<void()>& send) {
     static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sUnderWay;
     AskedIn& asked = sAskedIn[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) asked.Dialog = dialog;
-    asked.Menu.Note();
+    asked.Dialogs.Take();
     WeakRef<PendingOrder>& last = sUnderWay[std::string(objectId)];
     if (last && last->IsWaiting()) return;
     send();
@@ -62,8 +62,8 @@ bool IsQuestionWanted(std::string_view objectId) {
     const auto asked = sAskedIn.extract(std::string(objectId));
     if (doors::RootView::IsBattleShown()) return false;
     if (!asked) return true;
-    const auto& [view, dialog, menu] = asked.mapped();
-    return view == doors::RootView::CurrentViewType() && (dialog ? bool(*dialog) : !menu.HasPlayerGoneOn());
+    const auto& [view, dialog, dialogs] = asked.mapped();
+    return view == doors::RootView::CurrentViewType() && (dialog ? bool(*dialog) : !dialogs.IsNewDialogOpen());
 }
 
 // ---- Cancelling ----

@@ -144,7 +144,7 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms) return;
     ++mBasesAwaited;
-    mAskedFrom.Note();
+    mViewAtRequest.Take();
     mSeeking->End();  // only the base that was asked for last is shown
     (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
@@ -160,7 +160,7 @@ void MapGuide::ResponseOnBaseLocation(int mapId, Vector2 place) {
     if (mBasesAwaited == 0) return;
     --mBasesAwaited;
     mSeeking->End();
-    if (mAskedFrom.HasPlayerLeft(mapId)) return;
+    if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowPlace(mapId, place);
 }
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Controllers/PendingOrder.h"
-#include "Game/Controllers/ViewAsked.h"
+#include "Game/Controllers/ViewSnapshot.h"
 #include "Platform/Math/Vector.h"
 #include <functional>
 #include <optional>
@@ -49,7 +49,7 @@ private:
     const Ref<PendingOrder> mSeeking = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     // answers of the server about places of bases that are still to come; 0 once a battle begins
     int mBasesAwaited = 0;
-    ViewAsked mAskedFrom;
+    ViewSnapshot mViewAtRequest;
 };
 
 }  // namespace qd

@@ -9,7 +9,7 @@
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
-#include "Lib/Engine/UIManagement/WhereAsked.h"
+#include "Lib/Engine/UIManagement/DialogSnapshot.h"
 
 namespace qd::FleetLaunch {
 
@@ -33,14 +33,14 @@ static void PlayLaunchSound() {
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
 
-static WhereAsked sLaunched;
+static DialogSnapshot sDialogsAtLaunch;
 
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
         ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
-    sLaunched.Note();
+    sDialogsAtLaunch.Take();
     PlayLaunchSound();
     return true;
 }
@@ -57,6 +57,6 @@ bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthr
     return true;
 }
 
-bool HasPlayerGoneOn() { return sLaunched.HasPlayerGoneOn(); }
+bool HasPlayerGoneOn() { return sDialogsAtLaunch.IsNewDialogOpen(); }
 
 }  // namespace qd::FleetLaunch

@@ -67,8 +67,8 @@ void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
     doors::RootView::OnOrderAnswered.Raise();
-    const std::optional<WhereAsked> ordered = std::exchange(mOrdered, std::nullopt);
-    const bool isWaitedFor = ordered && !ordered->HasPlayerGoneOn();
+    const std::optional<DialogSnapshot> dialogs = std::exchange(mDialogsAtOrder, std::nullopt);
+    const bool isWaitedFor = dialogs && !dialogs->IsNewDialogOpen();
     if (!isWaitedFor && UIManager::Inst().IsFullScreenDialogOpen()) return;
     mIsExpected = IsInFight();
     if (!mIsExpected) doors::Campaigns::JoinBattle(address, FleetId());

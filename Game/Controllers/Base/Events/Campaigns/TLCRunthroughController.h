@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Controllers/Base/Events/Campaigns/ICustomCombatSupplier.h"
 #include "Game/Controllers/Base/Events/TimedEncounter.h"
-#include "Lib/Engine/UIManagement/WhereAsked.h"
+#include "Lib/Engine/UIManagement/DialogSnapshot.h"
 
 namespace qd {
 
@@ -25,7 +25,7 @@ public:
     }
     const std::string& BattleId() const { return mBattleId; }  // of the last battle; empty until a server names it
     // the player has sent a fleet to the campaign from this device
-    void NoteOrder(const WhereAsked& asked) { mOrdered = asked; }
+    void NoteOrder(const DialogSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // of the last battle, unless the player has seen it
     Event<> OnTimeIsOver;
@@ -49,7 +49,7 @@ private:
     Countdown mTimer{*this, "runthroughTimer"};
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
-    std::optional<WhereAsked> mOrdered;
+    std::optional<DialogSnapshot> mDialogsAtOrder;
     bool mIsExpected = false;  // the player is to join the run's battle after the fight that they are in
 };
 

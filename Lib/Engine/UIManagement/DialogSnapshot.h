@@ -3,19 +3,18 @@
 
 namespace qd {
 
-// Remembers the dialogs that were open when the player asked a server for another view. If they have opened another one
-// since, a change of view would close it, with what was begun there. A dialog that was open then, behind others, isn't
-// new.
-class WhereAsked {
+// Remembers which dialogs are open when a server is asked for another view. If the player opens another dialog before
+// the answer comes, a change of view would close it, with all that the player has begun there.
+class DialogSnapshot {
 public:
-    void Note() {
+    void Take() {
         mOpen.clear();
         if (const SceneObject* all = UIManager::Inst().UIRoot())
             for (DialogController* dialog : all->GetAllInSubtree<DialogController>(Inactive::INCLUDE))
                 mOpen.emplace_back(dialog);
     }
-    // Messages don't count, such as that the server doesn't answer, but the dialogs behind them do.
-    bool HasPlayerGoneOn() const {
+    // Whether the front dialog was opened after the snapshot. Popups with messages are ignored.
+    bool IsNewDialogOpen() const {
         constexpr int END_OF_DIALOGS = 80;  // layers with lower numbers have dialogs, the others the heads-up display
         for (int layer = 0; layer < END_OF_DIALOGS; ++layer) {
             const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(layer);
@@ -30,7 +29,7 @@ private:
         const auto isIt = [&](const WeakRef<DialogController>& open) { return open.Hold().Get() == package.Dialog(); };
         return !package.Dialog() || std::ranges::none_of(mOpen, isIt);
     }
-    std::vector<WeakRef<DialogController>> mOpen;  // objects, as a dialog of the same kind may have been opened since
+    std::vector<WeakRef<DialogController>> mOpen;  // objects, not tags, as a new dialog may have the same tag
 };
 
 }  // namespace qd
