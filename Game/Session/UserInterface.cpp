@@ -74,7 +74,7 @@ UserInterface UserInterface::Open(SceneObject& game) {
     if (interface.Backdrop) interface.Backdrop->SetActive(true);
     if (const Template* screen = Template::Find("UIAssets/System/LoadingScreen"))
         interface.Waiting = AddChild(uiRoot, *screen).Get<LoadingScreen>();
-    for (const char* sign : {"UIAssets/System/ConnectionWarning", "UIAssets/System/OrderMark"})
+    for (const char* sign : {"UIAssets/System/ConnectionWarning", "UIAssets/System/OrderSpinner"})
         if (const Template* found = Template::Find(sign)) AddChild(GetUILayer(uiRoot, "Tooltips"), *found);
     UserFacingErrorMessage::Inst().OpenDoor();
     FillSlots();

@@ -297,11 +297,11 @@ TEST(SmallOrders, TellOfSilence) {
     }
 }
 
-// A mark turns beside the button until the answer comes. Nothing else shows that the press was noticed.
+// A spinner turns beside the button until the answer comes. Nothing else shows that the press was noticed.
 TEST(SmallOrders, TurnWhereTheyWereGivenUntilTheirAnswerComes) {
     FarGame far;
     far.Player.Play("bridge 4; close; tap Fleets; wait 1; latency 3");
-    const auto isTurning = [] { return InterfaceStage::Find("OrderMark(Clone)/Mark") != nullptr; };
+    const auto isTurning = [] { return InterfaceStage::Find("OrderSpinner(Clone)/Spinner") != nullptr; };
     far.Player.Play("tap Buttons/Recycle; wait 0.3");
     EXPECT_FALSE(isTurning()) << "most answers are there by then";
     far.Game.Wait(1);

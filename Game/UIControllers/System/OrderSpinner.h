@@ -5,11 +5,12 @@
 
 namespace qd {
 
-// A turning mark where the player has pressed, while the order that the press has given waits for a slow server. It
-// hides with the answer, or when the player presses elsewhere. There is one for the whole game. Main thread.
-class OrderMark : public ZelBehaviour {
-    DESCRIBED(OrderMark, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Mark);
+// Shows a spinner where the player has pressed, while the order that this press has given waits for the server's
+// answer. It hides when the answer comes, or when the player presses elsewhere. There is one for the whole game. Main
+// thread.
+class OrderSpinner : public ZelBehaviour {
+    DESCRIBED(OrderSpinner, ZelBehaviour)
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Spinner);
     DESCRIBED_END
 protected:
     void OnCreated() override;
