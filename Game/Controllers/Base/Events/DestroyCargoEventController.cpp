@@ -1,7 +1,7 @@
 #include "Game/Controllers/Base/Events/DestroyCargoEventController.h"
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
-#include "Game/Controllers/Base/Events/PrizeRoom.h"
+#include "Game/Controllers/Base/Events/ClaimLimits.h"
 #include "Game/Controllers/Base/TimedEncounters.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
@@ -162,7 +162,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
     const std::string description = Node().GetValueOrElse(
         "groupDesc." + ToText(type.GetValueOrElse("order", -1)) + ".str", "NO_DESCRIPTION");
     prize.SetItem("description", ">!/themes.evt.prizeGroupDescriptions." + description);
-    PrizeRoom::WriteRemark(prize, type.GetValueOrElse("subHeading", ""),
+    ClaimLimits::WriteRemark(prize, type.GetValueOrElse("subHeading", ""),
         Context::Root().GetValueOrElse("themes.evt.prizeGroupDescriptions." + description + ".description", ""));
 }
 
@@ -188,7 +188,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
 // Returns the state of a prize, which everything that shows the prize reads.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     const Context* terms = prize.Exists("type");
-    if (terms && PrizeRoom::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
+    if (terms && ClaimLimits::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
         return "claimed";
     if (mostToClaim > 0) return "ready";
     return isOpen ? "open" : "locked";
@@ -231,7 +231,7 @@ int DestroyCargoEventController::MostToClaim(const Context& prize) const {
     if (ShopClosed() || points <= 0 || cost > points || prize.GetValueOrElse("tierUnlocked", 0) == 0
         || Node().GetValueOrElse("ownMissing", 0) > 0)
         return 0;
-    return PrizeRoom::MostToClaim(
+    return ClaimLimits::MostToClaim(
         prize.Exists("reward"), *prize.Exists("type"), prize.GetValueOrElse("claimed", 0), points);
 }
 

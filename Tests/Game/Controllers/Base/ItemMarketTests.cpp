@@ -1,4 +1,4 @@
-#include "Game/Controllers/Base/Events/PrizeRoom.h"
+#include "Game/Controllers/Base/Events/ClaimLimits.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Controllers/Base/Store/ItemMarketController.h"
 #include "Game/Controllers/Base/Store/MarketOffer.h"
@@ -168,7 +168,7 @@ TEST_F(ItemMarketTest, ThereIsAsMuchRoomForAThingWhereverItComesFrom) {
                 {"consumableInstance.count", row.Held}, {"consumableInstance.displayCount", row.Held},
                 {"consumableInstance.lifeTimeCount", row.Had}});
         const Context& plate = *Context::Root().Exists("objects.Plate");
-        EXPECT_EQ(PrizeRoom::RoomFor(plate, 1), row.Room) << row.What;
+        EXPECT_EQ(ClaimLimits::ClaimsThatFit(plate, 1), row.Room) << row.What;
 
         Define("Recipe", {{"tag", "Recipe"}, {"productType", ">!/objects.Plate"}});
         EXPECT_EQ(RecipeCheck(*Context::Root().Exists("objects.Recipe")).HasRoom, row.Room > 0) << row.What;

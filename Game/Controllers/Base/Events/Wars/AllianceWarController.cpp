@@ -1,7 +1,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
+#include "Game/Controllers/Base/Events/ClaimLimits.h"
 #include "Game/Controllers/Base/Events/NonResidentialSectorController.h"
-#include "Game/Controllers/Base/Events/PrizeRoom.h"
 #include "Game/Controllers/Base/Events/Wars/WarController.h"
 #include "Game/Controllers/Base/Events/Wars/WarKind.h"
 #include "Game/Doors/Maps.h"
@@ -235,27 +235,28 @@ void AllianceWarController::ShowPrize(Context& tier, const std::string& path, in
     const Context& prize = *Context::Root().Exists(path);
     const Ref<Context> card = tier.Get("cards." + ToText(place));
     card->SetPlainText("path", path);
-    PrizeRoom::WriteRemark(*card, prize.GetValueOrElse("subHeading", ""));
+    ClaimLimits::WriteRemark(*card, prize.GetValueOrElse("subHeading", ""));
     const std::string type = prize.GetValueOrElse("type", "");
     card->SetItem("reward", ">!/objects." + type);
     GameContextUtils::WriteLook(*card, type, prize.GetValueOrElse("numPerClaim", 1));
     card->SetItem("owner", ">/" + FullContextStr());
     card->SetItem("type.cost", prize.GetValueOrElse("cost", 0));
     card->SetItem("type.numPerClaim", card->GetValueOrElse("count", 1));
-    const int left = PrizeRoom::ClaimsLeft(RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0)),
+    const int left = ClaimLimits::ClaimsLeft(RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0)),
               most = MostToClaim(tier, prize);
     card->SetItem("left", left);
     card->SetItem("mostToClaim", most);
     const char* state = IsLocked(tier) ? "locked" : "open";
     if (left < 1) state = "claimed";
     else if (most > 0) state = "ready";
-    else if (const Context* reward = RewardOf(prize); reward && PrizeRoom::RoomFor(*reward, 1, 0) == 0) state = "full";
+    else if (const Context* reward = RewardOf(prize); reward && ClaimLimits::ClaimsThatFit(*reward, 1, 0) == 0)
+        state = "full";
     card->SetItem("state", state);
 }
 
 int AllianceWarController::MostToClaim(const Context& tier, const Context& prize) const {
     if (IsLocked(tier) || ShopClosed() || prize.GetValueOrElse("claimable", 0) != 1) return 0;
-    return PrizeRoom::MostToClaim(
+    return ClaimLimits::MostToClaim(
         RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0), Node().GetValueOrElse("points", 0), 0);
 }
 

@@ -1,10 +1,10 @@
-#include "Game/Controllers/Base/Events/PrizeRoom.h"
+#include "Game/Controllers/Base/Events/ClaimLimits.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Ships/FleetCommanderController.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
 
-namespace qd::PrizeRoom {
+namespace qd::ClaimLimits {
 
 static bool HasCommander(const std::string& type) {
     return FindInBase<FleetCommanderController>([&](const FleetCommanderController& commander) {
@@ -18,16 +18,16 @@ int ClaimsLeft(const Context* reward, const Context& terms, int claimed) {
     return isKnown ? 0 : std::max(terms.GetValueOrElse("maxClaim", 1) - claimed, 0);
 }
 
-int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int plansUnlessTold) {
+int MostToClaim(const Context* reward, const Context& terms, int claimed, int points, int defaultPlans) {
     const int cost = terms.GetValueOrElse("cost", 0);
     int most = ClaimsLeft(reward, terms, claimed);
-    if (reward) most = std::min(most, RoomFor(*reward, terms.GetValueOrElse("numPerClaim", 1), plansUnlessTold));
+    if (reward) most = std::min(most, ClaimsThatFit(*reward, terms.GetValueOrElse("numPerClaim", 1), defaultPlans));
     return cost > 0 ? std::min(most, points / cost) : most;
 }
 
-int RoomFor(const Context& reward, int each, int plansUnlessTold) {
+int ClaimsThatFit(const Context& reward, int each, int defaultPlans) {
     const std::string tag = reward.GetValueOrElse("tag", "");
-    if (tag == "Blueprint" && reward.GetValueOrElse("cur", plansUnlessTold) != 0) return 0;
+    if (tag == "Blueprint" && reward.GetValueOrElse("cur", defaultPlans) != 0) return 0;
     const int most = reward.GetValueOrElse("max", 0);
     int room = most < 1 ? std::numeric_limits<int>::max() : std::max(most - reward.GetValueOrElse("cur", 0), 0);
     if (tag == "Resource") return room;  // a resource comes as a whole if there is any room for it
@@ -43,4 +43,4 @@ void WriteRemark(Context& card, const std::string& subHeading, const std::string
     card.SetItem("remark", Context::Root().Process(text.empty() ? orElse : text));
 }
 
-}  // namespace qd::PrizeRoom
+}  // namespace qd::ClaimLimits
