@@ -213,12 +213,12 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
     // else the player returns to where they were before the first battle
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();
-    const Ref<Worker> wayBack = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::WayBackHere();
+    const Ref<Worker> returnWorker = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::ReturnHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
     mCombatInitParams = {.IsSpectator = true,
         .ReturnToBase = returnsToBase,
         .IsForBaseTriggeredCombat = true,
-        .ReturnWorker = wayBack,
+        .ReturnWorker = returnWorker,
         .FleetId = fleet == mFleetsInReplays.end() ? 0 : fleet->second};
     Follow(New<CombatReplayController>(replay));
 }
@@ -307,11 +307,11 @@ void CurrentBattle::GoBack(const BattleExit& exit) {
     known.MapId = mMapId;
     known.IsReplay = mBattleReplayStream != nullptr;
     known.IsBaseInCombat = doors::RootView::BaseInCombat();
-    const WayBack way = FindWayBack(mCombatInitParams, known);
-    if (way == WayBack::BASE) doors::Views::RequestBaseView(nullptr);
+    const ViewAfterBattle view = FindViewAfterBattle(mCombatInitParams, known);
+    if (view == ViewAfterBattle::BASE) doors::Views::RequestBaseView(nullptr);
     else
         doors::Views::RequestMetaView(
-            way == WayBack::MAP ? mMapId : doors::Maps::HomePlanet(), mCombatInitParams.ReturnWorker);
+            view == ViewAfterBattle::MAP ? mMapId : doors::Maps::HomePlanet(), mCombatInitParams.ReturnWorker);
 }
 
 void CurrentBattle::ResponseOnViewType(ViewType view) {

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Session/WayBack.h"
+#include "Game/Session/ViewAfterBattle.h"
 #include "Game/Views/ViewInitParams.h"
 #include "Lib/Core/Logger.h"
 #include "Platform/Base/Event.h"

@@ -96,7 +96,7 @@ CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
         .ReturnWorker = ArriveAt([at = place.Pos()](const MetaController&) { return at; })};
 }
 
-Ref<Worker> MapGuide::WayBackHere() {
+Ref<Worker> MapGuide::ReturnHere() {
     const MetaView* view = MetaView::Current();
     return view ? ArriveAt([at = view->SeenMiddle()](const MetaController&) { return at; }) : nullptr;
 }

@@ -25,7 +25,7 @@ public:
     void Dispose() override;
     // The parameters for the view of this object's battle, after which the player returns to its place on the map.
     static CombatInitParams BattleAt(const MetaObjectController& place);
-    static Ref<Worker> WayBackHere();  // brings the camera back to where it is now; null if no map is shown
+    static Ref<Worker> ReturnHere();  // brings the camera back to where it is now; null if no map is shown
     // The gate that leads to a sector, or null. To a sector where players live, any gate to such a sector will do.
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
     // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named

@@ -1,11 +1,11 @@
-#include "Game/Session/WayBack.h"
+#include "Game/Session/ViewAfterBattle.h"
 #include "Game/Views/ViewInitParams.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 
-TEST(WayBack, LeadsWhereThePlayerCameFrom) {
-    using enum WayBack;
+TEST(ViewAfterBattle, IsTheOneWhereThePlayerWasBefore) {
+    using enum ViewAfterBattle;
     const CombatInitParams fromMap, fromBase{.ReturnToBase = true, .IsForBaseTriggeredCombat = true},
         replay{.ReturnToBase = true}, defence{.ReturnToBase = true, .IsClientBase = true};
 
@@ -13,7 +13,7 @@ TEST(WayBack, LeadsWhereThePlayerCameFrom) {
         const char* Name;
         const CombatInitParams& Battle;
         BattleExit Exit;
-        WayBack Way;
+        ViewAfterBattle View;
     } ROWS[] = {
         {"over, without a report", fromMap, {.MapId = 501}, MAP},
         {"over, with one", fromMap, {.MapId = 501, .HasResult = true}, MAP},
@@ -29,7 +29,7 @@ TEST(WayBack, LeadsWhereThePlayerCameFrom) {
             HOME_PLANET},
     };
 
-    for (const auto& row : ROWS) EXPECT_EQ(FindWayBack(row.Battle, row.Exit), row.Way) << row.Name;
+    for (const auto& row : ROWS) EXPECT_EQ(FindViewAfterBattle(row.Battle, row.Exit), row.View) << row.Name;
 }
 
 }  // namespace qd

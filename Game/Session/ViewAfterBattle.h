@@ -4,8 +4,8 @@ namespace qd {
 
 struct CombatInitParams;
 
-// Where the player goes after a battle.
-enum class WayBack { BASE, HOME_PLANET, MAP };
+// The view that is shown after a battle.
+enum class ViewAfterBattle { BASE, HOME_PLANET, MAP };
 
 struct BattleExit {
     int MapId = -1;         // the map on which the player was before
@@ -14,6 +14,6 @@ struct BattleExit {
     // whether there is a report, and whether the player's own base was attacked
     bool HasResult = false, IsBaseHit = false;
 };
-WayBack FindWayBack(const CombatInitParams& battle, const BattleExit& exit);
+ViewAfterBattle FindViewAfterBattle(const CombatInitParams& battle, const BattleExit& exit);
 
 }  // namespace qd
