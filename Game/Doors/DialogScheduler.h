@@ -34,6 +34,6 @@ namespace qd {
 
 // Opens a dialog that answers the player, such as a question: at once, or after the battle or the change of view that
 // is under way. For a mere message use `doors::Popups::ShowOutcome`, which waits in the same way.
-void OpenOnceThere(std::string id, Ref<Call> open);
+void OpenWhenPossible(std::string id, Ref<Call> open);
 
 }  // namespace qd

@@ -1,8 +1,8 @@
 #include "Game/Doors/DialogScheduler.h"
 #include "Game/Doors/Hud.h"
-#include "Game/Doors/OnTheWay.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Game/Doors/ViewClosing.h"
 #include "Game/Doors/Views.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Engine/Comms/CommsEvents.h"
@@ -11,13 +11,13 @@
 
 namespace qd {
 
-void OpenOnceThere(std::string id, Ref<Call> open) {
+void OpenWhenPossible(std::string id, Ref<Call> open) {
     if (!doors::RootView::IsBattleShown() && !doors::Hud::IsLoadingScreenActive()) return open->Process();
     doors::DialogScheduler::Schedule(
         {.Id = std::move(id), .What = ScheduledDialog::Kind::RESULT, .Open = std::move(open), .IsAnswer = true});
 }
 
-bool IsPlayerOnTheWay() {
+bool IsViewClosing() {
     return doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive() || CommsEvents::IsDisconnecting();
 }
 
@@ -80,7 +80,7 @@ static void Wait(const Ref<UnreadOutcome>& outcome) {
 // If no button was pressed, a change of view or the end of the session has closed the popup: it waits to open again.
 static void OnRead(std::string_view button, Ref<UnreadOutcome> outcome) {
     outcome->IsOpen = false;
-    if (button.empty() && !outcome->IsOver && IsPlayerOnTheWay()) return Wait(outcome);
+    if (button.empty() && !outcome->IsOver && IsViewClosing()) return Wait(outcome);
     outcome->IsOver |= !button.empty();
     std::erase(sUnread, outcome);
     if (const Ref<PopupCall> callback = outcome->Message.Callback) callback->Process(button);

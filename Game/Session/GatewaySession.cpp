@@ -6,10 +6,10 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Data/GameState.h"
 #include "Game/Doors/Accounts.h"
-#include "Game/Doors/OnTheWay.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/Session.h"
+#include "Game/Doors/ViewClosing.h"
 #include "Game/Doors/Views.h"
 #include "Game/Session/LineRouter.h"
 #include "Game/Session/RootView.h"
@@ -211,7 +211,7 @@ void GatewaySession::OpenBroadcast(size_t number) {
 // A view closes all messages as it opens. A message that was closed so is shown again, such as the greeting that many
 // servers send before the first view.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
-    if (button.empty() && IsPlayerOnTheWay()) mUnreadBroadcasts.push_back(number);
+    if (button.empty() && IsViewClosing()) mUnreadBroadcasts.push_back(number);
 }
 
 void GatewaySession::ShowUnreadBroadcasts() {

@@ -249,7 +249,7 @@ void ServerEvents::ResponseOnBulkPurchase(LineSubject offer) {
 }
 
 void ServerEvents::ResponseOnMissionStorageFull(LineSubject, Text mission) {
-    OpenOnceThere(
+    OpenWhenPossible(
         "mission." + std::string(mission), Call::Make<&SpawnMissionsResourceFullConfirmationDialog>(nullptr, mission));
 }
 

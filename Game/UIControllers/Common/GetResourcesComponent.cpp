@@ -113,7 +113,7 @@ void LoadBulkBuyResources(std::string_view offerId) {
     if (!FindOffer(offerId)) return log.Error("Unable to open bulk buy resources as controller is null");
     BuildingOrder::OnMissingOffered();
     if (auto* design = doors::RootView::Base()->FindFirstObj<EditHullController>()) design->NoteOffer();
-    OpenOnceThere("bulkpurchase", Call::Make<&AskAboutMissing>(nullptr, offerId));
+    OpenWhenPossible("bulkpurchase", Call::Make<&AskAboutMissing>(nullptr, offerId));
 }
 
 }  // namespace qd

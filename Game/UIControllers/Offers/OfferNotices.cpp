@@ -156,7 +156,7 @@ static void ShowInMarket(std::string_view key, std::string_view category) {
 
 void OfferNotices::ResponseOnDirectPurchaseFail(
     std::string_view key, std::string_view category, std::string_view /*reason*/, ItemMarketController&) {
-    OpenOnceThere("market", Call::Make<&ShowInMarket>(nullptr, key, category));
+    OpenWhenPossible("market", Call::Make<&ShowInMarket>(nullptr, key, category));
 }
 
 // Offers that begin and end at set times.

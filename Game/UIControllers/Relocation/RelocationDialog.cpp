@@ -323,13 +323,13 @@ static void ShowNewHome() {
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
 
-// Shows the base anew, as what lies around it is new. `OpenOnceThere` waits with that until a battle is over.
+// Shows the base anew, as what lies around it is new. `OpenWhenPossible` waits with that until a battle is over.
 static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));
 }
 
-void RelocationController::Complete() { OpenOnceThere("relocation", Call::Make<&GoToNewHome>(nullptr)); }
+void RelocationController::Complete() { OpenWhenPossible("relocation", Call::Make<&GoToNewHome>(nullptr)); }
 
 static const DialogRow RELOCATION_DIALOGS[] = {
     {"Relocation", 50, 6, "UIAssets/Relocation/RelocationDialog.template",

@@ -287,7 +287,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
             process = Context::Root().Exists("instances.fleet." + ToText(process->GetValueOrElse("repairing.Id", -1)));
         base->Queues().UpdateActiveProcessRedirect(process, false);
     }
-    OpenOnceThere("timetokens", Call::Make<&OfferTimeTokens>(nullptr, FullContextStr()));
+    OpenWhenPossible("timetokens", Call::Make<&OfferTimeTokens>(nullptr, FullContextStr()));
 }
 
 void ModuleController::OnTimeTokenUsageTimeout() {
