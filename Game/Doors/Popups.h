@@ -90,7 +90,7 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Forc
 // For the answer to a press that is known at once. Opens in front of whatever is open.
 bool Show(PopupMessage message);
 
-// For the outcome of an order or a question: a result, a refusal, or no answer from the server. Opens in front of
+// For the outcome of an order or a request: a result, a refusal, or no answer from the server. Opens in front of
 // whatever is open, but waits for the end of a battle (unless a dialog covers it) or of a change of view. It opens
 // again when one of these or a lost connection has closed it unread. Its text stays as it is now. The same text isn't
 // shown twice, but different ones may have the same tag.

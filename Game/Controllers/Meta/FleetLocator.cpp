@@ -160,7 +160,7 @@ void FleetLocator::OnAck() {
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mFinding->IsWaiting()) return;
-    mFinding->End();  // the player needn't be told any more that the server is silent
+    mFinding->End();  // no popup is needed any more that the server doesn't answer
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);

@@ -7,11 +7,11 @@ namespace qd {
 
 DESCRIBE(WaitForAnswer)
 
-void WaitForAnswer::Ask(Ref<Call> question) {
-    mQuestion = std::move(question);
+void WaitForAnswer::Ask(Ref<Call> request) {
+    mRequest = std::move(request);
     mLeft = m_Seconds;
     Show(State::WAITING);  // shown first, as the answer may come within the next call
-    if (mQuestion) mQuestion->Process();
+    if (mRequest) mRequest->Process();
 }
 
 void WaitForAnswer::OnFrame() {

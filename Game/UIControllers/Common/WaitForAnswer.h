@@ -15,19 +15,19 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Silent);  // shown when no answer has come
     METHOD(OnAgainClick);
     DESCRIBED_END
-    void Ask(Ref<Call> question);  // replaces the request before
+    void Ask(Ref<Call> request);  // replaces the last request
     void Finish() { Show(State::DONE); }
     void GiveUp() {  // To be called when the server has refused the request. The player can try again.
         if (IsWaiting()) Show(State::SILENT);
     }
     bool IsWaiting() const { return mState == State::WAITING; }
-    void OnAgainClick() { Ask(mQuestion); }
+    void OnAgainClick() { Ask(mRequest); }
 protected:
     void OnFrame() override;
 private:
     enum class State { DONE, WAITING, SILENT };
     void Show(State state);
-    Ref<Call> mQuestion;
+    Ref<Call> mRequest;
     State mState = State::DONE;
     float mLeft = 0;
 };

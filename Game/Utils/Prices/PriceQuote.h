@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// What the player agrees to: the thing on the picture, and the most that it may cost, in every currency. It goes with
-// the order, or is compared right before the order goes out:
+// What the player agrees to: the thing that was shown, and the most that it may cost, in every currency. It is sent
+// with the order, or is compared right before the order is sent:
 //
 //     if (asked.Covers(QuoteOf(offer))) Order(); else PriceQuote::ShowNothingBought(name);
 struct PriceQuote {
     std::string Thing;
     std::map<std::string, int64_t, std::less<>> Costs = {};  // by resources
-    bool Covers(const PriceQuote& now) const;                // the same thing, and in no currency dearer
+    bool Covers(const PriceQuote& now) const;                // the same thing, and no price is higher
     PriceQuote Times(int count) const;
     bool operator==(const PriceQuote&) const = default;
 

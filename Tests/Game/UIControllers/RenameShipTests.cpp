@@ -40,7 +40,7 @@ void RenameShipDialog::InitDialog(RenameShipInitData& record) {
     if (base) base->OnObjectRemoved.Add<&RenameShipDialog::OnRemoved>(this);
 }
 
-// One order at a time. The server answers by a change of the tree; the player reads of a refusal or of silence.
+// One order at a time. The server answers by a change of the tree; if it refuses or doesn't answer, a popup says so.
 void RenameShipDialog::OnSaveClick() {
     PendingOrder::Send(
         "[" + Object().Get<ContextPathComponent>()->Path() + ".name]",

@@ -92,9 +92,9 @@ private:
     void OnDenied(std::string_view id, std::string_view reason);
     void OnSent();
     void ForgetOrders();
-    std::vector<Step> mSteps;  // the first one is being ordered, the others wait for it
-    float mLeft = 0;           // seconds until the player is told that the server is silent; 0 while nothing was sent
-    bool mIsNoAnswerShown = false;  // the player was told so, but the order may still be on its way
+    std::vector<Step> mSteps;       // the first one is being ordered, the others wait for it
+    float mLeft = 0;                // seconds until a popup says that there is no answer; 0 while nothing was sent
+    bool mIsNoAnswerShown = false;  // the popup was shown, but the order may still be on its way
     bool mIsTouched = false;        // the player has changed the design; suggested parts don't count
     bool mIsNew = false;            // the changes that were kept for this design aren't restored yet
     std::string mItem, mFrom;
