@@ -5,7 +5,7 @@
 namespace qd {
 
 MapChip::MapChip(MapLabels& labels, std::string_view text, Context* node, MapLabel::Importance importance)
-    : mText(New<MapLabel>(labels)), mPlate(GameFactory::Inst().CreateShape("map/chip", "ways")) {
+    : mText(New<MapLabel>(labels)), mPlate(GameFactory::Inst().CreateShape("map/chip", "routes")) {
     mText->SetTexts(std::string(text), {}, node);
     mText->SetImportance(importance);
     mText->SetColors({189, 238, 255}, {});

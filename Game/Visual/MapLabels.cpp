@@ -225,7 +225,7 @@ void MapLabels::FindRoom() {
             return area.Contains(label.mPicture.Center());
         });
     };
-    if (AddWays) AddWays(mTaken);
+    if (AddRoutes) AddRoutes(mTaken);
     mPictures.clear();
     constexpr size_t CROWD = 60;  // among more pictures than this no name would find room, so they don't count
     for (const MapLabel* label : mAll)

@@ -71,8 +71,8 @@ public:
     const Rect& Seen() const { return mSeen; }
     void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }      // makes all names faint but that of the selected object
     std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds areas that the display covers; may be empty
-    // adds areas of ways, which hide names but no pictures; may be empty
-    std::function<void(std::vector<Rect>& areas)> AddWays;
+    // adds the areas of routes, which hide names but no pictures; may be empty
+    std::function<void(std::vector<Rect>& areas)> AddRoutes;
     void AddPlaces(std::vector<Rect>& areas) const;  // adds the areas of names of bases and worlds that are seen
     // The lines that can be read now, and where their letters are.
     void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);

@@ -18,7 +18,7 @@ namespace qd {
 
 void MetaFleet::Dispose() {
     SafeDispose(mSigns);
-    SafeDispose(mWay);
+    SafeDispose(mRoute);
     SafeDispose(mTime);
     SafeDispose(mNumber);
     SafeDispose(mCorners);
@@ -122,7 +122,7 @@ void MetaFleet::Render(const Vector2& place) {
     if (IsAtMarket()) StandAside(BESIDE_MARKET * View().UnitOnMap());
     MetaShip::Render(place);
     RenderNumber(place);
-    RenderWay(place);
+    RenderRoute(place);
     RenderCorners(place);
     RenderJumpRange(place);
     mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
@@ -149,18 +149,18 @@ Vector2 MetaFleet::SeenEnd() const {
     return shown ? shown->Pos() : mFleet->EndPos();
 }
 
-void MetaFleet::RenderWay(const Vector2& place) {
+void MetaFleet::RenderRoute(const Vector2& place) {
     const bool isOld = mOwn && mOwn->AwaitsAnswer();  // it has got a new goal, and the server hasn't answered yet
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected()) && !isOld;
-    if (isShown && !mWay) {
-        mWay = New<MapWay>();
+    if (isShown && !mRoute) {
+        mRoute = New<MapRoute>();
         mTime = New<MapChip>(View().Labels(), "[timer.rem:c]", mFleet->CurrentContext());
     }
-    if (!mWay) return;
+    if (!mRoute) return;
     if (!isShown || mFleet->RemainingTime() <= 0) mTime->Hide();
-    if (!isShown) return mWay->Hide();
+    if (!isShown) return mRoute->Hide();
     const Vector2 end = SeenEnd();
-    View().ShowWay(*mWay, place, end);
+    View().ShowRoute(*mRoute, place, end);
     const ICommonView& view = *ICommonView::Current();
     if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());
 }

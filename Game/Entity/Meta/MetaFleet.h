@@ -3,7 +3,7 @@
 #include "Game/Entity/Meta/MetaShip.h"
 #include "Game/Visual/MapChip.h"
 #include "Game/Visual/MapCorners.h"
-#include "Game/Visual/MapWay.h"
+#include "Game/Visual/MapRoute.h"
 
 namespace qd {
 
@@ -36,7 +36,7 @@ protected:
     MapLabel::Importance Importance() const override;
 private:
     void RenderNumber(const Vector2& place);
-    void RenderWay(const Vector2& place);
+    void RenderRoute(const Vector2& place);
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
     void FollowReach();
@@ -47,7 +47,7 @@ private:
     WeakRef<MetaFleetController> mFleet;
     WeakRef<const ProxyFleet> mOwn;  // set when `mNumber` is made
     Ref<FleetSigns> mSigns;
-    Ref<MapWay> mWay;  // made when its way is first shown
+    Ref<MapRoute> mRoute;  // made when it is first shown
     Ref<MapChip> mTime;
     Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has told it
     Ref<MapCorners> mCorners;  // made when it is first selected for orders

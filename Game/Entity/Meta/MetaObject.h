@@ -8,7 +8,7 @@
 
 namespace qd {
 
-class MapWay;
+class MapRoute;
 class MetaFleet;
 class MetaObjectController;
 class MetaObjectParams;
@@ -26,7 +26,8 @@ public:
     virtual Vector2 Ground(const Vector2& place) const { return place; }
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
-    virtual void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const = 0;  // draws a line on the ground
+    // Draws a line on the ground.
+    virtual void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const = 0;
     virtual bool TakeUsedPress() = 0;  // true if this press has already opened a list: its end then selects nothing
     virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
     virtual float PictureScale() const = 0;         // when the camera comes near, pictures grow less than the ground

@@ -18,7 +18,7 @@ FleetDrag::FleetDrag(MetaView& view) : mView(view) { mRing->SetVisible(false); }
 
 void FleetDrag::Dispose() {
     End();
-    mWay->Dispose();
+    mRoute->Dispose();
     mRing->Dispose();
     Disposable::Dispose();
 }
@@ -37,7 +37,7 @@ void FleetDrag::Begin(MetaFleet& fleet) {
 
 void FleetDrag::End() {
     if (!std::exchange(mIsRunning, false)) return;
-    mWay->Hide();
+    mRoute->Hide();
     mRing->SetVisible(false);
     mRing->SetChosen(false);
     InputManager::Inst().UnlockMe(InputManager::Inst().LockedEvent());
@@ -62,8 +62,8 @@ void FleetDrag::Update(float /*dt*/) {
     const Vector2 to = target ? target->Pos() : mView.ScreenToGamePos(Finger(), mView.GameCamera());
     Color32 color = mView.ShownController().Space().Contains(to) ? MOVES : NOWHERE;
     if (target) color = target->IsFoe() ? ATTACKS : MOVES;
-    mWay->SetColor(color);
-    mView.ShowWay(*mWay, mFleet->Pos(), to);
+    mRoute->SetColor(color);
+    mView.ShowRoute(*mRoute, mFleet->Pos(), to);
     mRing->SetVisible(!IsTried());
     mRing->SetChosen(target);
     mRing->SetColor(color);

@@ -1,6 +1,6 @@
 #pragma once
 #include "Game/Visual/MapRing.h"
-#include "Game/Visual/MapWay.h"
+#include "Game/Visual/MapRoute.h"
 
 namespace qd {
 
@@ -24,7 +24,7 @@ private:
     bool IsTried() const;        // dropping it here gives no order: at the fleet itself, or on the display
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
-    const Ref<MapWay> mWay = New<MapWay>();
+    const Ref<MapRoute> mRoute = New<MapRoute>();
     const Ref<MapRing> mRing = New<MapRing>();  // around the target of the order
     bool mIsRunning = false;
 };

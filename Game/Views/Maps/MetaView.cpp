@@ -82,7 +82,7 @@ static constexpr ViewLayer LAYERS[] = {
     {.Name = "solarsystem", .CullingLayer = ViewLayer::BUILDING, .Sorts = ViewLayer::BY_DEPTH, .Near = 0.3f, .Far = 100},
     Effects("fxst5lerp"), Effects("fxst5add"),
     {.Name = "fleet", .CullingLayer = ViewLayer::FLEET, .Near = -500, .Far = -400},
-    Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"), Effects("shade"), Effects("ways"),
+    Effects("fleetfx"), Effects("fxshipsadd"), Effects("fx0"), Effects("fxflareadd"), Effects("shade"), Effects("routes"),
     // clang-format on
 };
 
@@ -113,7 +113,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
         constexpr Vector2 AROUND_MENU(56, 30);
         AddCovered(areas, AROUND_MENU);
     };
-    mLabels->AddWays = [this](std::vector<Rect>& areas) { AddOfferedWay(areas); };
+    mLabels->AddRoutes = [this](std::vector<Rect>& areas) { AddOfferedWay(areas); };
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -306,13 +306,13 @@ MetaObject* MetaView::FindTouched(const Vector2& screen) const {
     return found;
 }
 
-void MetaView::ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const {
+void MetaView::ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const {
     const Vector2 whole = Way(from, to);
-    const int pieces = std::clamp(PiecesOf(whole), 1, MapWay::MOST_PIECES);
-    std::array<Vector2, MapWay::MOST_PIECES + 1> places;
+    const int pieces = std::clamp(PiecesOf(whole), 1, MapRoute::MAX_PIECES);
+    std::array<Vector2, MapRoute::MAX_PIECES + 1> places;
     for (int i = 0; i <= pieces; ++i)
         places[static_cast<size_t>(i)] = Ground(from + whole * (static_cast<float>(i) / static_cast<float>(pieces)));
-    way.Show({places.data(), static_cast<size_t>(pieces + 1)}, Unit());
+    route.Show({places.data(), static_cast<size_t>(pieces + 1)}, Unit());
 }
 
 float MetaView::PictureScale() const { return std::lerp(Look().NearSize, 1.f, GetScrollCamera()->GetZoom()); }

@@ -9,7 +9,7 @@ namespace qd {
 
 class MetaFleetController;
 class FleetDrag;
-class MapWay;
+class MapRoute;
 class OfferedWay;
 class OrderedWays;
 class ProxyFleet;
@@ -52,7 +52,7 @@ public:
     // Moves places along a fleet's way, in their order, to where the fleet will be seen: it flies round what stands
     // still.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
-    void ShowWay(MapWay& way, const Vector2& from, const Vector2& to) const override;
+    void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
         return ShownController().Space().Way(from, to);
     }

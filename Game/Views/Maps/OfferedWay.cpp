@@ -17,7 +17,7 @@ namespace qd {
 OfferedWay::OfferedWay(MetaView& view) : mView(view) {}
 
 void OfferedWay::Dispose() {
-    mWay->Dispose();
+    mRoute->Dispose();
     SafeDispose(mWayTime);
     SafeDispose(mPlaceRing);
     Disposable::Dispose();
@@ -31,11 +31,11 @@ std::optional<Vector2> OfferedWay::At(float part) const {
 }
 
 void OfferedWay::Update(float /*dt*/) {
-    ShowWay();
+    ShowRoute();
     ShowRing();
 }
 
-void OfferedWay::ShowWay() {
+void OfferedWay::ShowRoute() {
     const Ref<const ProxyFleet> fleet = SelectedFleet();
     if (TimeManager::TimeFifthSecondPassed) mMaySend = fleet && fleet->IsAvailableForInteraction();
     if (mWayTime) mWayTime->Hide();
@@ -56,7 +56,7 @@ void OfferedWay::ShowWay() {
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
         && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace()
         && chosen->Controller() != begin;
-    if (!from || !mMaySend || !(isTarget || isReached)) return mTimedTo.reset(), mWay->Hide();
+    if (!from || !mMaySend || !(isTarget || isReached)) return mTimedTo.reset(), mRoute->Hide();
     const Vector2 to = isTarget ? chosen->Pos() : *place;
     Draw(begin ? mView.GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);
     ShowTimeOf(*fleet, there ? there->Pos() : *from, to);
@@ -72,11 +72,11 @@ void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& fro
         return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
     };
     const float first = ring(begin), last = 1 - ring(end);
-    const int pieces = std::clamp(mView.PiecesOf(whole), 1, MapWay::MOST_PIECES);
+    const int pieces = std::clamp(mView.PiecesOf(whole), 1, MapRoute::MAX_PIECES);
     for (int i = 0; i <= pieces; ++i)
         mPlaces.push_back(mView.ToDisplayPos(
             from + whole * std::lerp(first, last, static_cast<float>(i) / static_cast<float>(pieces))));
-    mWay->Show(mPlaces, mView.Unit());
+    mRoute->Show(mPlaces, mView.Unit());
 }
 
 std::optional<Vector2> OfferedWay::Place() const {

@@ -1,7 +1,7 @@
 #pragma once
 #include "Game/Visual/MapChip.h"
 #include "Game/Visual/MapRing.h"
-#include "Game/Visual/MapWay.h"
+#include "Game/Visual/MapRoute.h"
 #include <optional>
 #include <vector>
 
@@ -21,7 +21,7 @@ public:
     // Where a point of the way is seen: `part` is 0 at its beginning and 1 at its end. Nothing: no way is offered.
     std::optional<Vector2> At(float part) const;
 private:
-    void ShowWay();
+    void ShowRoute();
     void Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to);
     std::optional<Vector2> Place() const;  // the empty or bookmarked place whose menu is open
     void ShowRing();
@@ -36,7 +36,7 @@ private:
     void FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     MetaView& mView;  // which owns this
-    const Ref<MapWay> mWay = New<MapWay>("ways");
+    const Ref<MapRoute> mRoute = New<MapRoute>("routes");
     Ref<MapChip> mWayTime;
     Ref<MapRing> mPlaceRing;
     std::vector<Vector2> mPlaces;

@@ -35,7 +35,7 @@ void OrderedWays::Update(float dt) {
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Way->Dispose();
-        else if (from) mView.ShowWay(*order.Way, *from, order.To);
+        else if (from) mView.ShowRoute(*order.Way, *from, order.To);
         else order.Way->Hide();
         return isOver;
     });

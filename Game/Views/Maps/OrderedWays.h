@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Visual/MapWay.h"
+#include "Game/Visual/MapRoute.h"
 #include <vector>
 
 namespace qd {
@@ -20,7 +20,7 @@ private:
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
         float Seconds = 0;  // how much longer the way is shown while the fleet isn't on this map
-        Ref<MapWay> Way = New<MapWay>();
+        Ref<MapRoute> Way = New<MapRoute>();
     };
     void OnDenied(std::string_view target, std::string_view reason);
     const MetaView& mView;  // which owns this

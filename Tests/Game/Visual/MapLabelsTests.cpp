@@ -54,7 +54,7 @@ TEST(MapLabels, StayWithWhatAWayCrossesAndWhatIsPointedAt) {
     constexpr float LONG = 120, UP = 200, AT_EDGE = 100;
     const auto labels = New<MapLabels>();
     labels->SetSeen({0, 0, 1000, 400});
-    labels->AddWays = [&](std::vector<Rect>& areas) { areas.push_back({0, UP - 6, 1000, 12}); };
+    labels->AddRoutes = [&](std::vector<Rect>& areas) { areas.push_back({0, UP - 6, 1000, 12}); };
     const auto add = [&](float x) {
         const auto label = New<MapLabel>(*labels);
         label->SetTexts("Vanguard of the Lamp Lighters", "", nullptr);

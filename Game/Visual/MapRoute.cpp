@@ -1,21 +1,21 @@
-#include "Game/Visual/MapWay.h"
+#include "Game/Visual/MapRoute.h"
 #include "Game/Visual/GameFactory.h"
 #include "Lib/Core/Utils/TimeManager.h"
 
 namespace qd {
 
-void MapWay::Dispose() {
+void MapRoute::Dispose() {
     for (Ref<GfxShape>& piece : mPieces) SafeDispose(piece);
     Disposable::Dispose();
 }
 
-void MapWay::Hide() {
+void MapRoute::Hide() {
     for (const Ref<GfxShape>& piece : mPieces) piece->SetVisible(false);
 }
 
 // The texture of the dashes runs backwards, so the pieces are laid from the end to the start. Each goes on with the
 // dashes where the last one stopped.
-void MapWay::Show(std::span<const Vector2> places, float unit) {
+void MapRoute::Show(std::span<const Vector2> places, float unit) {
     constexpr float WIDTH = 13;
     while (mPieces.size() + 1 < places.size()) {
         const Ref<GfxShape> piece = GameFactory::Inst().CreateShape("fleetmovement/moving", mLayer);

@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// Dashes on the ground of a map that run to where somebody flies.
-class MapWay : public Disposable {
+// A dashed line on the ground of a map, from a fleet to where it flies. The dashes move towards the goal.
+class MapRoute : public Disposable {
 public:
-    static constexpr int MOST_PIECES = 24;
-    explicit MapWay(std::string_view layer = "ground") : mLayer(layer) {}
+    static constexpr int MAX_PIECES = 24;
+    explicit MapRoute(std::string_view layer = "ground") : mLayer(layer) {}
     void Dispose() override;
     // Call it in each frame, with places from the start to the end. `unit` is the size of an interface unit on the map.
     void Show(std::span<const Vector2> places, float unit);
