@@ -332,7 +332,7 @@ TEST_F(Agreement, OnHowLongFleetsFly) {
         MetaView::Current()->ShowPlace(place);
         Game.Wait(1);
         Game.Tap(*MetaView::Current()->OnScreen(place));
-        const auto told = [] { return Context::Root().GetValueOrElse("contextMenu.way", 0.f); };
+        const auto told = [] { return Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f); };
         EXPECT_TRUE(Game.RunUntil([&] { return told() > 0; }, 5));
         const float seconds = told();
         Game.PressMenu(row.Button);

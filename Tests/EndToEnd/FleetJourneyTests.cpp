@@ -289,7 +289,7 @@ TEST_F(FleetJourney, GoingToAnEnemyTakesAsLongAsWasTold) {
     ASSERT_TRUE(Game.RunUntil([&] { return MetaView::Current()->FindTarget(scout); }));
     EXPECT_EQ(fleets.CurrentSelectedFleet(), Fleet);
     AwaitCamera();
-    const auto told = [] { return Context::Root().GetValueOrElse("contextMenu.way", 0.f); };
+    const auto told = [] { return Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f); };
     ASSERT_TRUE(Game.RunUntil([&] { return told() > 0; }));
     const float offered = told();
     Game.PressMenu("Attack");

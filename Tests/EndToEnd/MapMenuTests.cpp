@@ -254,7 +254,7 @@ TEST_F(MapMenuRun, ShowsTheLongestNameOfAFleetBesideAllTabs) {
 }
 
 // In a full world whose captains have long names, with a mission's card over the map: wherever the finger goes, no menu
-// lies on the HUD or on what it is about, a way tells its time, and names can be read.
+// lies on the HUD or on what it is about, a route tells its flight time, and names can be read.
 TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     constexpr float STEP = 150, TOUCH = 4, AROUND_MENU = 24, SETTLES = 0.6f;
     constexpr size_t BY_CHANCE = 2;  // taps: fleets fly into the picture and out of it
@@ -306,10 +306,11 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
                     const Vector2 seen(WidgetHelper::WorldToWidgetPosition({spot->Middle, 0}));
                     note("the HUD lies on what it is about", covers(Rect::Between(seen - TOUCH, seen + TOUCH), TOUCH));
                 }
-                const std::string time = Context::Root().Process("[/contextMenu.way:c]");
-                bool isTold = !view.OfferedWayAt(0.5f) || Context::Root().GetValueOrElse("contextMenu.way", 0.f) <= 0;
+                const std::string time = Context::Root().Process("[/contextMenu.flightTime:c]");
+                bool isTold = !view.PointOfPreview(0.5f)
+                    || Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f) <= 0;
                 view.Labels().ForAllRead([&](std::string_view text, const Rect&) { isTold |= text == time; });
-                note("the way has no time", !isTold);
+                note("the route has no flight time", !isTold);
                 if (const std::string before = UnreadableNames(interface); !before.empty()) {
                     Game.Wait(SETTLES);
                     const std::string after = UnreadableNames(interface);
@@ -328,8 +329,7 @@ TEST_F(MapMenuRun, AnswersEachTapWithSomethingReadable) {
     Game.Speed = 1;
 }
 
-// While fleets fly about, beside menus, and while somebody talks: names of things, of the HUD, and the time of a
-// way.
+// While fleets fly about, beside menus, and while somebody talks: names of things, of the HUD, and flight times.
 TEST_F(MapMenuRun, LeavesNamesToBeRead) {
     constexpr float LASTING = 0.5f;  // seconds: what goes may still be seen while another comes
     constexpr size_t MENUS = 3;

@@ -121,7 +121,7 @@ TEST(Maps, AFleetComesInFromWhereItIs) {
         EXPECT_LT(distance(*map.PlaceOf(*fleet), from->Pos()), 1) << row.From;
     }
     player.Play("go 101; wait 1; object 101:201; wait 1; reads Dock");  // it warps there
-    EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
+    EXPECT_FALSE(MetaView::Current()->PointOfPreview(0.5f));
 }
 
 // The way must include the gate, or the fleet takes longer than was told.
@@ -130,7 +130,7 @@ TEST(Maps, AWayThroughAGateTakesAsLongAsWasTold) {
         GameRun game;
         PlayedSteps player(game);
         player.Play(fmt::format("bridge 6; close; go 100; wait 1; object {}; wait 1", entered));
-        const float told = Context::Root().GetValueOrElse("contextMenu.way", 0.f);
+        const float told = Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f);
         player.Play("tap Enter; reads to go");
         EXPECT_NEAR(SelectedFleet()->MetaFleet()->RemainingTime(), told, 2) << entered;
     }
@@ -143,9 +143,9 @@ TEST(Maps, AWayLeadsToAMarketWhereAnotherFleetIs) {
     player.Play(
         "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; wait 1; tap Dock; wait 8;"
         "object 101:201; wait 1; reads Undock");
-    EXPECT_FALSE(MetaView::Current()->OfferedWayAt(0.5f));
+    EXPECT_FALSE(MetaView::Current()->PointOfPreview(0.5f));
     player.Play("key 27; tap 000000061; wait 1; object 101:201; wait 1; reads Dock");
-    EXPECT_TRUE(MetaView::Current()->OfferedWayAt(0.5f));
+    EXPECT_TRUE(MetaView::Current()->PointOfPreview(0.5f));
 }
 
 // Rifts lie close to their star, which must not push a waiting fleet to its other side.

@@ -170,22 +170,21 @@ RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
 
 void MenuOnMap::FindOthers() {
     mRoom.Obstacles.clear();
-    mRoom.Ways.clear();
+    mRoom.Routes.clear();
     HudObstacle::AddAllVisible(mRoom.Obstacles, &mMenu.Object());
-    AddWay();
+    AddRoute();
 }
 
-// Keeps free the way to the target that the map shows, as the player decides by its length. Only its ends may be
-// covered.
-void MenuOnMap::AddWay() {
+// The menu may cover only the ends of the route that the map shows: the player decides by its length.
+void MenuOnMap::AddRoute() {
     constexpr Vector2 SPOT(16);
     constexpr int SPOTS = 20;
     const MetaView* map = MetaView::Current();
     for (int i = SPOTS / 4; i <= SPOTS * 3 / 4; ++i) {
-        const std::optional<Vector2> place = map ? map->OfferedWayAt(static_cast<float>(i) / SPOTS) : std::nullopt;
+        const std::optional<Vector2> place = map ? map->PointOfPreview(static_cast<float>(i) / SPOTS) : std::nullopt;
         if (!place) return;
         const Vector2 seen(WidgetHelper::WorldToWidgetPosition({*place, 0}));
-        mRoom.Ways.push_back(Rect::Between(seen - SPOT, seen + SPOT));
+        mRoom.Routes.push_back(Rect::Between(seen - SPOT, seen + SPOT));
     }
 }
 

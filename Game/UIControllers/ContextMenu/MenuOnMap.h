@@ -36,7 +36,7 @@ private:
     Vector2 Carried(const ICommonView& view, const ControlledEntity* shown, const Vector2& middle);
     RoomForMenu::Flight FindFlight(const ControlledEntity* shown);
     void FindOthers();
-    void AddWay();
+    void AddRoute();
 
     const ContextMenuController& mMenu;
     RoomForMenu mRoom;  // what else is on the screen, looked at a few times a second

@@ -85,7 +85,7 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
     for (const Rect& area : AreasOf(parts)) {
         for (const Vector2& by : flight)
             hidden += Shared(area, {target.x + by.x, target.y + by.y, target.width, target.height});
-        for (const Rect& spot : Ways) hidden += ways == OF_ALL ? Shared(area, spot) : 0;
+        for (const Rect& spot : Routes) hidden += ways == OF_ALL ? Shared(area, spot) : 0;
     }
     return hidden > SLIGHT ? hidden : 0;
 }

@@ -31,7 +31,7 @@ public:
 
     Extent Menu;
     // What the menu shouldn't cover: the rest of the HUD, and the ways that the map shows.
-    std::vector<Rect> Obstacles, Ways;
+    std::vector<Rect> Obstacles, Routes;
 
     // `flight` says where the target will be while the player decides, seen from where it is now: that is kept free,
     // too. Unless `isNew`, `side` changes only once the menu hides something there, and only to a much better one.

@@ -17,8 +17,8 @@
 #include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Views/Maps/FleetDrag.h"
 #include "Game/Views/Maps/MapLooks.h"
-#include "Game/Views/Maps/OfferedWay.h"
 #include "Game/Views/Maps/OrderedWays.h"
+#include "Game/Views/Maps/RoutePreview.h"
 #include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Views/Maps/WarpEffects.h"
 #include "Game/Views/ViewSwitchWorker.h"
@@ -113,7 +113,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
         constexpr Vector2 AROUND_MENU(56, 30);
         AddCovered(areas, AROUND_MENU);
     };
-    mLabels->AddRoutes = [this](std::vector<Rect>& areas) { AddOfferedWay(areas); };
+    mLabels->AddRoutes = [this](std::vector<Rect>& areas) { AddRoutePreview(areas); };
     mOrdered = &Add<OrderedWays>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
@@ -122,7 +122,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     // The menu may be about a fleet in its dock, which isn't on the map: then the whole picture is dark.
     Add<MenuShade>(
         GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
-    mOffered = &Add<OfferedWay>(*this);  // drawn behind all that moves
+    mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind all that moves
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -199,12 +199,12 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
     }
 }
 
-// Adds the way that the open menu offers, so that names step aside for it.
-void MetaView::AddOfferedWay(std::vector<Rect>& areas) const {
+// Adds the route that is shown for the open menu, so that names make room for it.
+void MetaView::AddRoutePreview(std::vector<Rect>& areas) const {
     constexpr int SPOTS = 40, AT_ENDS = 4;
     constexpr float SPOT = 6;
     for (int i = AT_ENDS; i <= SPOTS - AT_ENDS; ++i) {
-        const std::optional<Vector2> place = mOffered->At(static_cast<float>(i) / SPOTS);
+        const std::optional<Vector2> place = mRoutePreview->At(static_cast<float>(i) / SPOTS);
         if (!place) return;
         areas.push_back(Rect::Between(*place - SPOT * Unit(), *place + SPOT * Unit()));
     }
@@ -441,7 +441,7 @@ std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
     return entrance ? std::optional(entrance->Pos()) : std::nullopt;
 }
 
-std::optional<Vector2> MetaView::OfferedWayAt(float part) const { return mOffered->At(part); }
+std::optional<Vector2> MetaView::PointOfPreview(float part) const { return mRoutePreview->At(part); }
 
 void MetaView::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
     mStanding->GoRound(shown, places, end);

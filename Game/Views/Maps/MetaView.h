@@ -10,7 +10,7 @@ namespace qd {
 class MetaFleetController;
 class FleetDrag;
 class MapRoute;
-class OfferedWay;
+class RoutePreview;
 class OrderedWays;
 class ProxyFleet;
 class StandingRoom;
@@ -46,10 +46,10 @@ public:
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // the object that a finger touches there, or null
     std::optional<LitSpot> WhatMenuIsAbout() const;        // nothing if that is outside of the picture
-    // Where a point of the way that the menu offers is seen: `part` is 0 at its beginning and 1 at its end, or more
-    // beyond that. Nothing: the menu offers no way.
-    std::optional<Vector2> OfferedWayAt(float part) const;
-    // Moves places along a fleet's way, in their order, to where the fleet will be seen: it flies round what stands
+    // A point of the route that is shown for the open menu, as a place on the display: `part` is 0 at its start and 1
+    // at its end, or more beyond that. Nothing: no such route is shown.
+    std::optional<Vector2> PointOfPreview(float part) const;
+    // Moves places along a fleet's route, in their order, to where the fleet will be seen: it flies round what stands
     // still.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
@@ -76,7 +76,7 @@ public:
     // Lists the objects that a long press touches, if there are several.
     bool MultiObjectSelect() override;
 protected:
-    // How many lines draw a way that isn't straight on the screen.
+    // How many straight lines draw a route, which may be curved on the screen.
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }
     // the player's planet, or their base on it; null when it isn't here
     virtual MetaObjectController* PlayersPlace() const = 0;
@@ -90,7 +90,7 @@ protected:
     void BeginArrival();                           // at the end of `Init`, once the camera has its zoom
     float ArrivalZoom() const { return mZoom; }
 private:
-    friend OfferedWay;
+    friend RoutePreview;
     void OnViewReady() { mIsReady = true; }
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
@@ -100,7 +100,7 @@ private:
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);
     void AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const;
-    void AddOfferedWay(std::vector<Rect>& areas) const;
+    void AddRoutePreview(std::vector<Rect>& areas) const;
     static bool IsBehindDisplay(const Vector2& pixel, float around);
     void FindPointedAt();
     void MakeRoomForChosen();
@@ -113,7 +113,7 @@ private:
     WeakRef<Layer> mObjects;
     WeakRef<OrderedWays> mOrdered;
     WeakRef<FleetDrag> mDrag;
-    WeakRef<OfferedWay> mOffered;
+    WeakRef<RoutePreview> mRoutePreview;
     WeakRef<StandingRoom> mStanding;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;

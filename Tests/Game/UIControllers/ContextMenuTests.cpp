@@ -304,7 +304,7 @@ TEST(RoomForMenu, IsOnTheScreen) {
     const Rect screen = Rect::Between(-half, half);
     const RoomForMenu room{.Menu = {.HalfName = 150, .Reach = {140, 240}, .Information = 170, .HalfScreen = half},
         .Obstacles = {},
-        .Ways = {}};
+        .Routes = {}};
     std::string beside;
     for (const auto& [right, up] :
         {std::pair(0, 0), std::pair(1, 0), std::pair(-1, 0), std::pair(0, 1), std::pair(0, -1)})

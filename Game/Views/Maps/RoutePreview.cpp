@@ -1,4 +1,4 @@
-#include "Game/Views/Maps/OfferedWay.h"
+#include "Game/Views/Maps/RoutePreview.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MapObjects.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -14,35 +14,35 @@
 
 namespace qd {
 
-OfferedWay::OfferedWay(MetaView& view) : mView(view) {}
+RoutePreview::RoutePreview(MetaView& view) : mView(view) {}
 
-void OfferedWay::Dispose() {
+void RoutePreview::Dispose() {
     mRoute->Dispose();
-    SafeDispose(mWayTime);
+    SafeDispose(mTimeLabel);
     SafeDispose(mPlaceRing);
     Disposable::Dispose();
 }
 
-std::optional<Vector2> OfferedWay::At(float part) const {
+std::optional<Vector2> RoutePreview::At(float part) const {
     if (mPlaces.size() < 2) return {};
     const float at = part * static_cast<float>(mPlaces.size() - 1);
     const size_t piece = std::min(static_cast<size_t>(at), mPlaces.size() - 2);
     return mix(mPlaces[piece], mPlaces[piece + 1], at - static_cast<float>(piece));
 }
 
-void OfferedWay::Update(float /*dt*/) {
+void RoutePreview::Update(float /*dt*/) {
     ShowRoute();
     ShowRing();
 }
 
-void OfferedWay::ShowRoute() {
+void RoutePreview::ShowRoute() {
     const Ref<const ProxyFleet> fleet = SelectedFleet();
-    if (TimeManager::TimeFifthSecondPassed) mMaySend = fleet && fleet->IsAvailableForInteraction();
-    if (mWayTime) mWayTime->Hide();
+    if (TimeManager::TimeFifthSecondPassed) mCanSend = fleet && fleet->IsAvailableForInteraction();
+    if (mTimeLabel) mTimeLabel->Hide();
     mPlaces.clear();
     const Ref<MetaFleetController> there = fleet ? mView.OnThisMap(*fleet) : nullptr;
     const auto* chosen = dynamic_cast<const MetaObject*>(mView.SelectedEntity());
-    const std::optional<Vector2> place = Place(), from = fleet ? mView.PlaceOf(*fleet) : std::nullopt;
+    const std::optional<Vector2> place = MenuPlace(), from = fleet ? mView.PlaceOf(*fleet) : std::nullopt;
     const auto isThere = [&](const ObjectController* target) {
         const auto* market = dynamic_cast<const MetaMarketController*>(target);
         return target == there.Get() || (market && FleetDockedAt(*market));
@@ -56,18 +56,18 @@ void OfferedWay::ShowRoute() {
     const bool isTarget = chosen && doors::Hud::IsContextMenuOpen() && !isThere(chosen->Controller())
         && !isOutOfReach(chosen->Controller()) && chosen->Controller() != mView.PlayersPlace()
         && chosen->Controller() != begin;
-    if (!from || !mMaySend || !(isTarget || isReached)) return mTimedTo.reset(), mRoute->Hide();
+    if (!from || !mCanSend || !(isTarget || isReached)) return mLastEnd.reset(), mRoute->Hide();
     const Vector2 to = isTarget ? chosen->Pos() : *place;
     Draw(begin ? mView.GetEntityFromController(*begin) : nullptr, isTarget ? chosen : nullptr, *from, to);
-    ShowTimeOf(*fleet, there ? there->Pos() : *from, to);
+    ShowFlightTime(*fleet, there ? there->Pos() : *from, to);
 }
 
-// Draws the way from ring to ring, in front of all that the open menu darkens.
-void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
+// Draws the route from ring to ring, in front of all that the open menu darkens.
+void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.Way(from, to);
     const float far = std::max(distance(mView.ToDisplayPos(from), mView.ToDisplayPos(from + whole)), 1.f);
-    const auto ring = [&](const Entity* entity) {  // the radius of its ring, as a part of the way
+    const auto ring = [&](const Entity* entity) {  // the radius of its ring, as a part of the route
         const auto* thing = dynamic_cast<const MetaObject*>(entity);
         return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
     };
@@ -79,15 +79,15 @@ void OfferedWay::Draw(const Entity* begin, const Entity* end, const Vector2& fro
     mRoute->Show(mPlaces, mView.Unit());
 }
 
-std::optional<Vector2> OfferedWay::Place() const {
+std::optional<Vector2> RoutePreview::MenuPlace() const {
     const std::string tag = Context::Root().GetValueOrElse("contextMenu.tag", "");
     const bool isOpen = doors::Hud::IsContextMenuOpen() && (tag == MetaView::PLACE_MENU || tag == MetaView::KEPT_MENU);
     return isOpen ? std::optional(doors::Hud::GetContextMenuTargetPoint()) : std::nullopt;
 }
 
-void OfferedWay::ShowRing() {
+void RoutePreview::ShowRing() {
     constexpr float RADIUS = 22;
-    const std::optional<Vector2> place = Place();
+    const std::optional<Vector2> place = MenuPlace();
     if (place && !mPlaceRing) {
         mPlaceRing = New<MapRing>();
         mPlaceRing->SetColor({189, 238, 255, 255});
@@ -100,38 +100,38 @@ void OfferedWay::ShowRing() {
 
 // ---- How long it takes ----
 
-Vector2 OfferedWay::PlaceOf(const TimePlace& time) const {
+Vector2 RoutePreview::PlaceOf(const TimePlace& time) const {
     const std::optional<LitSpot> target = time.IsAtTarget ? mView.WhatMenuIsAbout() : std::nullopt;
     if (!target) return At(time.Part).value_or(Vector2());
-    static constexpr Vector2 WAYS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of `MapChip::Side`
-    const Vector2 way = WAYS[static_cast<size_t>(time.Side)];
-    return target->Middle + way * target->Radius + Vector2(way.y, way.x) * (time.Along * mView.Unit());
+    static constexpr Vector2 DIRECTIONS[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of `MapChip::Side`
+    const Vector2 away = DIRECTIONS[static_cast<size_t>(time.Side)];
+    return target->Middle + away * target->Radius + Vector2(away.y, away.x) * (time.Along * mView.Unit());
 }
 
-// The flying time stands next to the middle of the way, where it covers neither the display nor the menu or its target.
-// A short way has no room: then the time stands somewhere around the target, close to the menu if it must. Names of
-// bases make room for it only where there is no other place. It stays where it is as long as it can.
-void OfferedWay::FindPlaceForTime() {
+// The flight time stands next to the middle of the route, where it covers neither the display nor the menu or its
+// target. A short route has no room for it: then the time stands somewhere around the target, if need be close to the
+// menu. It covers names of bases only where there is no other place. It stays where it is as long as it can.
+void RoutePreview::FindPlaceForTime() {
     using enum MapChip::Side;
     constexpr int STEPS = 9, STEPS_AROUND = 6;
     constexpr float MIDDLE = 0.5f, STEP = 0.05f, EDGE = 0.03f, AROUND = 4, CLOSE = -8, STEP_AROUND = 25;
-    if (!mWayTime) return;
+    if (!mTimeLabel) return;
     mCovered.clear();
     mView.AddCovered(mCovered, Vector2(0));
     if (const auto target = mView.WhatMenuIsAbout())
         mCovered.push_back(Rect::Between(target->Middle - target->Radius, target->Middle + target->Radius));
     const auto isFree = [&](const TimePlace& at, float around) {
         const Vector2 place = PlaceOf(at), seen(mView.GameCamera().WorldToViewport({place, 0}));
-        const Rect text = mWayTime->AreaAt(place, mView.Unit(), at.Side),
+        const Rect text = mTimeLabel->AreaAt(place, mView.Unit(), at.Side),
                    time = Rect::Between(text.Min() - around * mView.Unit(), text.Max() + around * mView.Unit());
         return seen == clamp(seen, Vector2(EDGE), Vector2(1 - EDGE))
             && std::ranges::none_of(mCovered, [&](const Rect& area) { return area.Overlaps(time); });
     };
-    if (mTimeAt && isFree(*mTimeAt, CLOSE)) return;
-    mTimeAt.reset();
+    if (mTimePlace && isFree(*mTimePlace, CLOSE)) return;
+    mTimePlace.reset();
     const auto tryAt = [&](const TimePlace& time, float around) {
         const bool fits = isFree(time, around);
-        if (fits) mTimeAt = time;
+        if (fits) mTimePlace = time;
         return fits;
     };
     const size_t others = mCovered.size();
@@ -149,11 +149,11 @@ void OfferedWay::FindPlaceForTime() {
                 if (tryAt({.Side = side, .IsAtTarget = true, .Along = STEP_AROUND * away(i)}, around)) return;
 }
 
-// Finds the fleet's flying time from its slowest ship. It is only known for fleets on this map or on the home planet.
+// Finds the fleet's flight time from its slowest ship. It is only known for fleets on this map or on the home planet.
 // If the target is a fleet, it flies on meanwhile, and is met where it will be by then.
-void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
+void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // map units a second for each unit of a fleet's speed
-    constexpr float PASSAGE = 5;  // seconds for passing a gate, or for the way between a planet and its sector
+    constexpr float PASSAGE = 5;  // seconds for passing a gate, or for the flight between a planet and its sector
     constexpr int STEPS = 4;      // rounds, until the fleet meets a target that flies on
     const int map = mView.ShownController().MapId(), home = doors::Maps::HomePlanet(),
               comesFrom = fleet.MapID() > 0 ? fleet.MapID() : home;
@@ -161,7 +161,7 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     const int speed = fleet.SlowestSpeed();
     const float places = static_cast<float>(speed) * (mView.ShownController().IsSectorMap() ? IN_SECTORS : ON_PLANETS);
     const bool isKnown = speed > 0 && (comesFrom == map || leavesHome);
-    const auto* chosen = Place() ? nullptr : dynamic_cast<const MetaObject*>(mView.SelectedEntity());
+    const auto* chosen = MenuPlace() ? nullptr : dynamic_cast<const MetaObject*>(mView.SelectedEntity());
     const ObjectController* thing = chosen ? chosen->Controller() : nullptr;
     const auto* target = dynamic_cast<const MetaFleetController*>(thing);
     const bool isEntered = dynamic_cast<const SectorWarpGateController*>(thing)
@@ -170,23 +170,23 @@ void OfferedWay::FindTimeOf(const ProxyFleet& fleet, const Vector2& from, const 
     const auto secondsTo = [&](const Vector2& place) { return length(mView.Way(from, place)) / places + passages; };
     float seconds = isKnown ? secondsTo(to) : 0;
     for (int i = 0; i < STEPS && isKnown && target; ++i) seconds = secondsTo(target->PosIn(seconds));
-    Context::Root().SetItem("contextMenu.way", isKnown ? std::max(std::round(seconds), 1.f) : 0.f);
-    if (!mWayTime && isKnown) {
-        mWayTime = New<MapChip>(mView.Labels(), "[/contextMenu.way:c]", &Context::Root());
-        mWayTime->SetHasRoom();
+    Context::Root().SetItem("contextMenu.flightTime", isKnown ? std::max(std::round(seconds), 1.f) : 0.f);
+    if (!mTimeLabel && isKnown) {
+        mTimeLabel = New<MapChip>(mView.Labels(), "[/contextMenu.flightTime:c]", &Context::Root());
+        mTimeLabel->SetHasRoom();
     }
     FindPlaceForTime();
 }
 
 // The time is found anew five times a second, and at once for another target.
-void OfferedWay::ShowTimeOf(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
+void RoutePreview::ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // units of the interface: a target that has moved less is the same one
-    const bool isOther = !mTimedTo || distance(*mTimedTo, to) > JUMP * mView.Unit();
-    if (isOther) mTimeAt.reset();
-    if (isOther || TimeManager::TimeFifthSecondPassed) FindTimeOf(fleet, from, to);
-    mTimedTo = to;
-    if (mWayTime && mTimeAt && Context::Root().GetValueOrElse("contextMenu.way", 0.f) > 0)
-        mWayTime->Show(PlaceOf(*mTimeAt), mView.Unit(), mTimeAt->Side);
+    const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.Unit();
+    if (isOther) mTimePlace.reset();
+    if (isOther || TimeManager::TimeFifthSecondPassed) FindFlightTime(fleet, from, to);
+    mLastEnd = to;
+    if (mTimeLabel && mTimePlace && Context::Root().GetValueOrElse("contextMenu.flightTime", 0.f) > 0)
+        mTimeLabel->Show(PlaceOf(*mTimePlace), mView.Unit(), mTimePlace->Side);
 }
 
 }  // namespace qd
