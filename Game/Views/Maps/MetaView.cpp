@@ -17,7 +17,7 @@
 #include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Views/Maps/FleetDrag.h"
 #include "Game/Views/Maps/MapLooks.h"
-#include "Game/Views/Maps/OrderedWays.h"
+#include "Game/Views/Maps/PendingRoutes.h"
 #include "Game/Views/Maps/RoutePreview.h"
 #include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Views/Maps/WarpEffects.h"
@@ -114,7 +114,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
         AddCovered(areas, AROUND_MENU);
     };
     mLabels->AddRoutes = [this](std::vector<Rect>& areas) { AddRoutePreview(areas); };
-    mOrdered = &Add<OrderedWays>(*this);
+    mPendingRoutes = &Add<PendingRoutes>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
     mStanding = &Add<StandingRoom>(*this);
@@ -426,7 +426,7 @@ bool MetaView::FindTarget(const FleetTarget& target) {
 void MetaView::ShowOrder(const ProxyFleet& fleet, Vector2 to) {
     const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity());
     const bool isMeant = chosen && chosen->Shown() && chosen->Shown()->Pos() == to;
-    mOrdered->Show(fleet, isMeant ? chosen->Pos() : to);
+    mPendingRoutes->Show(fleet, isMeant ? chosen->Pos() : to);
 }
 
 MetaFleetController* MetaView::OnThisMap(const ProxyFleet& fleet) const {

@@ -11,7 +11,7 @@ class MetaFleetController;
 class FleetDrag;
 class MapRoute;
 class RoutePreview;
-class OrderedWays;
+class PendingRoutes;
 class ProxyFleet;
 class StandingRoom;
 
@@ -111,7 +111,7 @@ private:
     const Ref<MetaConnectionHandle> mConnection;
     WeakRef<MapLabels> mLabels;
     WeakRef<Layer> mObjects;
-    WeakRef<OrderedWays> mOrdered;
+    WeakRef<PendingRoutes> mPendingRoutes;
     WeakRef<FleetDrag> mDrag;
     WeakRef<RoutePreview> mRoutePreview;
     WeakRef<StandingRoom> mStanding;

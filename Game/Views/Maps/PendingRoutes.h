@@ -7,11 +7,11 @@ namespace qd {
 class MetaView;
 class ProxyFleet;
 
-// Shows the ways that fleets were told to fly, from the tap on until their map has answered. The map's view owns and
+// Shows the routes of fleets that have just got an order, until the map's server has answered. The map's view owns and
 // updates it.
-class OrderedWays : public Disposable {
+class PendingRoutes : public Disposable {
 public:
-    explicit OrderedWays(const MetaView& view);
+    explicit PendingRoutes(const MetaView& view);
     void Dispose() override;
     void Update(float dt);
     void Show(const ProxyFleet& fleet, Vector2 to);
@@ -19,8 +19,8 @@ private:
     struct Order {
         WeakRef<const ProxyFleet> Fleet;
         Vector2 To{};
-        float Seconds = 0;  // how much longer the way is shown while the fleet isn't on this map
-        Ref<MapRoute> Way = New<MapRoute>();
+        float Seconds = 0;  // how much longer the route is shown while the fleet isn't on this map
+        Ref<MapRoute> Route = New<MapRoute>();
     };
     void OnDenied(std::string_view target, std::string_view reason);
     const MetaView& mView;  // which owns this
