@@ -16,10 +16,10 @@
 #include "Game/Entity/Meta/MetaFleet.h"
 #include "Game/Entity/Meta/MetaOutpost.h"
 #include "Game/Views/Maps/FleetDrag.h"
+#include "Game/Views/Maps/FleetSpacing.h"
 #include "Game/Views/Maps/MapLooks.h"
 #include "Game/Views/Maps/PendingRoutes.h"
 #include "Game/Views/Maps/RoutePreview.h"
-#include "Game/Views/Maps/StandingRoom.h"
 #include "Game/Views/Maps/WarpEffects.h"
 #include "Game/Views/ViewSwitchWorker.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
@@ -117,7 +117,7 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     mPendingRoutes = &Add<PendingRoutes>(*this);
     mDrag = &Add<FleetDrag>(*this);
     Add<WarpEffects>(ShownController());
-    mStanding = &Add<StandingRoom>(*this);
+    mFleetSpacing = &Add<FleetSpacing>(*this);
     Add<ThiefAlarm>(*this);
     // The menu may be about a fleet in its dock, which isn't on the map: then the whole picture is dark.
     Add<MenuShade>(
@@ -444,7 +444,7 @@ std::optional<Vector2> MetaView::PlaceOf(const ProxyFleet& fleet) const {
 std::optional<Vector2> MetaView::PointOfPreview(float part) const { return mRoutePreview->At(part); }
 
 void MetaView::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
-    mStanding->GoRound(shown, places, end);
+    mFleetSpacing->GoRound(shown, places, end);
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {

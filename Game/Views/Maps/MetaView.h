@@ -13,7 +13,7 @@ class MapRoute;
 class RoutePreview;
 class PendingRoutes;
 class ProxyFleet;
-class StandingRoom;
+class FleetSpacing;
 
 // What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's
 // taps mean. It keeps the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
@@ -114,7 +114,7 @@ private:
     WeakRef<PendingRoutes> mPendingRoutes;
     WeakRef<FleetDrag> mDrag;
     WeakRef<RoutePreview> mRoutePreview;
-    WeakRef<StandingRoom> mStanding;
+    WeakRef<FleetSpacing> mFleetSpacing;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
     std::optional<Vector2> mUsedPress;  // where a press began that has opened a list, and means nothing else

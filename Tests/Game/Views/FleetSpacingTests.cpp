@@ -1,15 +1,15 @@
-#include "Game/Views/Maps/StandingRoom.h"
+#include "Game/Views/Maps/FleetSpacing.h"
 #include "Game/Visual/PlanetRing.h"
 #include <gtest/gtest.h>
 
 namespace qd {
 
-TEST(StandingRoom, KeepsFleetsBesidePlacesAndEachOther) {
+TEST(FleetSpacing, KeepsFleetsBesidePlacesAndEachOther) {
     const auto crowd = [] {
-        std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}, {{300, 0}, 50}};
+        std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}, {{300, 0}, 50}};
         for (int i = 0; i < 4; ++i) circles.push_back({{0, 0}, 30, true});
         circles.push_back({{600, 0}, 30, true});
-        StandingRoom::MakeRoom(circles);
+        FleetSpacing::MakeRoom(circles);
         return circles;
     };
     const auto circles = crowd(), again = crowd();
@@ -21,19 +21,19 @@ TEST(StandingRoom, KeepsFleetsBesidePlacesAndEachOther) {
         for (size_t j = 0; j < i; ++j)
             EXPECT_GT(distance(circles[i].Middle, circles[j].Middle), (circles[i].Radius + circles[j].Radius) * 0.7f);
     }
-    EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "who is alone stays";
+    EXPECT_LT(distance(circles.back().Middle, Vector2(600, 0)), 2) << "a fleet that is alone stays";
 }
 
-TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
-    const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}, {{200, 0}, 30}, {{-100, 0}, 40, true}};
+TEST(FleetSpacing, LeadsFlyingFleetsRoundPlaces) {
+    const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}, {{200, 0}, 30}, {{-100, 0}, 40, true}};
     constexpr float TREMBLES = 0.7f;  // a fleet's way is curved, and its place is rounded
     for (const float beside : {-20.f, 0.f, 45.f}) {
         Vector2 last{};
         for (float x = -300; x < 300; x += 0.5f) {
             const Vector2 place(x, beside + (std::floor(x) == x ? TREMBLES : -TREMBLES)),
-                round = StandingRoom::WayRound({place, last, {1000, 0}}, circles);
+                round = FleetSpacing::FindDetour({place, last, {1000, 0}}, circles);
             for (const auto& circle : circles)
-                if (!circle.GivesWay) {
+                if (!circle.CanMove) {
                     EXPECT_GT(distance(place + round, circle.Middle), circle.Radius - 0.01f) << x;
                 }
             EXPECT_LT(distance(round, last), 9) << "it doesn't jump to the other side";
@@ -42,21 +42,21 @@ TEST(StandingRoom, LeadsFlyingFleetsRoundPlaces) {
     }
 }
 
-TEST(StandingRoom, LetsFleetsArriveFromWhereTheyCome) {
-    const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}};
+TEST(FleetSpacing, LetsFleetsStopBeforeTheirGoal) {
+    const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}};
     for (float x = -300; x < 0; x += 0.5f) {
-        const Vector2 round = StandingRoom::WayRound({{x, 0}, {}, {-x, 0}}, circles);
+        const Vector2 round = FleetSpacing::FindDetour({{x, 0}, {}, {-x, 0}}, circles);
         EXPECT_LT(distance(Vector2(x, 0) + round, Vector2(std::min(x, -50.f), 0)), 0.01f) << x;
     }
 }
 
-TEST(StandingRoom, LetsFleetsTurnBackFromWhereTheyStand) {
-    const std::vector<StandingRoom::Circle> circles{{{0, 0}, 50}};
+TEST(FleetSpacing, LetsFleetsTurnBackFromWhereTheyStand) {
+    const std::vector<FleetSpacing::Circle> circles{{{0, 0}, 50}};
     for (const float begin : {0.f, -20.f}) {
         Vector2 aside(-55 - begin, 0);
         float last = -55;
         for (float x = begin; x > -300; x -= 0.5f) {
-            aside = StandingRoom::WayRound({{x, 0}, aside, {-1000 - x, 0}}, circles);
+            aside = FleetSpacing::FindDetour({{x, 0}, aside, {-1000 - x, 0}}, circles);
             EXPECT_NEAR(x + aside.x, last, 6) << x;
             EXPECT_LT(std::abs(aside.y), 0.01f) << x;
             last = x + aside.x;

@@ -1,4 +1,4 @@
-#include "Game/Views/Maps/StandingRoom.h"
+#include "Game/Views/Maps/FleetSpacing.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Entity/Meta/MetaCelestials.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -6,25 +6,25 @@
 
 namespace qd {
 
-// How near two circles may come to each other. A fleet at a small place within a large one, as at a rift before the
-// star, stays there.
-static float Room(const StandingRoom::Circle& one, const StandingRoom::Circle& other) {
+// The least distance between the middles of two circles. A fleet at a small place within a large one, such as a rift in
+// front of the star, stays there.
+static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
     constexpr float CLOSE = 0.82f, WITHIN = 0.45f;  // rings may touch a little
-    const auto isWithin = [](const StandingRoom::Circle& fleet, const StandingRoom::Circle& place) {
-        return fleet.GivesWay && !place.GivesWay && place.Radius > fleet.At
+    const auto isWithin = [](const FleetSpacing::Circle& fleet, const FleetSpacing::Circle& place) {
+        return fleet.CanMove && !place.CanMove && place.Radius > fleet.PlaceRadius
             && distance(fleet.Place, place.Middle) < place.Radius;
     };
     return (one.Radius + other.Radius) * (isWithin(one, other) || isWithin(other, one) ? WITHIN : CLOSE);
 }
 
-void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
+void FleetSpacing::MakeRoom(std::vector<Circle>& circles) {
     constexpr int ROUNDS = 12;
     // Fleets that stand at the same place go apart in these directions.
     static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
     float largest = 0;
     for (size_t i = 0; i < circles.size(); ++i) {
         largest = std::max(largest, circles[i].Radius);
-        if (circles[i].GivesWay && !circles[i].HasSide) circles[i].Middle += APART[i % std::size(APART)];
+        if (circles[i].CanMove && !circles[i].HasSide) circles[i].Middle += APART[i % std::size(APART)];
     }
     for (int round = 0; round < ROUNDS; ++round) {
         std::ranges::stable_sort(circles, {}, [](const Circle& circle) { return circle.Middle.x; });
@@ -34,26 +34,25 @@ void StandingRoom::MakeRoom(std::vector<Circle>& circles) {
                 j < circles.size() && circles[j].Middle.x - circles[i].Middle.x < circles[i].Radius + largest; ++j) {
                 Circle &a = circles[i], &b = circles[j];
                 const Vector2 way = b.Middle - a.Middle;
-                const float far = length(way), missing = Room(a, b) - far;
-                if (missing <= 0 || far <= 0 || !(a.GivesWay || b.GivesWay)) continue;
-                const Vector2 step = way * (missing / far / (a.GivesWay && b.GivesWay ? 2.f : 1.f));
-                if (a.GivesWay) a.Middle -= step;
-                if (b.GivesWay) b.Middle += step;
+                const float far = length(way), missing = LeastDistance(a, b) - far;
+                if (missing <= 0 || far <= 0 || !(a.CanMove || b.CanMove)) continue;
+                const Vector2 step = way * (missing / far / (a.CanMove && b.CanMove ? 2.f : 1.f));
+                if (a.CanMove) a.Middle -= step;
+                if (b.CanMove) b.Middle += step;
                 hasMoved = true;
             }
         if (!hasMoved) return;
     }
 }
 
-// The fleet stays on the side of its way on which it is seen already, so that it doesn't jump across while it goes
-// round.
-Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> circles) {
+// The fleet stays on the side of its route on which it is seen already, so that it doesn't jump across.
+Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> circles) {
     const Vector2 heading = Normalized(flight.Way), side(-heading.y, heading.x);
     Vector2 round{};
     for (const Circle& circle : circles) {
         const Vector2 way = flight.Place - circle.Middle;
         const float along = dot(way, heading), beside = dot(way, side);
-        if (circle.GivesWay || std::abs(beside) >= circle.Radius) continue;
+        if (circle.CanMove || std::abs(beside) >= circle.Radius) continue;
         const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside), left = before - along / 2,
                     ahead = dot(flight.Aside, heading);
         const bool isGoal = length(way + flight.Way) < circle.Radius / 2;
@@ -70,9 +69,9 @@ Vector2 StandingRoom::WayRound(const Flight& flight, std::span<const Circle> cir
     return round;
 }
 
-// Circles are measured in units of the interface, as the player sees them. A name lies below each, so they keep farther
-// apart in height. A fleet that has gone aside stays on that side.
-void StandingRoom::Update(float dt) {
+// Circles are measured in units of the interface, as the player sees them. A name lies below each, so they are kept
+// farther apart in height. A fleet that was moved aside stays on that side.
+void FleetSpacing::Update(float dt) {
     constexpr float PAUSE = 0.2f;
     mWait -= dt;
     if (mWait > 0) return;
@@ -92,21 +91,21 @@ void StandingRoom::Update(float dt) {
     mFlying.clear();
     mView.ForAllShown([&](MetaObject& shown, const MetaObjectController& object) {
         if (shown.MayStandAside() && object.IsMoving()) return mFlying.push_back(&shown);
-        const bool givesWay = shown.MayStandAside() && !shown.IsSelected();
+        const bool canMove = shown.MayStandAside() && !shown.IsSelected();
         const Vector2 aside = shown.Aside() / unit,
-                      kept = aside * (givesWay ? std::min(MOST / std::max(length(aside), 0.01f), 0.9f) : 1.f);
-        mCircles.push_back({seen(object) + kept, ring(shown) + NAME, givesWay, &shown, length(kept) > 1, seen(object)});
+                      kept = aside * (canMove ? std::min(MOST / std::max(length(aside), 0.01f), 0.9f) : 1.f);
+        mCircles.push_back({seen(object) + kept, ring(shown) + NAME, canMove, &shown, length(kept) > 1, seen(object)});
     });
     mStanding.clear();
-    std::ranges::copy_if(
-        mCircles, std::back_inserter(mStanding), [](const Circle& circle) { return !circle.GivesWay; });
+    std::ranges::copy_if(mCircles, std::back_inserter(mStanding), [](const Circle& circle) { return !circle.CanMove; });
     for (Circle& circle : mCircles)
         for (const Circle& place : mStanding)
-            if (distance(circle.Place, place.Middle) < place.Radius) circle.At = std::min(circle.At, place.Radius);
+            if (distance(circle.Place, place.Middle) < place.Radius)
+                circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
     const auto place = [&] {  // fleets that have found a place keep it
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
-            if (std::exchange(circle.GivesWay, false))
+            if (std::exchange(circle.CanMove, false))
                 circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
     };
     place();
@@ -116,17 +115,17 @@ void StandingRoom::Update(float dt) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());
         const Vector2 way = fleet ? mView.Way(fleet->Pos(), fleet->EndPos()) / unit : Vector2(),
                       now = seen(*shown->Shown());
-        const Vector2 round = WayRound({now, shown->Aside() / unit, way}, mStanding);
+        const Vector2 round = FindDetour({now, shown->Aside() / unit, way}, mStanding);
         if (mFlying.size() > CROWD) shown->StandAside(round * unit);
         else mCircles.push_back({now + round, shown->SeenSize() * FLYING, true, shown, true});
     }
     if (mCircles.size() > mStanding.size()) place();
 }
 
-void StandingRoom::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
+void FleetSpacing::GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const {
     Vector2 aside = shown.Aside() / mUnit;
     for (Vector2& place : places) {
-        aside = WayRound({mView.Way(mMiddle, place) / mUnit, aside, mView.Way(place, end) / mUnit}, mStanding);
+        aside = FindDetour({mView.Way(mMiddle, place) / mUnit, aside, mView.Way(place, end) / mUnit}, mStanding);
         place += aside * mUnit;
     }
 }
