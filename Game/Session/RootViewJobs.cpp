@@ -20,10 +20,10 @@
 #include "Game/Controllers/Social/Messages/PrivateMessagingController.h"
 #include "Game/Data/GameState.h"
 #include "Game/Script/GameScripts.h"
+#include "Game/Session/AdaptiveQuality.h"
 #include "Game/Session/ClickLog.h"
 #include "Game/Session/ContextMenu.h"
 #include "Game/Session/CurrentBattle.h"
-#include "Game/Session/DrawingEffort.h"
 #include "Game/Session/FirstView.h"
 #include "Game/Session/HudParts.h"
 #include "Game/Session/LineRouter.h"
@@ -59,7 +59,7 @@ namespace qd {
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<TimeoutLocks>();
-    Add<DrawingEffort>();
+    Add<AdaptiveQuality>();
     Add<PlayerRelations>();
     Add<MetaConnections>();
     Add<LeaderboardRequestManager>();

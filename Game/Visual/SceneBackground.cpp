@@ -136,7 +136,7 @@ Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) 
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     ChooseTarget();
-    if (mList) mList->SetSimple(GfxQualitySettings::Inst().GetEffort() != GfxQualitySettings::Effort::FULL);
+    if (mList) mList->SetSimple(GfxQualitySettings::Inst().GetDetail() != GfxQualitySettings::Detail::FULL);
     constexpr float MOST_ASIDE = 50, HALF_HEIGHT = 400, HALF_WIDTH = 740, ZOOM_SHARE = 0.04f;
     const Vector2 place = Vector2(mGameCamera->Object().Position()) * mScrollSpeed;
     mCamera->Object().SetPosition({clamp(place, -MOST_ASIDE, MOST_ASIDE), 0});

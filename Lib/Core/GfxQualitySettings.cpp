@@ -145,18 +145,18 @@ void GfxQualitySettings::UpdateBatteryMode(BatteryMode mode) {
 void GfxQualitySettings::ApplySettings() const {
     Window::SetVerticalSync(SyncCount);
     Application::SetFramesPerSecond(TargetFramerate);
-    Screen::SetSmoothingOnDemand(mEffort == Effort::FULL ? Antialiasing : 0);
+    Screen::SetSmoothingOnDemand(mDetail == Detail::FULL ? Antialiasing : 0);
     constexpr float FEWER = 0.75f;
-    Screen::SetScale(ScreenResolutionMultiplier * (mEffort == Effort::FEWER_PIXELS ? FEWER : 1));
+    Screen::SetScale(ScreenResolutionMultiplier * (mDetail == Detail::FEWER_PIXELS ? FEWER : 1));
     constexpr size_t MEGABYTE = 1 << 20;
     // Enough for the assets of one view and a few dialogs. Base and maps together would need twice as much, only to
     // save the fifth of a second that changing between them takes.
     Assets::KeepUnused(IsLowMemoryDevice() ? 0 : 72 * MEGABYTE);
 }
 
-void GfxQualitySettings::SetEffort(Effort effort) {
-    if (std::exchange(mEffort, effort) == effort) return;
-    qualityLog.Info("Effort: ", ToText(effort));
+void GfxQualitySettings::SetDetail(Detail detail) {
+    if (std::exchange(mDetail, detail) == detail) return;
+    qualityLog.Info("Detail: ", ToText(detail));
     ApplySettings();
 }
 

@@ -54,16 +54,16 @@ public:
     void ToggleFps();  // between 30 and 60, for developers
 
     // The steps by which the quality is lowered while the device can't draw its frames in time.
-    enum class Effort { FULL, PLAIN_EDGES, FEWER_PIXELS };
-    Effort GetEffort() const { return mEffort; }
-    void SetEffort(Effort effort);  // applies it
+    enum class Detail { FULL, PLAIN_EDGES, FEWER_PIXELS };
+    Detail GetDetail() const { return mDetail; }
+    void SetDetail(Detail detail);  // applies it
 
     bool IsAnyTabletPlatform() const { return Has(Platform::AnyTablet); }
     bool IsAnyDesktopPlatform() const { return Has(Platform::AnyDesktop); }
     bool IsLowMemoryDevice() const { return MemoryLevel < Level::High; }
     Ref<ValueMap> QualitySettingsDictionary() const;  // for reports; it answers `Services::QualitySettings`
 private:
-    Effort mEffort = Effort::FULL;
+    Detail mDetail = Detail::FULL;
     bool Has(Platform mask) const { return static_cast<int>(CurrentPlatform) & static_cast<int>(mask); }
 };
 

@@ -1,4 +1,4 @@
-#include "Game/Session/DrawingEffort.h"
+#include "Game/Session/AdaptiveQuality.h"
 #include "Game/Doors/Hud.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
 #include "Lib/Engine/GameData/Context.h"
@@ -6,49 +6,49 @@
 
 namespace qd {
 
-using Effort = GfxQualitySettings::Effort;
+using Detail = GfxQualitySettings::Detail;
 
-DrawingEffort::DrawingEffort() {
+AdaptiveQuality::AdaptiveQuality() {
     ClientSettingsManager& settings = ClientSettingsManager::Inst();
-    settings.OnValueChanged.Add<&DrawingEffort::ResponseOnSetting>(this);
-    settings.OnClientSettingsLoadedCallback.Add<&DrawingEffort::ResponseOnSettings>(this);
+    settings.OnValueChanged.Add<&AdaptiveQuality::ResponseOnSetting>(this);
+    settings.OnClientSettingsLoadedCallback.Add<&AdaptiveQuality::ResponseOnSettings>(this);
     ResponseOnSettings();
 }
 
-void DrawingEffort::ResponseOnSetting(std::string_view key) {
+void AdaptiveQuality::ResponseOnSetting(std::string_view key) {
     if (key == SETTING) ResponseOnSettings();
 }
 
-void DrawingEffort::ResponseOnSettings() {
+void AdaptiveQuality::ResponseOnSettings() {
     mIsAutomatic = ClientSettingsManager::Inst().GetSettingOrElse(SETTING, "auto") != "fine";
     mFirstRate = 0;
-    Choose(Effort::FULL);
+    Choose(Detail::FULL);
 }
 
-// Also writes the present effort to the data tree, for the page of settings.
-void DrawingEffort::Choose(Effort effort) {
+// Also writes the quality to the data tree, for the page of settings.
+void AdaptiveQuality::Choose(Detail detail) {
     static constexpr std::string_view TEXTS[] = {"auto", "edges", "pixels"};
-    GfxQualitySettings::Inst().SetEffort(effort);
-    const std::string_view text = mIsAutomatic ? TEXTS[static_cast<size_t>(effort)] : "fine";
+    GfxQualitySettings::Inst().SetDetail(detail);
+    const std::string_view text = mIsAutomatic ? TEXTS[static_cast<size_t>(detail)] : "fine";
     Context::Root().SetItem("platformInfo.drawing", fmt::format("[/s.settings_graphics_{}]", text));
     mSlowSpans = 0;
     BeginSpan();
 }
 
-void DrawingEffort::BeginSpan() {
+void AdaptiveQuality::BeginSpan() {
     mSpan = 0;
     mFrames = 0;
 }
 
 // Only a window that somebody looks at counts. Pictures for tests and tools are always drawn in full.
-void DrawingEffort::Update(float dt) {
+void AdaptiveQuality::Update(float dt) {
     const Window* window = Window::Current();
     const bool isWatched = window && !window->IsHeadless() && window->HasFocus();
     if (isWatched && !doors::Hud::IsLoadingScreenActive()) Measure(dt);
     else BeginSpan();
 }
 
-void DrawingEffort::Measure(float dt) {
+void AdaptiveQuality::Measure(float dt) {
     constexpr float HITCH = 0.25f, SPAN = 3, ENOUGH = 0.8f, GAIN = 1.15f;
     constexpr int MIN_SLOW_SPANS = 3;
     if (!mIsAutomatic || dt > HITCH) return;  // such a long frame means that something is loading
@@ -60,14 +60,14 @@ void DrawingEffort::Measure(float dt) {
     const bool isSlow = rate < ENOUGH * static_cast<float>(GfxQualitySettings::Inst().TargetFramerate);
     mSlowSpans = isSlow ? mSlowSpans + 1 : 0;
     if (mSlowSpans < MIN_SLOW_SPANS) return;
-    const Effort effort = GfxQualitySettings::Inst().GetEffort();
-    if (effort == Effort::FULL && mFirstRate == 0) {
+    const Detail detail = GfxQualitySettings::Inst().GetDetail();
+    if (detail == Detail::FULL && mFirstRate == 0) {
         mFirstRate = rate;
-        Choose(Effort::PLAIN_EDGES);
-    } else if (effort == Effort::PLAIN_EDGES) {
-        Choose(Effort::FEWER_PIXELS);
-    } else if (effort == Effort::FEWER_PIXELS && rate < mFirstRate * GAIN) {
-        Choose(Effort::FULL);
+        Choose(Detail::PLAIN_EDGES);
+    } else if (detail == Detail::PLAIN_EDGES) {
+        Choose(Detail::FEWER_PIXELS);
+    } else if (detail == Detail::FEWER_PIXELS && rate < mFirstRate * GAIN) {
+        Choose(Detail::FULL);
     }
 }
 
