@@ -2,7 +2,7 @@
 #include "Platform/Base/Event.h"
 #include "Platform/Graphics/LayerMask.h"
 #include "Platform/Graphics/Painter.h"
-#include "Platform/Graphics/StillDraws.h"
+#include "Platform/Graphics/StaticDrawCache.h"
 #include "Platform/Math/Shapes.h"
 #include "Platform/Scene/Component.h"
 
@@ -90,7 +90,7 @@ private:
     size_t mSingleCount = 0;
     std::span<const Single> Singles() const { return std::span(mSingles).first(mSingleCount); }
     void ForgetSingles();
-    StillDraws mDraws;
+    StaticDrawCache mDrawCache;
 
     static inline std::vector<Camera*> sRunning;
     Ref<RenderTexture> mTarget;

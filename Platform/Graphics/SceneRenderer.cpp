@@ -107,7 +107,7 @@ void SceneRenderer::Draw(Camera& camera) {
     mItems.clear();
     for (Place& place : mPlaces)
         if (!place.Shown || place.Shown->Prepare(place.Item, camera)) mItems.push_back(place.Item);
-    camera.mDraws.Draw(mItems);
+    camera.mDrawCache.Draw(mItems);
     camera.OnAfterDraw.Raise();
 }
 

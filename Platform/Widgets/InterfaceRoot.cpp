@@ -111,7 +111,7 @@ void InterfaceRoot::Draw() {
     static std::vector<DrawItem> items;  // static, so that it keeps its memory
     items.clear();
     for (Panel* panel : Panels()) panel->AddTo(items);
-    mDraws.Draw(items);
+    mDrawCache.Draw(items);
 }
 
 }  // namespace qd

@@ -1,6 +1,6 @@
 #pragma once
 #include "Platform/Base/Event.h"
-#include "Platform/Graphics/StillDraws.h"
+#include "Platform/Graphics/StaticDrawCache.h"
 #include "Platform/Math/Shapes.h"
 #include "Platform/Scene/Component.h"
 
@@ -55,7 +55,7 @@ private:
     static inline uint32_t sPanelChanges = 1;
     uint32_t mPanelChangesSeen = 0;
     std::vector<Panel*> mPanels;
-    StillDraws mDraws;
+    StaticDrawCache mDrawCache;
     int mScreenWidth = 0, mScreenHeight = 0;
     float mHeight = HEIGHT, mAspect = static_cast<float>(WIDTH) / HEIGHT, mUnitsPerPixel = 1;
 };

@@ -305,7 +305,7 @@ TEST(Texture, GivesBackItsPixels) {
     EXPECT_NE(console.Lines().find("6 were given"), std::string::npos);
 }
 
-// Workers make textures, too, and `StillDraws` sees by this count whether any has changed.
+// Workers make textures, too, and `StaticDrawCache` sees by this count whether any has changed.
 TEST(Texture, CountsTheChangesOfAllThreads) {
     constexpr uint32_t WORKS = 8, CHANGES = 1'000'000;
     const uint32_t before = Texture::Changes();

@@ -1,4 +1,4 @@
-#include "Platform/Graphics/StillDraws.h"
+#include "Platform/Graphics/StaticDrawCache.h"
 #include "Platform/Graphics/Graphics.h"
 
 namespace qd {
@@ -11,7 +11,7 @@ static float CostOf(const DrawItem& item) {
 }
 
 // The picture's colours are multiplied by its opacity. So it can hold items that cover what is behind them or add light
-// to it, but no others.
+// to it, but no other kind.
 static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
     const bool isMixed = state.BlendTarget == RenderState::ONE_MINUS_SOURCE_ALPHA || state.IsLight(),
                isFromSource = state.BlendSource == RenderState::SOURCE_ALPHA || state.BlendSource == RenderState::ONE;
@@ -19,91 +19,91 @@ static bool FitsIntoPicture(const DrawItem& item, const RenderState& state) {
         && !(item.Own && item.Own->ShowsCamera());
 }
 
-void StillDraws::FindChanges(std::span<const DrawItem> items) {
+void StaticDrawCache::FindChanges(std::span<const DrawItem> items) {
     const Painter::View& seen = Painter::Current();
     const View view{seen.Target, seen.Target->GetFormat(), seen.ViewProjection, seen.Eye,
         Graphics::Globals().Revision(), Texture::Changes(), Painter::GlobalKeywords()};
-    if (std::exchange(mView, view) != view) mKnown.clear();
+    if (std::exchange(mView, view) != view) mItems.clear();
     mIsDepthClear = seen.Target->IsDepthClear;
-    mKnown.resize(items.size());
+    mItems.resize(items.size());
     for (size_t i = 0; i < items.size(); ++i) {
         const DrawItem& item = items[i];
-        Known& known = mKnown[i];
-        const Look look{item.Look->GetShader().Get(), item.Look->Keywords(), item.Shape->Revision(),
+        ItemState& last = mItems[i];
+        const Appearance look{item.Look->GetShader().Get(), item.Look->Keywords(), item.Shape->Revision(),
             item.Look->Revision(), item.Own ? item.Own->Revision() : 0, item.Part.First, item.Part.Count,
             item.World ? *item.World : Matrix4(1), item.LightDirection, item.LightColor, item.Depth};
-        if (std::exchange(known.Is, look) == look) {
-            ++known.StillFrames;
+        if (std::exchange(last.Look, look) == look) {
+            ++last.UnchangedFrames;
             continue;
         }
         const RenderState& state = item.Look->State();
-        known.StillFrames = 0;
-        known.Cost = CostOf(item);
-        known.FitsIntoPicture = FitsIntoPicture(item, state);
-        known.TestsDepth = state.DepthTest != RenderState::ALWAYS;
-        known.WritesDepth = state.WritesDepth;
+        last.UnchangedFrames = 0;
+        last.Cost = CostOf(item);
+        last.FitsIntoPicture = FitsIntoPicture(item, state);
+        last.TestsDepth = state.DepthTest != RenderState::ALWAYS;
+        last.WritesDepth = state.WritesDepth;
     }
 }
 
-bool StillDraws::IsStill(const Known& item) const {
-    constexpr int ENOUGH = 8;  // frames without a change; an item that changes more often would only be drawn twice
-    return item.FitsIntoPicture && item.StillFrames >= ENOUGH;
+bool StaticDrawCache::IsStatic(const ItemState& item) const {
+    constexpr int ENOUGH = 8;  // frames without a change: an item that changes more often would only be drawn twice
+    return item.FitsIntoPicture && item.UnchangedFrames >= ENOUGH;
 }
 
 // The picture has no depth, so no other item may hide a part of it, nor be hidden by one.
-bool StillDraws::IsApart(const Part& part) const {
-    const std::span<const Known> all = mKnown, before = all.first(part.First),
-                                 own = all.subspan(part.First, part.Count),
-                                 after = all.subspan(part.First + part.Count);
-    const bool isBeforeClear = mIsDepthClear && std::ranges::none_of(before, &Known::WritesDepth);
-    return (isBeforeClear || std::ranges::none_of(own, &Known::TestsDepth))
-        && (std::ranges::none_of(own, &Known::WritesDepth) || std::ranges::none_of(after, &Known::TestsDepth));
+bool StaticDrawCache::CanBeCached(const Part& part) const {
+    const std::span<const ItemState> all = mItems, before = all.first(part.First),
+                                     own = all.subspan(part.First, part.Count),
+                                     after = all.subspan(part.First + part.Count);
+    const bool isBeforeClear = mIsDepthClear && std::ranges::none_of(before, &ItemState::WritesDepth);
+    return (isBeforeClear || std::ranges::none_of(own, &ItemState::TestsDepth))
+        && (std::ranges::none_of(own, &ItemState::WritesDepth) || std::ranges::none_of(after, &ItemState::TestsDepth));
 }
 
-bool StillDraws::IsPictureGood() const {
-    return mPicture && mPicture->IsCreated() && mKept.First + mKept.Count <= mKnown.size()
-        && std::ranges::all_of(
-            std::span(mKnown).subspan(mKept.First, mKept.Count), [this](const Known& item) { return IsStill(item); })
-        && IsApart(mKept);
+bool StaticDrawCache::IsPictureCurrent() const {
+    return mPicture && mPicture->IsCreated() && mCached.First + mCached.Count <= mItems.size()
+        && std::ranges::all_of(std::span(mItems).subspan(mCached.First, mCached.Count),
+            [this](const ItemState& item) { return IsStatic(item); })
+        && CanBeCached(mCached);
 }
 
-StillDraws::Part StillDraws::FindBest() const {
+StaticDrawCache::Part StaticDrawCache::FindBestPart() const {
     Part best;
-    for (size_t first = 0; first < mKnown.size(); ++first) {
+    for (size_t first = 0; first < mItems.size(); ++first) {
         Part part{.First = first};
-        for (; first < mKnown.size() && IsStill(mKnown[first]); ++first, ++part.Count) part.Cost += mKnown[first].Cost;
-        if (part.Cost > best.Cost && IsApart(part)) best = part;
+        for (; first < mItems.size() && IsStatic(mItems[first]); ++first, ++part.Count) part.Cost += mItems[first].Cost;
+        if (part.Cost > best.Cost && CanBeCached(part)) best = part;
     }
     return best;
 }
 
-void StillDraws::Keep(const Part& part, std::span<const DrawItem> items) {
-    Forget();
+void StaticDrawCache::Cache(const Part& part, std::span<const DrawItem> items) {
+    Clear();
     const Painter::View view = Painter::Current();
     const bool needsDepth = std::ranges::any_of(
-        std::span(mKnown).subspan(part.First, part.Count), [](const Known& item) { return item.WritesDepth; });
+        std::span(mItems).subspan(part.First, part.Count), [](const ItemState& item) { return item.WritesDepth; });
     mPicture = RenderTexture::Temporary(
         mView.Format.Width, mView.Format.Height, needsDepth ? DepthBuffer::MADE : DepthBuffer::NONE);
     mPicture->SetFilter(TextureFilter::POINT);
     Painter::View own = view;
     own.Target = mPicture->Memory();
-    if (!own.Target) return Forget();
-    mKept = part;
+    if (!own.Target) return Clear();
+    mCached = part;
     Painter::Begin(own);
     Painter::Clear(Clearing::COLOR_AND_DEPTH, {0, 0, 0, 0});
     for (const DrawItem& item : items.subspan(part.First, part.Count)) Painter::Draw(item);
     Painter::Begin(view);
 }
 
-void StillDraws::Forget() {
-    mKept = {};
+void StaticDrawCache::Clear() {
+    mCached = {};
     if (!mPicture) return;
     mPicture->SetFilter(TextureFilter::SMOOTH);
     RenderTexture::ReturnTemporary(std::exchange(mPicture, nullptr));
 }
 
-void StillDraws::Draw(std::span<const DrawItem> items) {
-    constexpr float WORTH = 100;
+void StaticDrawCache::Draw(std::span<const DrawItem> items) {
+    constexpr float WORTHWHILE = 100;         // in units of `CostOf`
     constexpr int MOST_PIXELS = 2560 * 1600;  // else it would take too much memory
     static const Ref<Material> look = [] {
         auto made = New<Material>("Copy");
@@ -112,14 +112,15 @@ void StillDraws::Draw(std::span<const DrawItem> items) {
         return made;
     }();
     FindChanges(items);
-    if (mKept.Count && !IsPictureGood()) Forget();
-    // While edges are smoothed, nothing is kept, since edges are smoothed only while something moves.
+    if (mCached.Count && !IsPictureCurrent()) Clear();
+    // Nothing is cached while edges are smoothed, which they only are while something moves.
     if (mView.Format.Samples <= 1 && mView.Format.Width * mView.Format.Height <= MOST_PIXELS)
-        if (const Part best = FindBest(); best.Cost > std::max(WORTH, 1.25f * mKept.Cost)) Keep(best, items);
+        if (const Part best = FindBestPart(); best.Cost > std::max(WORTHWHILE, 1.25f * mCached.Cost))
+            Cache(best, items);
     for (size_t i = 0; i < items.size();) {
-        if (mKept.Count && i == mKept.First) {
+        if (mCached.Count && i == mCached.First) {
             Painter::Cover(*Painter::Current().Target, mPicture, *look);
-            i += mKept.Count;
+            i += mCached.Count;
         } else {
             Painter::Draw(items[i++]);
         }

@@ -7,9 +7,9 @@
 using namespace qd;
 
 // Ten sprites that cover each other in part, each third one of them added as light, over one that always changes.
-class StillDrawsTests : public testing::Test {
+class StaticDrawCacheTests : public testing::Test {
 protected:
-    StillDrawsTests() {
+    StaticDrawCacheTests() {
         Moving = &Scene.Add("VertexColor", nullptr, -1);
         for (int i = 0; i < 10; ++i) {
             const auto place = static_cast<float>(i * 8);
@@ -38,7 +38,7 @@ protected:
     std::vector<MeshRenderer*> Sprites;
 };
 
-TEST_F(StillDrawsTests, WhatRestsIsOneDrawUntilAnythingChanges) {
+TEST_F(StaticDrawCacheTests, ReplacesUnchangedSpritesUntilAnythingChanges) {
     constexpr int ENOUGH = 12;
     const std::pair<const char*, std::function<void()>> CHANGES[] = {
         {"place", [&] { Sprites[4]->Object().SetPosition({0, 5, 0}); }},
@@ -64,7 +64,7 @@ TEST_F(StillDrawsTests, WhatRestsIsOneDrawUntilAnythingChanges) {
 }
 
 // Sprites that write depth can't be replaced by a picture of them: it has none, so what they hide would show.
-TEST_F(StillDrawsTests, WhatHidesOthersStaysAsItIs) {
+TEST_F(StaticDrawCacheTests, LeavesOutSpritesThatWriteDepth) {
     Picture->SetPixels(std::vector{Color32(255, 255, 255)});
     Sprites[3]->SharedMaterial()->Set("_ZWrite", 1.f);
     MeshRenderer& behind = Scene.Add("VertexColor", nullptr, 20, {0, 0, 50});
