@@ -6,7 +6,7 @@
 #include "Game/Entity/BaseObject.h"
 #include "Game/Utils/MetaUtils.h"
 #include "Game/Views/ScreenLight.h"
-#include "Game/Visual/StillGround.h"
+#include "Game/Visual/CachedGround.h"
 #include "Lib/Core/Process/MultiStageCallback.h"
 #include "Lib/Engine/Entity/EntityManager.h"
 #include "Lib/Engine/Entity/ScrollCamera.h"
@@ -76,7 +76,7 @@ void GameView::Init(Ref<Worker> viewSwitchWorker) {
     GetScrollCamera()->JumpTo(around.Bounds.Center());
 
     CreateLayers(GAME_LAYERS);
-    Add<StillGround>(GameCamera(), GAME_LAYERS[0].Name);
+    Add<CachedGround>(GameCamera(), GAME_LAYERS[0].Name);
     Gfx::Inst().GetViewport("fxshipsadd")->FxDepthCompare = DepthCompare::LessOrEqual;
     Add<ScreenLight>(GameCamera(), ColorOfSector(mLook->Foreground.TintHighlight, SectorIndex()),
         ColorOfSector(mLook->Foreground.TintShadow, SectorIndex()));

@@ -1,4 +1,4 @@
-#include "Game/Visual/StillGround.h"
+#include "Game/Visual/CachedGround.h"
 #include "Game/Visual/SceneMesh.h"
 #include "Lib/Engine/Graphics/GfxRenderAction.h"
 #include "Platform/Graphics/Camera.h"
@@ -16,14 +16,14 @@ static const Ref<RenderTexture>& SharedPicture() {
     return picture;
 }
 
-StillGround::StillGround(Camera& gameCamera, std::string_view layer)
+CachedGround::CachedGround(Camera& gameCamera, std::string_view layer)
     : ScenePass(gameCamera, "GroundCamera", CULLING_LAYER), mPicture(SharedPicture()) {
     Camera& camera = GetCamera();
     // drawn before the cameras that draw to the screen, so that these aren't interrupted
     camera.SetDepth(gameCamera.Depth() - 2);
     camera.SetBackground({0, 0, 0, 0});
     camera.SetTarget(mPicture);
-    camera.OnAfterDraw.Add<&StillGround::ResponseOnDrawn>(this);
+    camera.OnAfterDraw.Add<&CachedGround::ResponseOnDrawn>(this);
     AddViewport("deck");
     AddViewport("decklight");
     const auto look = New<Material>("TexturedColorSprite");
@@ -32,12 +32,12 @@ StillGround::StillGround(Camera& gameCamera, std::string_view layer)
     Show(false);
 }
 
-void StillGround::Dispose() {
+void CachedGround::Dispose() {
     if (const Ref<SceneObject> shown = std::exchange(mShown, nullptr)) shown->Destroy();
     ScenePass::Dispose();
 }
 
-void StillGround::Update() {
+void CachedGround::Update() {
     if (!mGameCamera) return;
     if (!mGameCamera->Object().IsActiveInHierarchy()) {  // a dialog covers the scene, and there is nothing to draw
         mFramesAtRest = 0;
@@ -54,7 +54,7 @@ void StillGround::Update() {
     Show(isStill);
 }
 
-bool StillGround::IsStill(const View& seen, const View& before) {
+bool CachedGround::IsStill(const View& seen, const View& before) {
     constexpr int ENOUGH = 3;  // frames; ground that changes in each one would be drawn twice
     const bool hasGround = Pass().Viewports().front()->HasShownAnything();
     if (Pass().TakeChange() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
@@ -64,19 +64,19 @@ bool StillGround::IsStill(const View& seen, const View& before) {
 
 // Whether the picture can be shown as it is. When it lies between the screen's pixels it looks a little soft, which
 // nobody sees while it moves.
-bool StillGround::IsPictureGood(const View& seen, const View& before) const {
+bool CachedGround::IsPictureGood(const View& seen, const View& before) const {
     if (!seen.IsAsLargeAs(mDrawn) || !mHasPicture || !mPicture->IsCreated()) return false;
     return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(BEYOND)))
         && (IsOnPixels(seen) || seen.Middle != before.Middle);
 }
 
-bool StillGround::IsOnPixels(const View& seen) const {
+bool CachedGround::IsOnPixels(const View& seen) const {
     constexpr float CLOSE = 0.01f;
     const Vector2 moved = PixelsMoved(seen);
     return all(lessThan(abs(moved - round(moved)), Vector2(CLOSE)));
 }
 
-void StillGround::PlaceCamera(const View& seen) {
+void CachedGround::PlaceCamera(const View& seen) {
     const Vector2 pixels = seen.Pixels + 2 * BEYOND, half = pixels * seen.PixelSize() / 2.f;
     mPicture->Resize(static_cast<int>(pixels.x), static_cast<int>(pixels.y));
     GetCamera().Object().SetPosition({seen.Middle, 0});
@@ -87,7 +87,7 @@ void StillGround::PlaceCamera(const View& seen) {
     mHasPicture = false;
 }
 
-void StillGround::Show(bool isPicture) {
+void CachedGround::Show(bool isPicture) {
     constexpr uint32_t GROUND = 1u << CULLING_LAYER;
     const uint32_t others = mGameCamera->Layers().Bits & ~GROUND;
     mGameCamera->SetLayers({isPicture ? others : others | GROUND});

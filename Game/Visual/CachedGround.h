@@ -5,13 +5,13 @@
 
 namespace qd {
 
-// What lies still below all that moves in a scene: the layers "deck" and, over it, "decklight". It is drawn once, to a
-// texture that reaches beyond the window, and this picture is shown until the camera leaves it. While the camera zooms
-// or the ground changes, the game's camera draws the ground itself, so both look the same. Main thread.
-class StillGround : public ScenePass {
+// The ground of a scene, the layers "deck" and "decklight". It is drawn once to a texture that is larger than the
+// window. This picture is shown until the camera reaches its edge. While the camera zooms or the ground changes, the
+// game's camera draws the ground itself. Main thread.
+class CachedGround : public ScenePass {
 public:
     // `layer`: the one of the game's pass in which the picture is shown
-    StillGround(Camera& gameCamera, std::string_view layer);
+    CachedGround(Camera& gameCamera, std::string_view layer);
     void Dispose() override;
     void Update();  // once a frame, when the camera has moved
 private:
