@@ -17,7 +17,7 @@
 namespace qd {
 
 void MetaFleet::Dispose() {
-    SafeDispose(mSigns);
+    SafeDispose(mFleetEffects);
     SafeDispose(mRoute);
     SafeDispose(mTime);
     SafeDispose(mNumber);
@@ -29,8 +29,8 @@ void MetaFleet::Dispose() {
 void MetaFleet::SetController(ObjectController* controller) {
     MetaShip::SetController(controller);
     mFleet = dynamic_cast<MetaFleetController*>(controller);
-    SafeDispose(mSigns);
-    if (mFleet) mSigns = New<FleetSigns>(*mFleet);
+    SafeDispose(mFleetEffects);
+    if (mFleet) mFleetEffects = New<FleetEffects>(*mFleet);
 }
 
 void MetaFleet::RegisterForControllerEvents() {
@@ -125,7 +125,7 @@ void MetaFleet::Render(const Vector2& place) {
     RenderRoute(place);
     RenderCorners(place);
     RenderJumpRange(place);
-    mSigns->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
+    mFleetEffects->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
 // The number on a fleet of the player. Without it, two fleets led by the same kind of ship look alike.

@@ -1,5 +1,5 @@
 #pragma once
-#include "Game/Entity/Meta/FleetSigns.h"
+#include "Game/Entity/Meta/FleetEffects.h"
 #include "Game/Entity/Meta/MetaShip.h"
 #include "Game/Visual/MapChip.h"
 #include "Game/Visual/MapCorners.h"
@@ -46,7 +46,7 @@ private:
     bool TakesNextOrder() const;  // the player's next order goes to this fleet
     WeakRef<MetaFleetController> mFleet;
     WeakRef<const ProxyFleet> mOwn;  // set when `mNumber` is made
-    Ref<FleetSigns> mSigns;
+    Ref<FleetEffects> mFleetEffects;
     Ref<MapRoute> mRoute;  // made when it is first shown
     Ref<MapChip> mTime;
     Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has told it

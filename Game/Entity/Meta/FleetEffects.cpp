@@ -1,4 +1,4 @@
-#include "Game/Entity/Meta/FleetSigns.h"
+#include "Game/Entity/Meta/FleetEffects.h"
 #include "Game/Controllers/Meta/FleetKind.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/MetaFleetController.h"
@@ -10,36 +10,36 @@
 
 namespace qd {
 
-FleetSigns::FleetSigns(MetaFleetController& fleet) : mFleet(&fleet) {
-    fleet.OnActivityStateChanged.Add<&FleetSigns::OnActivityStateChanged>(this);
-    fleet.OnMove.Add<&FleetSigns::OnMove>(this);
-    fleet.OnRemove.Add<&FleetSigns::OnRemove>(this);
-    fleet.OnAggressionStateChange.Add<&FleetSigns::OnAggressionStateChange>(this);
-    fleet.OnThiefStateChange.Add<&FleetSigns::OnThiefStateChange>(this);
-    fleet.OnPlayShareCargo.Add<&FleetSigns::OnPlayShareCargo>(this);
-    fleet.OnMetaRepairCompleted.Add<&FleetSigns::OnMetaRepairCompleted>(this);
-    fleet.OnMessageForView.Add<&FleetSigns::OnMessage>(this);
-    fleet.OnModifiersRecieved.Add<&FleetSigns::ShowModifiers>(this);
+FleetEffects::FleetEffects(MetaFleetController& fleet) : mFleet(&fleet) {
+    fleet.OnActivityStateChanged.Add<&FleetEffects::OnActivityStateChanged>(this);
+    fleet.OnMove.Add<&FleetEffects::OnMove>(this);
+    fleet.OnRemove.Add<&FleetEffects::OnRemove>(this);
+    fleet.OnAggressionStateChange.Add<&FleetEffects::OnAggressionStateChange>(this);
+    fleet.OnThiefStateChange.Add<&FleetEffects::OnThiefStateChange>(this);
+    fleet.OnPlayShareCargo.Add<&FleetEffects::OnPlayShareCargo>(this);
+    fleet.OnMetaRepairCompleted.Add<&FleetEffects::OnMetaRepairCompleted>(this);
+    fleet.OnMessageForView.Add<&FleetEffects::OnMessage>(this);
+    fleet.OnModifiersRecieved.Add<&FleetEffects::ShowModifiers>(this);
     ShowModifiers(fleet.ModifierCache());
     if (fleet.AggressionState() == MetaFleetController::IRSEC_STATE_AGGRESSIVE)
         OnAggressionStateChange(-1, fleet.AggressionState(), fleet.AggressionTarget());
 }
 
-void FleetSigns::Dispose() {
+void FleetEffects::Dispose() {
     SafeDispose(mPursuit);
     SafeDispose(mModifiers);
     mRepair.End();
-    mLeftAlone.End();
+    mProtection.End();
     Disposable::Dispose();
 }
 
-void FleetSigns::Play(std::string_view bank) const { AudioEngine::PlayBank(bank, mFleet.Get(), {mSeen, 0}); }
+void FleetEffects::Play(std::string_view bank) const { AudioEngine::PlayBank(bank, mFleet.Get(), {mSeen, 0}); }
 
-void FleetSigns::Show(std::string_view effect) const {
+void FleetEffects::Show(std::string_view effect) const {
     if (FxObject* fx = FxManager::Inst().CreateFxObject(effect, mSeen).Get()) fx->Intensity = mUnit;
 }
 
-void FleetSigns::Render(const Vector2& seen, float unit) {
+void FleetEffects::Render(const Vector2& seen, float unit) {
     // Seconds. A stop that is shorter than `REST` is only a turn. After a flight longer than `LONG_WAY` the crew
     // reports that it has arrived.
     constexpr double REST = 0.1, LONG_WAY = 60;
@@ -67,12 +67,12 @@ void FleetSigns::Render(const Vector2& seen, float unit) {
         }
     };
     show(mRepair, "meta/fleet_meta_repair", now < mRepairedUntil);
-    show(mLeftAlone, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
+    show(mProtection, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
 }
 
 // Shows each modifier as a light that circles the fleet. The text lists all that are on: "_|TYPE|SECONDS;...", with -1
 // for one that doesn't end.
-void FleetSigns::ShowModifiers(std::string_view modifiers) {
+void FleetEffects::ShowModifiers(std::string_view modifiers) {
     SafeDispose(mModifiers);
     std::vector<FxPlacementParams> placements;
     std::vector<std::pair<std::string_view, int>> all;
@@ -94,7 +94,7 @@ void FleetSigns::ShowModifiers(std::string_view modifiers) {
 
 // ---- The fleet's engines ----
 
-void FleetSigns::OnActivityStateChanged(std::string_view old, std::string_view next) {
+void FleetEffects::OnActivityStateChanged(std::string_view old, std::string_view next) {
     constexpr double REST = 0.1;
     if (!mFleet->IsOwnedByLocalPlayer() || !mFleet->FleetControllerReady()) return;
     const double now = TimeManager::GetTimeSeconds();
@@ -105,13 +105,13 @@ void FleetSigns::OnActivityStateChanged(std::string_view old, std::string_view n
     mStoppedAt = old == MetaFleetController::ACTIVITY_MOVE && next == MetaFleetController::ACTIVITY_IDLE ? now : 0;
 }
 
-void FleetSigns::OnMove() {
+void FleetEffects::OnMove() {
     if (mFleet->IsOwnedByLocalPlayer() && mFleet->IsSelected()) Play("uiselectdestination");
 }
 
 // ---- Chases and thieves ----
 
-void FleetSigns::OnAggressionStateChange(int old, int next, std::string_view target) {
+void FleetEffects::OnAggressionStateChange(int old, int next, std::string_view target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isChase = next == MetaFleetController::IRSEC_STATE_AGGRESSIVE
         && old != MetaFleetController::IRSEC_STATE_PATROL;
@@ -123,14 +123,14 @@ void FleetSigns::OnAggressionStateChange(int old, int next, std::string_view tar
     if (!mPursuit) mPursuit = New<MapLoop>("uiirsecalarm");
 }
 
-void FleetSigns::OnThiefStateChange(bool isThief) {
+void FleetEffects::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
 static double sDepletedAt = -1;  // when any fleet's cargo was last taken completely, on any map
 
 // Only fleets of the game itself explode or warp out. Those of players disappear without an effect.
-void FleetSigns::OnRemove(std::string_view reason) {
+void FleetEffects::OnRemove(std::string_view reason) {
     if (!mFleet->IsOwnedByNoPlayer()) return;
     const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
     if (reason == "damaged") return Show("warps/out");
@@ -142,7 +142,7 @@ void FleetSigns::OnRemove(std::string_view reason) {
 
 // ---- Cargo and repairs ----
 
-void FleetSigns::OnMessage(ObjectController::MessageForView message, ObjectController&) const {
+void FleetEffects::OnMessage(ObjectController::MessageForView message, ObjectController&) const {
     using enum ObjectController::MessageForView;
     constexpr double AT_ONCE = 0.1;
     const auto say = [&](std::string_view line) {
@@ -152,8 +152,8 @@ void FleetSigns::OnMessage(ObjectController::MessageForView message, ObjectContr
     if (message == CargoFull) say("vofleetcargofull");
 }
 
-void FleetSigns::OnPlayShareCargo() const { Play("uicargoshare"); }
+void FleetEffects::OnPlayShareCargo() const { Play("uicargoshare"); }
 
-void FleetSigns::OnMetaRepairCompleted() { mRepairedUntil = TimeManager::GetTimeSeconds() + 2.8; }
+void FleetEffects::OnMetaRepairCompleted() { mRepairedUntil = TimeManager::GetTimeSeconds() + 2.8; }
 
 }  // namespace qd

@@ -8,11 +8,11 @@ namespace qd {
 
 class MetaFleetController;
 
-// Sounds and short effects at a fleet on a map: for its engines, its repair and its loss, and when it begins to chase
+// Sounds and short effects at a fleet on a map: when it starts, stops, is repaired or lost, and when it begins to chase
 // one of the player's fleets.
-class FleetSigns : public Disposable {
+class FleetEffects : public Disposable {
 public:
-    explicit FleetSigns(MetaFleetController& fleet);
+    explicit FleetEffects(MetaFleetController& fleet);
     void Dispose() override;
     // Once a frame. `seen` is where the fleet is on the display, and `unit` the size of an interface unit there.
     void Render(const Vector2& seen, float unit);
@@ -35,7 +35,7 @@ private:
     bool mIsNew = true;
     Ref<MapLoop> mPursuit;
     Ref<FleetModifiers> mModifiers;
-    FxHandle mRepair, mLeftAlone;
+    FxHandle mRepair, mProtection;
 };
 
 }  // namespace qd
