@@ -58,6 +58,7 @@ public:
     // object.
     void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
+    std::string Path() const { return "/" + mContextStr; }  // the same from the root, for dialogs and texts
 
     // ---- What its scope tells it ----
 

@@ -32,7 +32,7 @@ std::vector<std::string> RosterScope::Rows() const {
     for (std::string heading; const auto& member : members) {
         const std::string rank = member->Node().GetValueOrElse("rankLink.name", "");
         if (std::exchange(heading, rank) != rank) rows.push_back(rank);
-        rows.push_back("/" + member->FullContextStr());
+        rows.push_back(member->Path());
     }
     return rows;
 }

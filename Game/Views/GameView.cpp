@@ -167,7 +167,7 @@ void GameView::OnGridObjectLoaded(
     if (old) old->Dispose();
     shown->Id = object.Id();
     shown->SetIso(mIso);
-    shown->SetContextStr("/" + object.FullContextStr());
+    shown->SetContextStr(object.Path());
     for (Event<>* event : {&shown->OnPlaced, &shown->OnSelect, &shown->OnDeselect, &shown->OnDisposed})
         event->Add<&GameView::RequestRefresh>(this);
     shown->OnVisualStateChanged.Add<&GameView::RequestRefresh>(this);

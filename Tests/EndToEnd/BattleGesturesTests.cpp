@@ -468,9 +468,8 @@ TEST_F(FingersInBattle, WhoHasNoCardGetsThatOfALostShip) {
     ASSERT_TRUE(mGame.RunUntil([] { return Cards().size() == 6; }, 15));
     ASSERT_TRUE(mGame.RunUntil([] { return doors::RootView::Combat()->Ships().size() == 10; }, 5));
     const auto isShown = [](const CombatShipController& ship) {
-        return std::ranges::any_of(Cards(), [&](const SceneObject* card) {
-            return card->Get<ContextPathComponent>()->Path() == "/" + ship.FullContextStr();
-        });
+        return std::ranges::any_of(
+            Cards(), [&](const SceneObject* card) { return card->Get<ContextPathComponent>()->Path() == ship.Path(); });
     };
     const CombatShipController& last = *doors::RootView::Combat()->Ships().back();
     ASSERT_FALSE(isShown(last));

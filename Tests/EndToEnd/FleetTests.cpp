@@ -115,7 +115,7 @@ TEST(Fleets, AShipIsFittedOutOnItsPaperDoll) {
         InterfaceRoot::All().front()->Object(), *Template::Find("Samples/Factory"));
     auto* doll = screen->GetInSubtree<HullSlotGroup>();
     auto* area = screen->GetInSubtree<OutfitArea>();
-    doll->Object().Get<ContextPathComponent>()->SetPath("/" + design()->FullContextStr());
+    doll->Object().Get<ContextPathComponent>()->SetPath(design()->Path());
     area->SetDesign(design());
     game.RunFrames(3);
     const auto has = [&](std::string_view slot, std::string_view item) {

@@ -57,8 +57,8 @@ std::string WhyNot(BaseWork work) {
 bool TellIfNot(BaseWork work) {
     const Obstacle obstacle = Find(work);
     if (obstacle.Message.empty()) return true;
-    doors::Popups::Add({.Tag = std::string(obstacle.Message),
-        .ContextPath = obstacle.Building ? "/" + obstacle.Building->FullContextStr() : ""});
+    doors::Popups::Add(
+        {.Tag = std::string(obstacle.Message), .ContextPath = obstacle.Building ? obstacle.Building->Path() : ""});
     return false;
 }
 

@@ -54,8 +54,7 @@ std::vector<std::string> GetTimeTokensForQueue(
     for (const auto& object : base.AllObjects()) {
         if (object->Kind() != BaseNames::TAG_TIME_TOKEN || !object->CurrentContext()) continue;
         const Context* type = object->CurrentContext()->Exists("type");
-        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, refitPath))
-            tokens.push_back("/" + object->FullContextStr());
+        if (type && IsTimeTokenValidForQueue(*type, product, processQueue, refitPath)) tokens.push_back(object->Path());
     }
     return tokens;
 }

@@ -41,7 +41,7 @@ private:
             members, {}, [](const auto& member) { return std::pair(member->Rank(), -member->Medals()); });
         std::vector<std::string> paths;
         for (const auto& member : members)
-            if (IsListed(*member, mListed)) paths.push_back("/" + member->FullContextStr());
+            if (IsListed(*member, mListed)) paths.push_back(member->Path());
         m_Members->ShowItems(paths);
     }
 

@@ -85,7 +85,7 @@ private:
                 alliance_orders::Ask({.Tag = "leaderconfirm",
                     .What = "[/s.alliance_make_leader]",
                     .Text = "[/s.alliance_lead_question]",
-                    .Place = "/" + member->FullContextStr(),
+                    .Place = member->Path(),
                     .Command = AllianceMessage::AllianceClient2BaseChangeLeader(playerId),
                     .Changes = {member->Id(), "rank"},
                     .IsLoss = true});

@@ -176,7 +176,7 @@ private:
     void ListInvites() {
         std::vector<std::string> paths;
         for (const Ref<Invite>& invite : All()) {
-            paths.push_back("/" + invite->FullContextStr());
+            paths.push_back(invite->Path());
             if (invite->Node().Exists("info")) continue;
             AllianceInfoBasic::WriteDefaultsToContext(*invite->Node().Get("info"));
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);

@@ -35,7 +35,7 @@ public:
         const EventSector* sector = sectors ? sectors->Find(record.MapId) : nullptr;
         if (!sector) return Close();
         mMapId = record.MapId;
-        m_Path->SetPath("/" + sector->FullContextStr());
+        m_Path->SetPath(sector->Path());
         doors::Views::OnViewTypeChanged.Add<&BaseEncounterHUDDialogController::Close>(this);
     }
 protected:

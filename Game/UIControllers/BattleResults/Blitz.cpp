@@ -137,7 +137,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
         Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
     // the enemy's last words may come later
     if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");
-    Object().Get<ContextPathComponent>()->SetPath("/" + blitz->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(blitz->Path());
     ShowShips(node);
     ShowEnemy();
     ShowItems(*m_EarnedTable, node, "dropped");

@@ -45,8 +45,7 @@ std::vector<std::string> BookmarkList::PathsOf(Kind kind) {
     std::vector<std::pair<int, std::string>> found;
     const auto add = [&](const ObjectController& object) {
         int id = 0;
-        if (object.CurrentContext() && FromText(object.Id(), id))
-            found.emplace_back(-id, "/" + object.FullContextStr());
+        if (object.CurrentContext() && FromText(object.Id(), id)) found.emplace_back(-id, object.Path());
     };
     if (kind == Kind::PLACES)
         for (const auto& bookmark : AllInBase<BookmarkController>())

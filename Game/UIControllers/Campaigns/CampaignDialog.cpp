@@ -137,7 +137,7 @@ private:
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
             return doors::Popups::ShowTargetGone();
-        const std::string run = "/" + campaign->FullContextStr() + ".tlcRunthrough";
+        const std::string run = campaign->Path() + ".tlcRunthrough";
         if (PendingOrder::Send(
                 fmt::format("[{0}.Id][{0}.isRunning]", run), [&] { (void)campaign->OnAbandon(); },
                 Call::Make<&TLCEventController::ShowGivingUp>(campaign, 0)))
@@ -186,7 +186,7 @@ void CampaignsDialogController::ShowChosen() {
     TLCEventController* campaign = Chosen();
     if (!campaign || !campaign->IsListed()) return ShowList();
     campaign->MarkAsSeen();
-    Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(campaign->Path());
     FollowWidth();
     CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
@@ -205,7 +205,7 @@ void CampaignsDialogController::ShowList() {
     std::vector<std::string> paths;
     for (const Ref<TLCEventController>& campaign : ListedCampaigns()) {
         campaign->MarkAsSeen();
-        paths.push_back("/" + campaign->FullContextStr());
+        paths.push_back(campaign->Path());
     }
     m_Campaigns->ShowItems(paths);
 }

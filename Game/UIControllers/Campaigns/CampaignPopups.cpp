@@ -30,7 +30,7 @@ protected:
         TLCEventController* campaign = CampaignOf(id);
         if (!campaign) return Close(), nullptr;
         campaign->OnDisposed.Add<&CampaignPopup::Close>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(campaign->Path());
         return campaign;
     }
 };
@@ -61,7 +61,7 @@ private:
             for (int j = 0; j < number(fmt::format("restrictions.{}.conditionsCount", i)); ++j) {
                 const std::string place = fmt::format("restrictions.{}.conditions.{}", i, j);
                 if (!campaign->Node().Exists(place)) break;
-                paths.push_back("/" + campaign->FullContextStr() + "." + place);
+                paths.push_back(campaign->Path() + "." + place);
             }
         m_Table->ShowItems(paths);
     }
@@ -118,7 +118,7 @@ private:
         if (!fleets) return Close();
         std::vector<std::string> paths;
         for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
-            if (IsHere(StatusOf(fleet->BaseFleet()))) paths.push_back("/" + fleet->FullContextStr());
+            if (IsHere(StatusOf(fleet->BaseFleet()))) paths.push_back(fleet->Path());
         m_ItemTable->ShowItems(paths);
     }
 
@@ -201,7 +201,7 @@ private:
         mShown = campaign->Id();
         Context::Root().SetItem("dialog.campaignNews.hasPrevious", index > 0 ? 1 : 0);
         Context::Root().SetItem("dialog.campaignNews.hasNext", index < last ? 1 : 0);
-        Object().Get<ContextPathComponent>()->SetPath("/" + campaign->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(campaign->Path());
         if (mIsSeen) NoteRead();
     }
 

@@ -91,7 +91,7 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (!run) return Close();
     mCurrentRunthroughController = run;
     mCampaign = run->Controller()->FindObj<TLCEventController>(run->CampaignId());
-    Object().Get<ContextPathComponent>()->SetPath("/" + run->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(run->Path());
     run->OnDisposed.Add<&TLCBattleResultDialogController::Close>(this);
     run->OnTimeIsOver.Add<&TLCBattleResultDialogController::Close>(this);
     run->Controller()->OnTLCStateChanged.Add<&TLCBattleResultDialogController::ShowAgain>(this);

@@ -98,7 +98,7 @@ public:
         m_Bars->SetActive(true);
         for (const auto& sign : {m_Dead, m_Escaped, m_Fled}) sign->SetActive(false);
         m_Ability->SetNumber(number);
-        m_Path->SetPath("/" + ship.FullContextStr());
+        m_Path->SetPath(ship.Path());
         // Without the colours in the ship's name, so that all cards look alike.
         m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));
     }

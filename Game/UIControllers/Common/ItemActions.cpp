@@ -83,7 +83,7 @@ void ItemActions::ShowHeld(OPEN_TO_TAB page, std::string_view type) {
     };
     const auto* item = type.empty() ? nullptr : FindInBase<ObjectController>(isOfType);
     const bool isListed = item && !dynamic_cast<const PersistentComponentController*>(item);
-    if (isListed) workshop->Item = "/" + item->FullContextStr();
+    if (isListed) workshop->Item = item->Path();
     // reusable parts and consumables are selected by their definition
     else if (!type.empty()) workshop->Item = "/objects." + std::string(type);
     UIManager::Inst().QueueDialog(workshop);
@@ -120,7 +120,7 @@ void ItemActions::OpenBoxes(MysteryBoxController& box, int count, std::string_vi
 
 void ItemActions::ShowBoxes(const MysteryBoxController& box) {
     const auto inventory = New<CraftingInitData>(OPEN_TO_TAB::INVENTORY);
-    inventory->Item = "/" + box.FullContextStr();
+    inventory->Item = box.Path();
     UIManager::Inst().QueueDialog(inventory);
 }
 

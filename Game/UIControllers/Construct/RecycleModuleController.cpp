@@ -35,7 +35,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     if (!module) return Close();
     mModuleId = record.ModuleId;
     const Context& node = module->Node();
-    Object().Get<ContextPathComponent>()->SetPath("/" + module->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(module->Path());
     if (node.Exists("prod.prodRefund")) {  // a mine also brings what it holds
         Refunds->m_Cost = "prodRefund";
         RefundPath->SetPath("prod");

@@ -59,7 +59,7 @@ public:
         const auto* module = Module();
         if (!module) return Close();
         module->Comms()->Refresh();
-        mPathComponent->SetPath("/" + module->FullContextStr());
+        mPathComponent->SetPath(module->Path());
         Refresh();
     }
 

@@ -249,7 +249,7 @@ void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     const std::string reason = WhyNot(button.ButtonType());
     if (!reason.empty()) {
         button.EnableButton(false);
-        return AddLabelText(reason, true, target ? "/" + target->FullContextStr() : "", true);
+        return AddLabelText(reason, true, target ? target->Path() : "", true);
     }
     const auto conditions = mButtonUpdateStates.find(button.ButtonType());
     if (conditions == mButtonUpdateStates.end()) return;
@@ -262,7 +262,7 @@ void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     if (!condition) return button.EnableButton(true);
     if (condition->empty()) return;
     button.EnableButton(false);
-    AddLabelText(*condition, true, "/" + subject->FullContextStr(), true);
+    AddLabelText(*condition, true, subject->Path(), true);
 }
 
 std::string ContextMenuController::Advice() const {

@@ -114,8 +114,8 @@ void ContextMenuController::AskWhatItResists() {
 
 void ContextMenuController::UpdateContextMenu() {
     if (const ObjectController* target = CurrentContextTarget())
-        DisplayContextMenu("/" + target->FullContextStr(), target->GetContextMenuTag(),
-            std::string(target->GetCurrentContextMenuState()));
+        DisplayContextMenu(
+            target->Path(), target->GetContextMenuTag(), std::string(target->GetCurrentContextMenuState()));
 }
 
 void ContextMenuController::SpawnCustomMenu(
@@ -248,7 +248,7 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
 void ContextMenuController::CompareWithFleet() const {
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
     const Ref<const ProxyFleet> selected = SelectedFleet();
-    if (FleetBindPath) FleetBindPath->SetPath(selected ? "/" + selected->FullContextStr() : std::string());
+    if (FleetBindPath) FleetBindPath->SetPath(selected ? selected->Path() : std::string());
     AttackRules::UpdateLevelDiffContextState(SelectedFleet(), target);
     AttackRules::UpdateValidTargetContextState(SelectedFleet(), target);
     ShowTargetForce(target, SelectedFleet());

@@ -32,7 +32,7 @@ public:
 
     bool OnAddPanel(ExpandableContextPanel&) override {
         const Ref<ProxyFleet> fleet = Target();
-        if (fleet) m_Fleet->SetPath("/" + fleet->FullContextStr());
+        if (fleet) m_Fleet->SetPath(fleet->Path());
         return fleet && PriceOf(*fleet) > 0;
     }
 

@@ -81,7 +81,7 @@ static void AskAndRemove(BonusNodeController& asteroid) {
         .Buttons = {{"[/s.context_menu_remove]", "ok", ButtonType::Red},
             {.Label = "[/s.common_cancel]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&RemoveAsteroid>(nullptr, std::string(asteroid.Id())),
-        .ContextPath = "/" + asteroid.FullContextStr()});
+        .ContextPath = asteroid.Path()});
 }
 
 static const MenuAction<BonusNodeController> ASTEROID_MENU[] = {{ContextButton::Dispose, &AskAndRemove}};

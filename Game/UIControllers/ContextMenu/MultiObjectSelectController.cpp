@@ -51,7 +51,7 @@ private:
 void ObjectChoice::SetObject(ObjectController& object, std::string_view name, bool isForEscort) {
     mObject = &object;
     mIsForEscort = isForEscort;
-    Button->PathComponent->SetPath("/" + object.FullContextStr());
+    Button->PathComponent->SetPath(object.Path());
     Button->LabelComponent->SetText(name);
 }
 

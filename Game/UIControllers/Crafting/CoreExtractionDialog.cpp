@@ -43,7 +43,7 @@ void CoreExtractionDialogController::PopulateList() {
     std::ranges::stable_sort(ships, std::ranges::greater(),
         [](const auto& ship) { return ship->Node().GetValueOrElse("type.sortOrder", 0); });
     std::vector<std::string> paths;
-    for (const auto& ship : ships) paths.push_back("/" + ship->FullContextStr());
+    for (const auto& ship : ships) paths.push_back(ship->Path());
     m_Table->ShowItems(paths);
 }
 

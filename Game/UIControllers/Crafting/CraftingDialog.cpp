@@ -331,8 +331,7 @@ void CraftingDialog::ResponseOnRemoved(const ObjectController& object) {
     const std::string name = type->GetValueOrElse("type", ""), category = type->GetValueOrElse("invCategory", ""),
                       path = "/objects." + name;
     const DynamicZelTableComponent* table = GetCurrentZelTable();
-    if (table && table->m_ItemAction
-        && table->m_ItemAction->CurrentSelectedData().Text() == "/" + object.FullContextStr())
+    if (table && table->m_ItemAction && table->m_ItemAction->CurrentSelectedData().Text() == object.Path())
         mGoneKind = name;
     if (category == "Core" || category == "Scrap" || !ConsumableController::IsCraftingMaterial(category)) return;
     if (std::ranges::find(mUsedUp, path) == mUsedUp.end()) mUsedUp.push_back(path);

@@ -63,7 +63,7 @@ CraftingLists::Paths CraftingLists::Held(const BaseController& base, Items items
         const bool isHeld = consumable && consumable->HaveValidAmount()
             && consumable->IsMaterial() == (items == Items::MATERIALS);
         if (isHeld || (items == Items::OTHERS && dynamic_cast<const MysteryBoxController*>(object.Get())))
-            paths.push_back("/" + object->FullContextStr());
+            paths.push_back(object->Path());
     }
     if (items == Items::OTHERS)
         for (const std::string& path : PersistentComponentController::GetUniquePersistentComponents(base))
@@ -80,7 +80,7 @@ CraftingLists::Paths CraftingLists::TimeTokens(const BaseController& base) {
     for (const auto& token : base.FindAllObjectsOf<TimeTokenController>())
         if (!token->IsDisposed()
             && (IsExpiring(token->Node()) || kinds.insert(token->Node().GetValueOrElse("type.type", "")).second))
-            paths.push_back("/" + token->FullContextStr());
+            paths.push_back(token->Path());
     return paths;
 }
 

@@ -98,7 +98,7 @@ void DeepSpaceNode::ShowFleets(const std::vector<Ref<ProxyFleet>>& here, const s
     const auto add = [&](const ProxyFleet& fleet, const TemplateRef& content) {
         if (auto* path = content.Get() ? AddChild(m_Fleets->Object(), *content.Get()).Get<ContextPathComponent>()
                                        : nullptr)
-            path->SetPath("/" + fleet.FullContextStr());
+            path->SetPath(fleet.Path());
     };
     for (const auto& fleet : coming) add(*fleet, m_ComingFleet);
     for (const auto& fleet : here) add(*fleet, m_Fleet);

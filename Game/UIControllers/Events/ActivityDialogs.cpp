@@ -53,7 +53,7 @@ static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     doors::Popups::Add({.Tag = "PEAK_SPEND",
         .Title = "[/s.peak_spend_popup_title]",
         .Message = lines + DetailsOf(activity, activity.Node().GetValueOrElse(last + ".cat", "")),
-        .ContextPath = "/" + activity.FullContextStr() + "." + last});
+        .ContextPath = activity.Path() + "." + last});
 }
 
 // ---- The list of activities ----
@@ -98,7 +98,7 @@ private:
         mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
-        for (const auto& activity : hub->Activities()) paths.push_back("/" + activity->FullContextStr());
+        for (const auto& activity : hub->Activities()) paths.push_back(activity->Path());
         if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // else a row would show the replaced one
         m_ItemTable->ShowItems(paths);
     }
@@ -147,7 +147,7 @@ public:
         mHub = hub.Get();
         hub->BeginShowing();  // if the activity ends meanwhile, the dialog says so
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + activity->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(activity->Path());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
         ResponseOnChange(*activity, false);
     }

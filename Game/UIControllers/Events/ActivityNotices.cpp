@@ -113,7 +113,7 @@ void ActivityNotices::CreateNotifications() {
             .SwipeToDismiss = type == "closable",
             .AlwaysShows = true,
             .Template = "UIAssets/UI/HUD/NotificationActivity.template",
-            .ContextPath = "/" + activity->FullContextStr()});
+            .ContextPath = activity->Path()});
         if (!told.Notice.Item()) told.Told = STATE_UNKNOWN;  // a script allows no notices now: it is tried again
     }
 }

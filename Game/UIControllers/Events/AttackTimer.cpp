@@ -39,7 +39,7 @@ private:
         if (!next) return Close();
         if (next.Get() == mEvent.Get()) return;
         mEvent = next.Get();
-        Object().Get<ContextPathComponent>()->SetPath("/" + next->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(next->Path());
     }
 
     WeakRef<NPCAttackPlayerBaseEventController> mEvent;

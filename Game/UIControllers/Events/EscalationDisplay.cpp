@@ -34,10 +34,10 @@ class MetaEscalationHUDDialogController : public DialogController {
 public:
     void InitDialog(MetaEscalationHUDInitData& record) {
         const Ref<MetaEscalationController> escalation = record.Controller.Hold();
-        m_RootContextPath->SetPath("/" + escalation->FullContextStr());
+        m_RootContextPath->SetPath(escalation->Path());
         const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
         if (const EventSector* sector = sectors ? sectors->Find(escalation->MapId()) : nullptr)
-            m_Sector->SetPath("/" + sector->FullContextStr());
+            m_Sector->SetPath(sector->Path());
         escalation->OnDisposed.Add<&MetaEscalationHUDDialogController::Close>(this);
         escalation->OnPhaseChanged.Add<&MetaEscalationHUDDialogController::OnPhaseChanged>(this);
         escalation->OnPhaseCompleted.Add<&MetaEscalationHUDDialogController::OnPhaseCompleted>(this);

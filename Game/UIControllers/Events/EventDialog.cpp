@@ -96,7 +96,7 @@ public:
         doors::Popups::Add({.Tag = "EventInfo",
             .Title = "[shown.infoTitle]",
             .Message = "[shown.info]",
-            .ContextPath = "/" + mEvent->FullContextStr()});
+            .ContextPath = mEvent->Path()});
     }
 private:
     using Step = DestroyCargoEventController::Step;
@@ -134,7 +134,7 @@ bool EventDialogController::CanOpen(EventInitData& record) {
     doors::Popups::Add({.Tag = "eventstorenotopen",
         .Title = "[/s.dialog_mr_title]",
         .Message = obstacle,
-        .ContextPath = "/" + event->FullContextStr()});
+        .ContextPath = event->Path()});
     return false;
 }
 
@@ -146,7 +146,7 @@ void EventDialogController::InitDialog(EventInitData& record) {
     event->OnPrizesChanged.Add<&EventDialogController::ShowFirstToTake>(this);
     event->OnDisposed.Add<&EventDialogController::Close>(this);
     event->OnRefundDataSent.Add<&EventDialogController::Ask>(this);
-    Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(event->Path());
     event->SetupAssociatedEventLink();
     event->Controller()->OnEventStarted.Add<&EventDialogController::AskForSide>(this);
     event->Controller()->OnEventCompleted.Add<&EventDialogController::ResponseOnCompleted>(this);
@@ -256,7 +256,7 @@ void EventDialogController::OnConvertClick() {
 // Prizes have to be claimed before points are converted, also one that can be claimed only since the player was asked.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
-    doors::Popups::Add({.Tag = "cep", .ContextPath = "/" + mEvent->FullContextStr()});
+    doors::Popups::Add({.Tag = "cep", .ContextPath = mEvent->Path()});
     return true;
 }
 
@@ -268,7 +268,7 @@ void EventDialogController::Ask(int) {
                                                                               : "[/s.dialog_convertpoints_body]",
             .Buttons = {{.Label = "[/s.contextbutton_cancel]", .Id = "no"},
                 {.Label = "[/s.events_dialog_refund]", .Id = "yes", .Type = ButtonType::Blue}},
-            .ContextPath = "/" + mEvent->FullContextStr()},
+            .ContextPath = mEvent->Path()},
         Call::Make<&EventDialogController::OnConfirmed>(this));
 }
 

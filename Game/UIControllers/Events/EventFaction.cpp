@@ -36,7 +36,7 @@ public:
         mEvent = event.Get();
         event->OnDisposed.Add<&EventChooseFactionDialogController::Close>(this);
         event->OnFactionSelected.Add<&EventChooseFactionDialogController::Close>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(event->Path());
         const std::string factions = event->Node().GetValueOrElse("factions.data", "");
         std::vector<std::string> paths;
         for (const std::string_view id : Split(factions, ';')) {

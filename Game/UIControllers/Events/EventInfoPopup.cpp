@@ -19,7 +19,7 @@ public:
         const Ref<TimedEncounter> event = FindInBase<TimedEncounter>(record.EventId);
         if (!event) return Close();
         event->OnDisposed.Add<&EventInfoPopupDialog::Close>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + event->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(event->Path());
         if (auto* hunt = dynamic_cast<DestroyCargoEventController*>(event.Get())) {
             hunt->OnPrizesLoaded.Add<&WaitForAnswer::Finish>(m_Waiting.Get());
             m_Waiting->Ask(Call::Make<&DestroyCargoEventController::RequestPrizes>(hunt));

@@ -109,7 +109,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .SwipeToDismiss = type == TimedEncounter::NotificationType::Closable,
         .AlwaysShows = true,
         .Template = fmt::format("UIAssets/UI/HUD/{}NotificationItem.template", kind->Notice),
-        .ContextPath = "/" + event.FullContextStr()});
+        .ContextPath = event.Path()});
 }
 
 // The server sends the values that decide about a notice in any order, so each change is looked at.

@@ -31,7 +31,7 @@ public:
         sectors->OnSectorEnd.Add<&SectorTargetsController::ResponseOnEnd>(this);
         const Ref<EventSector> sector = sectors->Find(mMapId);
         sector->Node().SetItem("targetSector", mMapId);
-        Object().Get<ContextPathComponent>()->SetPath("/" + sector->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(sector->Path());
         m_Loading->Ask(Call::Make<&SectorTargetsController::Request>(this));
     }
 private:

@@ -198,7 +198,7 @@ void DynamicHullSelectorController::ResponseOnBase() {
 // An upgraded ship is another object, but the same ship for the player, so it is chosen again.
 void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     ResponseOnShips();
-    const Value path("/" + ship.FullContextStr());
+    const Value path(ship.Path());
     if (oldId != mGone || !m_Table->Choose(path)) return;
     if (const DynamicZelTableItem* row = m_Table->GetVisualWithData(path))
         Motion::Enter(row->Object(), {.Scale = 1.08f, .Alpha = 1, .Light = 2});
@@ -216,10 +216,10 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     Context::Root().SetItem("dialog.hullSelectorRecent", recent.empty() ? 0 : 1);
     if (isRecent && recent.empty()) return m_Tabs->SelectTabByString("all");  // the last of them has gone
     if (isRecent) {
-        for (const BaseShipController* ship : recent) ships.push_back("/" + ship->FullContextStr());
+        for (const BaseShipController* ship : recent) ships.push_back(ship->Path());
     } else {
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
-            if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back("/" + ship->FullContextStr());
+            if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back(ship->Path());
         m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));  // others are listed only if the player asks for them
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
@@ -258,7 +258,7 @@ void DynamicHullSelectorController::ShowOrders() {
 void DynamicHullSelectorController::OnInfoPressed() {
     const Ref<BaseShipController> ship = Chosen();
     if (!ship) return;
-    const std::string path = "/" + ship->FullContextStr();
+    const std::string path = ship->Path();
     const auto record = New<ItemPopupInitData>(path);
     if (HullMarks::AvailableOf(ship->ShipType()).size() > 1)
         record->Actions = {{"[/s.fleets_marks]", Call::Make<&ShowMarks>(nullptr, path), "button.second"}};

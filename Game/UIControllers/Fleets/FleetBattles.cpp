@@ -145,7 +145,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
         .Buttons = {{.Label = "[/s.dialog_fleetbattle_join]", .Id = "ok"},
             {.Label = "[/s.dialog_fleetbattle_ignore]", .Id = "cancel", .IsBackButtonDefault = true}},
         .Callback = PopupCall::Make<&FleetBattles::JoinById>(this, fleet.Id()),
-        .ContextPath = "/" + fleet.FullContextStr()});
+        .ContextPath = fleet.Path()});
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {

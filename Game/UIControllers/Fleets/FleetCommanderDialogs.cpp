@@ -280,7 +280,7 @@ void FleetCommanderSelectFleetPopupController::ListFleets() {
     std::vector<std::string> free;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets())
         if (fleet->BaseFleet() && CommanderRules::IsAvailable(*fleet->BaseFleet()) && fleet->Id() != present)
-            free.push_back("/" + std::string(fleet->FullContextStr()));
+            free.push_back(fleet->Path());
     m_ItemTable->ShowItems(free, DynamicZelTableComponent::Keep::POSITION);
 }
 

@@ -394,7 +394,7 @@ void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
     m_Button->SetButtonEnabled(ship || isReachable);
     m_Number->SetActive(!ship || ship->Node().GetValueOrElse("type.flagship", 0) == 0);
     if (!ship) return m_Work->SetActive(false);
-    if (const std::string path = "/" + ship->FullContextStr(); m_Ship->Path() != path) m_Ship->SetPath(path);
+    if (const std::string path = ship->Path(); m_Ship->Path() != path) m_Ship->SetPath(path);
     const Ref<BaseFleetController> fleet = Details() ? Details()->Fleet() : nullptr;
     const bool isInRepair = fleet && fleet->IsReparing() && ship->Node().GetValueOrElse("health", 1.f) < 1;
     m_Work->SetActive(isInRepair || ship->IsInFactory());

@@ -42,7 +42,7 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(record.FleetId);
     if (!fleet) return Close();
     mFleetId = record.FleetId;
-    Object().Get<ContextPathComponent>()->SetPath("/" + fleet->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(fleet->Path());
     doors::RootView::OnBaseChanged.Add<&FleetFormationController::ListFormations>(this);
     m_Formations->OnSwitchDoubleClicked.Add<&FleetFormationController::ResponseOnDoubleClick>(this);
     m_Formations->mStartTab = fleet->Node().Process("[/instances.base.[formation].type.type]");

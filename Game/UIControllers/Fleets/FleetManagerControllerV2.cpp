@@ -92,7 +92,7 @@ void FleetManagerControllerV2::ListFleets() {
     const std::vector<Ref<ProxyFleet>> fleets = manager->ProxyFleets();
     std::vector<std::string> paths;
     for (const auto& fleet : fleets)
-        if (fleet->CurrentContext()) paths.push_back("/" + fleet->FullContextStr());
+        if (fleet->CurrentContext()) paths.push_back(fleet->Path());
     if (const std::string next = NextFleet(fleets.size()); !next.empty()) paths.push_back(next);
     m_Fleets->ShowItems(paths);
 }

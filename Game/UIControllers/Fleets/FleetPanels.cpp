@@ -75,7 +75,7 @@ void ShipDetailsPanel::SetShip(const BaseShipController* ship) {
     const std::string id = ship ? ship->Id() : "";
     if (std::exchange(mShipId, id) == id) return;
     if (!ship) return ShowPage(false);
-    m_Ship->SetPath("/" + ship->FullContextStr());
+    m_Ship->SetPath(ship->Path());
     m_Marks->SetActive(HullMarks::AvailableOf(ship->ShipType()).size() > 1);
 }
 

@@ -73,7 +73,7 @@ static void SendRepair(Order::Way way, std::string_view fleetId, std::string_vie
 Order RepairOrder(const BaseFleetController& fleet, bool isPossible) {
     const Ref<ModuleController> yard = MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD);
     const std::string yardId(yard ? yard->Id() : "");
-    return {.Item = "/" + fleet.FullContextStr(),
+    return {.Item = fleet.Path(),
         .Cost = "repair.cost",
         .Worker = yardId,
         .Reason = "repairfleet",

@@ -319,7 +319,7 @@ void FleetTabGroupController::MoveThere() {
 
 void FleetTabController::SetFleet(const ProxyFleet& fleet) {
     mFleetId = fleet.Id();
-    m_Path->SetPath("/" + fleet.FullContextStr());
+    m_Path->SetPath(fleet.Path());
 }
 
 void FleetTabController::Show(bool isSelected, bool isOpen) {

@@ -56,7 +56,7 @@ void HullTokenEquipDialogController::PopulateList() {
             node.GetValueOrElse("Fleet.index", -1));
     });
     std::vector<std::string> paths;
-    for (const auto& ship : ships) paths.push_back("/" + ship->FullContextStr());
+    for (const auto& ship : ships) paths.push_back(ship->Path());
     m_Table->ShowItems(paths);
 }
 

@@ -162,7 +162,7 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     missions.UpdateTargets(key);
     TellMissionTarget(missions, key);
     missions.MarkAsRead(key);
-    m_Mission->SetPath("/" + missions.FullContextStr() + "." + mCurrentMission);
+    m_Mission->SetPath(missions.Path() + "." + mCurrentMission);
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
@@ -187,7 +187,7 @@ static bool Makes(const ModuleController& module, const std::string& type) {
 void MissionsHUDButton::ShowWork() {
     const ModuleController* building = MakerOf(Context::Root().GetValueOrElse("hud.missionTarget", ""));
     Context::Root().SetItem(WORK, building ? building->Id() : "");
-    if (building) m_Work->SetPath("/" + building->FullContextStr());
+    if (building) m_Work->SetPath(building->Path());
 }
 
 void MissionsHUDButton::ShowNeed() {

@@ -34,7 +34,7 @@ static constexpr std::string_view BUSY = "busy", FULL = "full";
 void ModuleMarker::Init(ModuleController& module, std::string_view kind, std::string_view icon) {
     mModule = &module;
     mKind = kind;
-    Object().GetOrAdd<ContextPathComponent>().SetPath("/" + module.FullContextStr());
+    Object().GetOrAdd<ContextPathComponent>().SetPath(module.Path());
     if (mIcon) mIcon->SetName(icon);
     OnLateFrame();
 }

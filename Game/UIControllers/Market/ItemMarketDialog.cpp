@@ -138,7 +138,7 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
     if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
     m_StoreTabs->ShowPage(StorePages::TabOfCategory(category));
-    m_Keeper->SetPath("/" + mMarketController->FullContextStr() + ".cat." + category + ".themePath");
+    m_Keeper->SetPath(mMarketController->Path() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     m_Details->m_ChoosesFirst = true;
     if (category.empty()) return m_Loading->Finish();  // the market has no category
@@ -183,7 +183,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     std::vector<std::string> paths;
     if (const Context* items = mMarketController->Node().Exists(place))
         for (const std::string_view key : items->Keys())
-            paths.push_back("/" + mMarketController->FullContextStr() + "." + place + "." + std::string(key));
+            paths.push_back(mMarketController->Path() + "." + place + "." + std::string(key));
     for (const std::string& path : paths) {
         Context& offer = *Context::Root().Exists(path);
         WriteLook(offer);

@@ -102,7 +102,7 @@ private:
         if (!missions || mIsClosed) return;
         missions->MarkAsRead(entry.RawName());
         ShowNeed();
-        if (m_Person) m_Person->SetPath("/" + missions->FullContextStr() + "." + std::string(entry.RawName()));
+        if (m_Person) m_Person->SetPath(missions->Path() + "." + std::string(entry.RawName()));
     }
 
     // Says what the open mission needs first. "Show me" then leads to a fleet or the ship factory.
@@ -123,7 +123,7 @@ private:
             Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
             if (!mission || !MissionsController::IsShown(*mission)) continue;
             mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);  // for these, "Show me" begins the script
-            paths.push_back("/" + missions->FullContextStr() + "." + std::string(key));
+            paths.push_back(missions->Path() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
         }
         std::ranges::stable_sort(

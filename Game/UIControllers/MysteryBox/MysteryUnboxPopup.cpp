@@ -36,7 +36,7 @@ void MysteryUnboxPopup::InitDialog(MysteryUnboxInitData& record) {
     if (!box || box->IsDisposed() || doors::RootView::BaseInCombat()) return Close();
     mController = box.Get();
     mOpenFromLocation = record.OpenedFrom;
-    Object().Get<ContextPathComponent>()->SetPath("/" + box->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(box->Path());
     box->OnMysteryBoxOpened.Add<&MysteryUnboxPopup::ShowBox>(this);
     box->OnAllItemsClaimed.Add<&MysteryUnboxPopup::Close>(this);
     box->OnDisposed.Add<&MysteryUnboxPopup::Close>(this);
@@ -119,7 +119,7 @@ void MysteryUnboxPopup::OpenBox() {
 // ---- What is in it ----
 
 static std::string ItemPath(const MysteryBoxController& box, int index) {
-    return "/" + box.FullContextStr() + ".contents." + std::to_string(index);
+    return box.Path() + ".contents." + std::to_string(index);
 }
 
 void MysteryUnboxPopup::OnNextItem() {

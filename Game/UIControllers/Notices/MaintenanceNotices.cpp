@@ -99,7 +99,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
         .AlwaysShows = true,
         .Template = isOfSectors ? "UIAssets/UI/HUD/NotificationSectorMaintenance.template"
                                 : "UIAssets/UI/HUD/NotificationMaintenance.template",
-        .ContextPath = "/" + announcer.FullContextStr()});
+        .ContextPath = announcer.Path()});
     mHasNews = true;
 }
 
@@ -136,7 +136,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
     const PopupMessage message{.Tag = PopupTag(popup),
         .Title = text("title"),
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
-        .ContextPath = "/" + announcer->FullContextStr()};
+        .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
     announcer->ClearPopup(popup);                      // only now, as nobody has read a popup that was refused
     if (popup == "combat" || popup == "sectorCombat")  // this popup replaces the first one, which may still be open

@@ -39,7 +39,7 @@ public:
         gifts->PendingFWRRequest = false;
         gifts->OnDisposed.Add<&FWRetController::ResponseOnEnd>(this);
         doors::RootView::OnBaseChanged.Add<&FWRetController::ShowFirst>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + gifts->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(gifts->Path());
         ShowFirst();
     }
 

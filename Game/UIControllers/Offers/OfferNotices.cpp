@@ -77,7 +77,7 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .Template = "GameAssets/UI/Shared/Notifications/Gift-Notification.template",
-        .ContextPath = "/" + gifts.FullContextStr()});
+        .ContextPath = gifts.Path()});
 }
 
 // The next gift is ready. Its dialog opens even if the server doesn't ask for that.
@@ -143,7 +143,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .AutoDismiss = false,
         .SwipeToDismiss = market.CurrentNotifType() == Type::Closable,
         .Template = "GameAssets/UI/Shared/Notifications/NotificationItemMarketItem.template",
-        .ContextPath = "/" + market.FullContextStr()});
+        .ContextPath = market.Path()});
 }
 
 // A link was to buy something, but that costs coins, or more than the player has. So the market opens, where that offer
@@ -214,7 +214,7 @@ void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
         .AutoDismiss = false,
         .SwipeToDismiss = manager.CurrentNotifType() == SaleNoticeController::NotificationType::Closable,
         .Template = "GameAssets/UI/Shared/Notifications/CoinSale.template",
-        .ContextPath = "/" + manager.FullContextStr()});
+        .ContextPath = manager.Path()});
 }
 
 static Context* FeaturedOffer() {
@@ -269,7 +269,7 @@ void OfferNotices::FollowShipSale() {
         .AutoDismiss = false,
         .AlwaysShows = true,
         .Template = "GameAssets/UI/Shared/Notifications/NotificationItemShipPack.template",
-        .ContextPath = "/" + best->FullContextStr()});
+        .ContextPath = best->Path()});
 }
 
 // Tells of the ship that was bought, though the player may look at another one by now.
@@ -304,7 +304,7 @@ void OfferNotices::FollowRank() {
                 .DismissAfterInteraction = false,
                 .AutoDismiss = false,
                 .Template = "GameAssets/UI/Shared/Notifications/Rank-Notification.template",
-                .ContextPath = "/" + ranks->FullContextStr()});
+                .ContextPath = ranks->Path()});
     }
     const auto* building = node->GetValueOrElse("hasNewModule", 0) == 1 ? base->FindFirstObj<GoldMineController>()
                                                                         : nullptr;

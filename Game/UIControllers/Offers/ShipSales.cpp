@@ -58,7 +58,7 @@ private:
     static bool HasPrice(const TimedSaleController& sale) { return !sale.Offered().Costs.empty(); }
 
     static bool CanBuy(const TimedSaleController& sale) {
-        return !sale.IsPurchased() && (!HasPrice(sale) || Price("/" + sale.FullContextStr()).HasResources);
+        return !sale.IsPurchased() && (!HasPrice(sale) || Price(sale.Path()).HasResources);
     }
 
     static void AskWithoutPrice(const TimedSaleController& sale, const Ref<Call>& take) {
@@ -66,7 +66,7 @@ private:
                                .Title = "[type.leadShip.name:X]",
                                .Message = "[/s.ship_sale_unpriced]",
                                .Buttons = {{"[/s.ship_sale_buy]", "yes", ButtonType::Red}, popups::CANCEL},
-                               .ContextPath = "/" + sale.FullContextStr()},
+                               .ContextPath = sale.Path()},
             take);
     }
 
@@ -82,7 +82,7 @@ private:
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         Context::Root().SetItem("dialog.shipSale.isOn", sale ? 1 : 0);
         Context::Root().SetItem("dialog.shipSale.count", static_cast<int>(TimedSaleController::All().size()));
-        m_Sale->SetPath(sale ? "/" + sale->FullContextStr() : "/");
+        m_Sale->SetPath(sale ? sale->Path() : "/");
         if (!sale) return;
         if (mWatched.Get() != sale.Get()) {
             mWatched = sale.Get();

@@ -34,7 +34,7 @@ public:
         manager->OnSaleTimerCompleted.Add<&TriggredOffersDialogController::Close>(this);
         mId = manager->ActiveIAMId();
         doors::RootView::OnBaseChanged.Add<&TriggredOffersDialogController::Refresh>(this);
-        Object().Get<ContextPathComponent>()->SetPath("/" + manager->FullContextStr() + ".featuredOffer");
+        Object().Get<ContextPathComponent>()->SetPath(manager->Path() + ".featuredOffer");
         mOffer = TextAt(manager->Node(), "featuredOffer.offerId");
         Object().GetOrAdd<InputGracePeriod>().OnSeen.Add<&TriggredOffersDialogController::NoteSeen>(this);
     }

@@ -35,7 +35,7 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     if (mEditModuleController.Get() == &design) return;
     mEditModuleController = &design;
     mModuleId = design.Node().GetValueOrElse("_inherits.Id", "");
-    m_BuildPathComponent->SetPath("/" + design.FullContextStr());
+    m_BuildPathComponent->SetPath(design.Path());
     m_Area->SetDesign(&design);
     m_Area->m_Slots->OnPaperdollSlotsLoadedComplete.Remove<&ManageModuleV2Controller::SuggestWeapon>(this);
     m_Area->m_Slots->OnPaperdollSlotsLoadedComplete.Add<&ManageModuleV2Controller::SuggestWeapon>(this);
@@ -94,7 +94,7 @@ void ManageModuleV2Controller::Refresh() {
     const bool isPossible = design && design->Node().GetValueOrElse("changed", 0) == 1 && design->IsMassOk()
         && !m_Area->IsOrdering() && !BusyModule() && work.empty() && !doors::RootView::BaseInCombat();
     if (design)
-        m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
+        m_Order->SetOrder({.Item = design->Path(),
             .Worker = design->Node().GetValueOrElse("_inherits.Id", ""),
             .Reason = "editmodule",
             .Send = Order::Sender::Make<&ManageModuleV2Controller::Refit>(this, design),

@@ -94,8 +94,7 @@ bool MessagesConversation::ChooseWanted() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     const Ref<PrivateConversation> conversation = messages && !wanted.empty() ? messages->FindByPlayer(wanted)
                                                                               : nullptr;
-    if (conversation && m_List->Choose("/" + conversation->FullContextStr()))
-        Context::Root().SetItem("dialog.messaging.wanted", "");
+    if (conversation && m_List->Choose(conversation->Path())) Context::Root().SetItem("dialog.messaging.wanted", "");
     return conversation != nullptr;
 }
 

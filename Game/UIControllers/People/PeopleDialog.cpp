@@ -61,7 +61,7 @@ private:
         const Ref<SocialFriendship> friendship = friends && !isLetter ? friends->FindByPlayer(record.PlayerId)
                                                                       : nullptr;
         Context::Root().SetItem("dialog.messaging.wanted", isLetter ? record.PlayerId : "");
-        Context::Root().SetItem("dialog.people.wanted", friendship ? "/" + friendship->FullContextStr() : "");
+        Context::Root().SetItem("dialog.people.wanted", friendship ? friendship->Path() : "");
     }
 
     void OnTabSelected(const Tab& tab) {

@@ -64,7 +64,7 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     if (!lab) return Close();
     mLab = lab;
     m_Backdrop->SetTexture(PictureOf(*lab));
-    Object().Get<ContextPathComponent>()->SetPath("/" + lab->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(lab->Path());
     AddCards(*lab);
     lab->OnDisposed.Add<&ResearchControllerV2::Close>(this);
     doors::RootView::OnBaseChanged.Add<&ResearchControllerV2::Refresh>(this);

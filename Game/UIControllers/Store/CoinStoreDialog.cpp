@@ -143,7 +143,7 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
     store->OnOfferTimedOut.Add<&CoinStoreDialogController::ResponseOnOffersEnded>(this);
     store->OnPurchaseAnswered.Add<&CoinStoreDialogController::ResponseOnPurchase>(this);
     store->OnDisposed.Add<&CoinStoreDialogController::Close>(this);
-    Object().Get<ContextPathComponent>()->SetPath("/" + store->FullContextStr());
+    Object().Get<ContextPathComponent>()->SetPath(store->Path());
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
     // the player has come back while a payment is on its way

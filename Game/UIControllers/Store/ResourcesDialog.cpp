@@ -89,7 +89,7 @@ private:
                 // hours without a price were sold at an earlier visit; resources may be free
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
-                if (isSold) paths.push_back("/" + mStore->FullContextStr() + ".obj." + item);
+                if (isSold) paths.push_back(mStore->Path() + ".obj." + item);
             }
         std::ranges::sort(
             paths, {}, [](const std::string& path) { return Context::Root().GetValueOrElse(path + ".id", 0); });

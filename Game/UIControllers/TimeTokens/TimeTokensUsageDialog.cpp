@@ -132,7 +132,7 @@ public:
                 .Message = "[/s.time_tokens_waste_question]",
                 .Buttons = {{"[/s.time_tokens_use_it]", "yes", ButtonType::Red}, {"[/s.time_tokens_keep_it]", "no"}},
                 .Callback = PopupCall::Make<&TimeTokensUsageDialogController::UseToken>(this, mSelectedTimeTokenId),
-                .ContextPath = "/" + module->FullContextStr()},
+                .ContextPath = module->Path()},
             DialogInitLayerOverride{35, 0});  // in front of this dialog
     }
 

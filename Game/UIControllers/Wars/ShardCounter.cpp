@@ -31,7 +31,7 @@ public:
     void InitDialog(SolarShardCounterInitData& record) {
         const Ref<AllianceWarController> war = record.War.Hold();
         if (!war) return Close();
-        Object().Get<ContextPathComponent>()->SetPath("/" + war->FullContextStr());
+        Object().Get<ContextPathComponent>()->SetPath(war->Path());
         war->OnDisposed.Add<&SolarShardContextMenuController::Close>(this);
         doors::Views::OnViewTypeChanged.Add<&SolarShardContextMenuController::Close>(this);
     }

@@ -105,7 +105,7 @@ void OpenWarRanking(WarController& war, std::string_view board) {
 }
 
 void ShowWar(DialogController& dialog, WarController& war) {
-    dialog.Object().Get<ContextPathComponent>()->SetPath("/" + war.FullContextStr());
+    dialog.Object().Get<ContextPathComponent>()->SetPath(war.Path());
     war.RequestSectorPointsUpdate();
     war.RequestAlliancePointsUpdate();
     war.CheckForRankUpdate();
@@ -117,7 +117,7 @@ void ShowWarInfo(const WarController& war) {
     doors::Popups::Add({.Tag = "WarInfo",
         .Title = war.Node().Process(hasTheme ? "[infoPopupData.infoPopupTitle]" : "[textThemeData.name]"),
         .Message = hasTheme ? "[infoPopupData.infoPopupDescription]" : "[textThemeData.mainInstructions]",
-        .ContextPath = "/" + war.FullContextStr()});
+        .ContextPath = war.Path()});
 }
 
 void GoToWar(DialogController& dialog, const WarController& war) {

@@ -228,7 +228,7 @@ void ConfirmRecycleShip(std::string_view shipId) {
         .Buttons = {{"[/s.dialog_recycleship_visual_accept_value]", "ok", ButtonType::Red},
             {"[/s.dialog_recycleship_visual_cancel_value]", "cancel"}},
         .Callback = PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), refunds),
-        .ContextPath = "/" + ship->FullContextStr() + ".type"});
+        .ContextPath = ship->Path() + ".type"});
     record->DialogTemplateOverride = "UIAssets/Fleets/RecycleShipDialog.template";
     UIManager::Inst().QueueDialog(record);
 }

@@ -163,7 +163,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
         return;
     ship->Id = object.Id();
     ship->SetIso(Iso());
-    ship->SetContextStr("/" + object.FullContextStr());
+    ship->SetContextStr(object.Path());
     ShipEntityLayer().AddChild(ship);
     ship->InitController(object);
     ship->Init();

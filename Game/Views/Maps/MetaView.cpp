@@ -344,7 +344,7 @@ void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& contro
     shown->Id = controller.Id();
     shown->SetView(*this);
     shown->SetSkin(MapLookOf(controller).Skin);
-    shown->SetContextStr("/" + controller.FullContextStr());
+    shown->SetContextStr(controller.Path());
     mObjects->AddChild(shown);
     shown->InitController(controller);
     shown->Init();

@@ -305,7 +305,7 @@ void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     // them.
     doors::Popups::ShowOutcome({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
-        .ContextPath = "/" + FullContextStr(),
+        .ContextPath = Path(),
         .ContextString = "/dialog.messagebox.nesevt"});
 }
 

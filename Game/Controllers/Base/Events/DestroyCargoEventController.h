@@ -25,7 +25,7 @@ public:
 
     void RequestPrizes() const;                                   // `OnPrizesLoaded` is raised once they are there
     const std::vector<Prize>& Prizes() const { return mPrizes; }  // in the order in which they open
-    std::string PrizePath(Text id) const { return "/" + FullContextStr() + ".prizes." + std::string(id); }
+    std::string PrizePath(Text id) const { return Path() + ".prizes." + std::string(id); }
     // How often a prize can be claimed now: by points, by what the prize allows and by what the player may have of it.
     int MostToClaim(Text prizeId) const;
     bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }

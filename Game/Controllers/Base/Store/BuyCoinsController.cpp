@@ -88,7 +88,7 @@ void BuyCoinsController::ReadTheme(Text theme) {
 bool BuyCoinsController::ReadOffer(const std::string& id, const Json& json) {
     const std::string place = "offers." + id;
     const Ref<Context> node = Node().Get(place);
-    CoinOffer offer{.Id = id, .Path = "/" + FullContextStr() + "." + place};
+    CoinOffer offer{.Id = id, .Path = Path() + "." + place};
     node->SetPlainText("Id", id);
     node->SetItem("store", ">!/" + FullContextStr());
     const auto group = json.find("groupid");

@@ -134,7 +134,7 @@ void EscortWithSelected(const MetaObjectController* target) {
     const Ref<ProxyFleet> fleet = fleets->CurrentSelectedFleet();
     if (!fleet) return;
     if (const std::string why(WhyNotEscort(*fleet, target)); !why.empty()) {
-        doors::Popups::Add({.Tag = why, .ContextPath = "/" + fleet->FullContextStr()});
+        doors::Popups::Add({.Tag = why, .ContextPath = fleet->Path()});
         return;
     }
     fleet->Say("vofleetescort");

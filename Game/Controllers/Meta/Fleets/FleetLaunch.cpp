@@ -19,7 +19,7 @@ bool ShowWarningForFleetAction(const BaseController& base) {
     if (!yard || status == FleetStatus::READY) return false;
     const bool isUnpowered = status == FleetStatus::YARD_UNPOWERED;
     doors::Popups::Add({.Tag = isUnpowered ? "UNPOWERED" : "bb",
-        .ContextPath = "/" + yard->FullContextStr(),
+        .ContextPath = yard->Path(),
         .ContextString = isUnpowered ? "/dialog.messagebox.unpowered" : "/dialog.messagebox.bb"});
     return true;
 }

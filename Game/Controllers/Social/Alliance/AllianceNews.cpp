@@ -39,7 +39,7 @@ static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, 
 // The call for a click on a notice: it opens that page of the alliance, with `who` selected.
 static Ref<Call> To(Text tab, const ObjectController* who = nullptr) {
     if (tab.empty()) return nullptr;
-    return Call::Make<&OpenPage>(nullptr, tab, who ? "/" + who->FullContextStr() : "");
+    return Call::Make<&OpenPage>(nullptr, tab, who ? who->Path() : "");
 }
 
 static Text At(Tokens words, size_t place) {

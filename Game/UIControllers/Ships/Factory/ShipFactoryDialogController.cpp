@@ -144,7 +144,7 @@ void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
 
 void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
     design.Node().SetItem("isRefit", mIsRefit ? 1 : 0);
-    m_Design->SetPath("/" + design.FullContextStr());
+    m_Design->SetPath(design.Path());
     SetEditHull(&design);
     Write("design", "open");
     m_Stats->CacheStatsList();
@@ -226,7 +226,7 @@ void ShipFactoryDialogController::Refresh() {
     }
     Write("busy", busy);
     if (design && !design->IsDisposed())
-        m_Order->SetOrder({.Item = "/" + design->FullContextStr(),
+        m_Order->SetOrder({.Item = design->Path(),
             .Worker = factory ? std::string(factory->Id()) : "",
             .Reason = "constructship",
             .Send = Order::Sender::Make<&ShipFactoryDialogController::Build>(this, design),

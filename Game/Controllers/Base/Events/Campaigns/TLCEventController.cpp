@@ -252,7 +252,7 @@ void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
             .Message = EventCompleted() ? "[/s.tlc_abandon_last_message]" : "[/s.tlc_abandon_confirmation_message]",
             .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
                 {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},
-            .ContextPath = "/" + FullContextStr(),
+            .ContextPath = Path(),
             .ForceInteractableInTutorial = true},
         std::move(onYes));
 }
@@ -320,7 +320,7 @@ static void AddPrizes(const Context& run, const std::string& path, std::vector<s
 
 std::vector<std::string> TLCEventController::PrizePaths(Prizes which) {
     std::vector<std::string> paths;
-    const std::string own = "/" + FullContextStr();
+    const std::string own = Path();
     if (which == Prizes::OF_THIS_RUN) {
         const Ref<Context> run = Node().Exists("runthrough");
         if (!run) return paths;
