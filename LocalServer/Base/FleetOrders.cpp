@@ -48,12 +48,13 @@ const char* PutShip(BaseChange& base, BaseObject& yard, const Words& values) {
 }  // namespace
 
 // Leaves out empty places, which hold the "EmptyHull".
-std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
+std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& known, const BaseObject& fleet) {
     std::vector<const BaseObject*> ships;
-    for (const int id : fleet.Fitted)
-        if (const BaseObject* ship = base.Base.Find(id);
-            ship && ship->Type != "EmptyHull" && KindOf(base, *ship) == "Hull")
-            ships.push_back(ship);
+    for (const int id : fleet.Fitted) {
+        const BaseObject* ship = base.Find(id);
+        const ItemType* hull = ship && ship->Type != "EmptyHull" ? known.Find(ship->Type) : nullptr;
+        if (hull && hull->Tag == "Hull") ships.push_back(ship);
+    }
     return ships;
 }
 

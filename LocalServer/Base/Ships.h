@@ -23,7 +23,10 @@ void AddShip(BaseChange& base, const std::vector<std::string>& ship);
 float HealthOf(const BaseObject& ship);  // 1: whole
 
 BaseObject* FleetOf(Base& base, int ship);  // null: in none
-std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet);
+std::vector<const BaseObject*> ShipsOf(const Base& base, const Definitions& known, const BaseObject& fleet);
+inline std::vector<const BaseObject*> ShipsOf(const BaseChange& base, const BaseObject& fleet) {
+    return ShipsOf(base.Base, base.Known, fleet);
+}
 // What keeps the fleet at home; null: nothing.
 const char* WhyNotLaunch(const BaseChange& base, const BaseObject& fleet);
 bool IsAtHome(const BaseObject& fleet);  // and nobody works on its ships

@@ -290,15 +290,13 @@ void Maps::AppendWay(std::string& lines, const Player& owner, const Voyage& voya
 }
 
 void Maps::AppendHealth(std::string& lines, const Player& owner, const Voyage& voyage) const {
-    float health = 0, count = 0;
     const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
-    for (const int id : fleet ? fleet->Fitted : std::vector<int>())
-        if (const BaseObject* ship = owner.Base.Find(id); ship && ship->Type != "EmptyHull") {
-            health += HealthOf(*ship);
-            ++count;
-        }
-    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)}, count > 0 ? health / count : 1.f,
-        LoadOf(voyage), CapacityOf(owner, voyage), 0, 1);
+    const auto ships = fleet ? ShipsOf(owner.Base, mCore.GetDefinitions(), *fleet) : std::vector<const BaseObject*>();
+    float health = 0;
+    for (const BaseObject* ship : ships) health += HealthOf(*ship);
+    AppendLine(lines, "av", MapId{voyage.Map, NumberOf(owner, voyage)},
+        ships.empty() ? 1.f : health / static_cast<float>(ships.size()), LoadOf(voyage), CapacityOf(owner, voyage), 0,
+        1);
 }
 
 // Tells that a fleet is docked at a market, guards a base or escorts another fleet, or that this is over.

@@ -151,6 +151,7 @@ private:
     // Flies the next part of its way; false: it is there.
     bool Approach(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);
     bool Approach(const Player& owner, Voyage& voyage, const Target& target);
+    std::vector<const BaseObject*> IntactShipsOf(const Player& owner, const Voyage& voyage) const;  // without wrecks
     const BaseObject* JumpDriveOf(const Player& owner, const Voyage& voyage) const;
     bool Jump(const Player& owner, Voyage& voyage, int map, std::optional<Vector2> to);  // false: it has to fly
     Vector2 DoorTo(int sector, int next) const;

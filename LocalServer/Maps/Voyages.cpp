@@ -94,11 +94,7 @@ const char* Maps::Command(Player& owner, Voyage& voyage, std::string_view line) 
     if (!row) return "unknown";
     if (voyage.Battle) return "fight";
     if (voyage.WarpsTo) return words[0] == "rc" ? voyage.Order = line, nullptr : "warp";  // it goes home from there
-    const BaseChange base(owner.Base, mCore.GetDefinitions());
-    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
-    if (fleet && words[0] != "rc"
-        && std::ranges::none_of(ShipsOf(base, *fleet), [](const BaseObject* ship) { return HealthOf(*ship) > 0; }))
-        return "empty";
+    if (words[0] != "rc" && owner.Base.Find(voyage.Fleet) && IntactShipsOf(owner, voyage).empty()) return "empty";
     if (words[0] == "de") return Disband(owner, voyage);
     if (words[0] == "mf") return Repair(owner, voyage);
     MapOrders::Trip trip{*this, owner, voyage, Words(words.begin() + 1, words.end())};
@@ -118,14 +114,18 @@ void Maps::TellDuty(const Player& owner, const Voyage& voyage, bool isOn) {
     Tell(voyage.Map, lines);
 }
 
+std::vector<const BaseObject*> Maps::IntactShipsOf(const Player& owner, const Voyage& voyage) const {
+    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
+    if (!fleet) return {};
+    std::vector<const BaseObject*> ships = ShipsOf(owner.Base, mCore.GetDefinitions(), *fleet);
+    std::erase_if(ships, [](const BaseObject* ship) { return HealthOf(*ship) <= 0; });
+    return ships;
+}
+
 int Maps::CapacityOf(const Player& owner, const Voyage& voyage) const {
     int capacity = 0;
-    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
-    for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
-        const BaseObject* ship = owner.Base.Find(id);
-        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mCore.GetDefinitions().Find(ship->Type) : nullptr;
-        if (hull && hull->Tag == "Hull") capacity += hull->Capacity;
-    }
+    for (const BaseObject* ship : IntactShipsOf(owner, voyage))
+        capacity += mCore.GetDefinitions().Find(ship->Type)->Capacity;
     return capacity;
 }
 
@@ -235,15 +235,12 @@ bool Maps::Approach(const Player& owner, Voyage& voyage, int map, std::optional<
 
 // The part of one of its ships that lets the fleet jump.
 const BaseObject* Maps::JumpDriveOf(const Player& owner, const Voyage& voyage) const {
-    const BaseObject* fleet = owner.Base.Find(voyage.Fleet);
-    for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
-        const BaseObject* ship = owner.Base.Find(id);
-        for (const int part : ship&& HealthOf(*ship) > 0 ? ship->Fitted : std::vector<int>()) {
+    for (const BaseObject* ship : IntactShipsOf(owner, voyage))
+        for (const int part : ship->Fitted) {
             const BaseObject* drive = owner.Base.Find(part);
             const ItemType* type = drive ? mCore.GetDefinitions().Find(drive->Type) : nullptr;
             if (type && type->Jumps) return drive;
         }
-    }
     return nullptr;
 }
 
@@ -292,11 +289,9 @@ double Maps::SecondsFor(const Player& owner, const Voyage& voyage, int map, floa
     constexpr int WRECK = 60;
     if (mCore.GetOptions().AreFlightsInstant) return 0.01;
     int slowest = 0;
-    const BaseObject* fleet = std::as_const(owner.Base).Find(voyage.Fleet);
-    for (const int id : fleet ? fleet->Fitted : std::vector<int>()) {
-        const BaseObject* ship = owner.Base.Find(id);
-        const ItemType* hull = ship && HealthOf(*ship) > 0 ? mCore.GetDefinitions().Find(ship->Type) : nullptr;
-        if (hull && hull->MapSpeed > 0 && (slowest == 0 || hull->MapSpeed < slowest)) slowest = hull->MapSpeed;
+    for (const BaseObject* ship : IntactShipsOf(owner, voyage)) {
+        const int speed = mCore.GetDefinitions().Find(ship->Type)->MapSpeed;
+        if (speed > 0 && (slowest == 0 || speed < slowest)) slowest = speed;
     }
     return way / ((slowest ? slowest : WRECK) * (IsSector(map) ? IN_SECTORS : ON_PLANETS));
 }
