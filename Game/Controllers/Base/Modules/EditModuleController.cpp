@@ -84,17 +84,10 @@ void EditModuleController::CountSlots() {
     Write({{"weapslots", weapons}, {"shieldslots", shields}, {"spawnerslots", spawners}});
 }
 
-bool EditModuleController::IsMassOk() {
-    if (!CurrentContext()) return false;
-    const int mass = Node().GetValueOrElse("mass", -1), most = Node().GetValueOrElse("type.maxMass", -1);
-    if (mass <= most) mIsOverweight = false;
-    return mass >= 0 && most >= 0 && mass <= most;
-}
-
 void EditModuleController::ResponseOnMass() {
-    Write({{"isOverweight", IsMassOk() ? 0 : 1}});
-    if (OnOverweight.IsEmpty() || IsMassOk() || std::exchange(mIsOverweight, true)) return;
-    OnOverweight.Raise();
+    const bool isOverweight = !IsMassOk();
+    Write({{"isOverweight", isOverweight ? 1 : 0}});
+    if (mIsOverweight.MustTell(isOverweight, !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
 bool EditModuleController::CanEquipItem(Text itemType) const {

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/Modules/ModuleController.h"
+#include "Game/Controllers/Base/Overweight.h"
 #include "Game/Controllers/Base/Ships/EditSession.h"
 
 namespace qd {
@@ -21,7 +22,7 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     bool IsEditPreview() const override { return true; }
     bool IsTypeReady() const { return mIsTypeReady; }  // the server has said which module is changed
-    bool IsMassOk();
+    bool IsMassOk() const { return IsMassWithinLimit(CurrentContext()); }
     // ids of the design's components that use up one of the player's items
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
@@ -49,7 +50,7 @@ private:
     EditSession mSession{*this};
     std::vector<Ref<ModifiedPrice>> mPrices;         // for the new parts, and for all parts
     bool mIsTypeReady = false, mHasArrived = false;  // the module's type and the line "end" come in any order
-    bool mIsOverweight = false;                      // true once `OnOverweight` was raised
+    OverweightFlag mIsOverweight;
 };
 
 }  // namespace qd

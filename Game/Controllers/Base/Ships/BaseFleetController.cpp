@@ -98,8 +98,7 @@ bool BaseFleetController::CanHold(int ships, float mass) {
 }
 
 void BaseFleetController::ResponseOnMass() {
-    if (!IsOverweight()) mIsOverweight = false;
-    else if (!OnOverweight.IsEmpty() && !std::exchange(mIsOverweight, true)) OnOverweight.Raise();
+    if (mIsOverweight.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
 // Counts as the answer to an order: a free repair that is done at once changes only the state.

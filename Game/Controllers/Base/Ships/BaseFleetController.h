@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Game/Controllers/Base/Overweight.h"
 #include "Game/Controllers/Base/Ships/EquipmentList.h"
 
 namespace qd {
@@ -88,7 +89,7 @@ private:
     Ref<ModifiedPrice> mRepairPrice;
     int mLevel = 0, mMetaId = 0;
     std::string mMetaInstanceId;
-    bool mIsOverweight = false;  // true once `OnOverweight` was raised
+    OverweightFlag mIsOverweight;
 };
 
 }  // namespace qd

@@ -134,17 +134,10 @@ void BaseShipController::ResponseOnActiveHull(int isActive) {
     if (isActive == 1) SetInFleet(NO_FLEET);
 }
 
-bool BaseShipController::IsMassOk() {
-    if (!CurrentContext()) return false;
-    const int mass = Node().GetValueOrElse("mass", -1), most = Node().GetValueOrElse("type.maxMass", -1);
-    if (mass <= most) mIsOverweight = false;
-    return mass >= 0 && most >= 0 && mass <= most;
-}
-
 void BaseShipController::ResponseOnMass() {
-    const bool isNew = !IsMassOk() && !std::exchange(mIsOverweight, true);
-    Node().SetItem("isOverweight", mIsOverweight ? 1 : 0);
-    if (isNew) OnOverweight.Raise();
+    const bool isOverweight = !IsMassOk();
+    Node().SetItem("isOverweight", isOverweight ? 1 : 0);
+    if (mIsOverweight.MustTell(isOverweight)) OnOverweight.Raise();
 }
 
 void BaseShipController::ResponseOnDps(int dps) {

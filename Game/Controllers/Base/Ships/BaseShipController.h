@@ -1,4 +1,5 @@
 #pragma once
+#include "Game/Controllers/Base/Overweight.h"
 #include "Game/Controllers/Base/Ships/ComponentController.h"
 #include "Game/Controllers/Base/Ships/EquipmentList.h"
 #include "Game/Controllers/Countdown.h"
@@ -55,7 +56,7 @@ public:
     // the factory builds or refits it, and nothing else can be done with it
     bool IsInFactory() const { return mIsInFactory; }
     void SetInFactory(bool isInFactory);
-    bool IsMassOk();
+    bool IsMassOk() const { return IsMassWithinLimit(CurrentContext()); }
     int Fleet() const { return mFleet; }  // its id, or `NO_FLEET`
     bool IsInFleet() const { return mFleet != NO_FLEET; }
     void SetInFleet(int fleet);
@@ -110,7 +111,7 @@ private:
     int mFleet = NO_FLEET;
     int mDps = 0;  // without that of the ships that it can make
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
-    bool mIsOverweight = false;      // true once `OnOverweight` was raised
+    OverweightFlag mIsOverweight;
     Countdown mRefitRequest{*this};  // runs until the design for the refit opens or is given up
 };
 
