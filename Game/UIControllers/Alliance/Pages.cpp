@@ -8,11 +8,11 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Alliance/AllianceCard.h"
 #include "Game/UIControllers/Alliance/AllianceOrders.h"
+#include "Game/UIControllers/Common/ListRefresh.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/Utils/ProfanityFilter.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Base64.h"
@@ -91,20 +91,15 @@ class AllianceFeedPage : public TabContent {
 public:
     void OnTabContentEnabled() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance()) alliance->News().RequestFullFeed();
-        mIsStale = true;
+        mRefresh.Request();
     }
 protected:
     void OnCreated() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
-            alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::NoteChange>(this);
+            alliance->News().Feed().OnUpdateRequired.Add<&AllianceFeedPage::ResponseOnChange>(this);
     }
     void OnFrame() override {
-        // seconds; the rows say how many minutes ago an event was, so they are written again
-        constexpr double MINUTE = 60;
-        const double now = TimeManager::GetTimeSeconds();
-        if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
-        mListedAt = now;
-        ListEntries();
+        if (mRefresh.IsDue()) ListEntries();
     }
     void OnZelDestroy() override {
         Context::Root().ClearData(PLACE);
@@ -112,7 +107,7 @@ protected:
     }
 private:
     static constexpr std::string_view PLACE = "dialog.allianceFeed";
-    void NoteChange() { mIsStale = true; }
+    void ResponseOnChange() { mRefresh.Request(); }
 
     void ListEntries() const {
         std::vector<std::string> paths;
@@ -129,8 +124,7 @@ private:
         }
         m_List->ShowItems(paths);
     }
-    bool mIsStale = true;
-    double mListedAt = 0;
+    ListRefresh mRefresh;
 };
 DESCRIBE(AllianceFeedPage)
 

@@ -1,8 +1,8 @@
 #include "Game/Controllers/FeedManager.h"
 #include "Game/Doors/PlayerDialogs.h"
+#include "Game/UIControllers/Common/ListRefresh.h"
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Clock.h"
@@ -35,7 +35,7 @@ class FeedList : public ZelBehaviour {
     FIELD(std::vector<std::string>, m_Types);
     DESCRIBED_END
 public:
-    void ForceUpdate() { mIsStale = true; }  // `OnFrame` lists the entries, as several may come in a frame
+    void ForceUpdate() { mRefresh.Request(); }
 
     const FeedEntry* EntryAt(std::string_view path) const {
         int id = 0;
@@ -49,11 +49,7 @@ protected:
     }
 
     void OnFrame() override {
-        constexpr double MINUTE = 60;  // how often the times of the entries are updated
-        const double now = TimeManager::GetTimeSeconds();
-        if (!std::exchange(mIsStale, false) && now < mListedAt + MINUTE) return;
-        mListedAt = now;
-        ListEntries();
+        if (mRefresh.IsDue()) ListEntries();
     }
 
     void OnZelDestroy() override {
@@ -102,8 +98,7 @@ private:
         click->Process();
     }
 
-    bool mIsStale = true;
-    double mListedAt = 0;
+    ListRefresh mRefresh;
 };
 DESCRIBE(FeedList)
 

@@ -1,0 +1,23 @@
+#pragma once
+#include "Lib/Core/Utils/TimeManager.h"
+
+namespace qd {
+
+// Says when a list must be filled anew that tells how many minutes ago each entry was.
+class ListRefresh {
+public:
+    void Request() { mIsRequested = true; }  // the entries have changed
+    // To be called once a frame. True after a request, and at least once a minute.
+    bool IsDue() {
+        constexpr double MINUTE = 60;
+        const double now = TimeManager::GetTimeSeconds();
+        if (!std::exchange(mIsRequested, false) && now < mFilledAt + MINUTE) return false;
+        mFilledAt = now;
+        return true;
+    }
+private:
+    bool mIsRequested = true;
+    double mFilledAt = 0;
+};
+
+}  // namespace qd
