@@ -46,55 +46,77 @@ void FleetLook::OnJoinPressed() {
     if (const Ref<const ProxyFleet> fleet = mFleet.Hold()) FleetBattles::Join(*fleet);
 }
 
+namespace {
+
+// What a fleet does, as far as its text depends on it.
+struct FleetActivity {
+    FleetActivity(const ProxyFleet& fleet, const Context& node, FleetStatus status) : Fleet(fleet), Node(node) {
+        if (status != FleetStatus::AWAY) return;
+        const Ref<MetaFleetController> there = fleet.MetaFleet();
+        IsLost = node.GetValueOrElse("health", 0.f) <= 0;
+        AwaitsAnswer = fleet.AwaitsAnswer() && !fleet.FleetInCombat();
+        IsFlying = there && there->RemainingTime() > 0 && !fleet.FleetInCombat();
+        IsWaiting = node.GetValueOrElse("state", "") == "idle" && !fleet.IsGoingHome();
+    }
+    const ProxyFleet& Fleet;
+    const Context& Node;
+    bool IsLost = false, AwaitsAnswer = false, IsFlying = false, IsWaiting = false;
+};
+
+}  // namespace
+
+// The first row that fits tells what a fleet does. If there is none, its status does.
+static constexpr struct {
+    bool (*Fits)(const FleetActivity& now);
+    std::string_view Text;
+} ACTIVITIES[] = {
+    {[](const FleetActivity& now) { return now.IsLost; }, "[/s.fleets_look_lost]"},
+    {[](const FleetActivity& now) { return now.Node.GetValueOrElse("blackMarketDock", 0) != 0; },
+        "[/s.fleets_look_market]"},
+    // While an order waits for its answer, the remaining time is still that of the order before.
+    {[](const FleetActivity& now) { return now.AwaitsAnswer && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_docking]"},
+    {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
+    {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},
+    {[](const FleetActivity& now) { return now.IsFlying; }, "[/s.fleets_look_way]"},
+    // Cargo is added once a minute, so there is none at first.
+    {[](const FleetActivity& now) {
+         return now.IsWaiting && now.Fleet.IsDigging() && now.Node.GetValueOrElse("cargo", 0) > 0;
+     },
+        "[/s.fleets_look_digging]"},
+    {[](const FleetActivity& now) { return now.IsWaiting && now.Fleet.IsDigging(); }, "[/s.fleets_look_digging_first]"},
+    {[](const FleetActivity& now) { return now.IsWaiting && now.Fleet.MapID() != doors::Views::CurrentMapId(); },
+        "[place]"},
+    {[](const FleetActivity& now) { return now.IsWaiting; }, "[/s.fleets_look_idle]"},
+};
+
 void FleetLook::UpdateValue(Context& context) {
     const Ref<ProxyFleet> proxy = OwnFleet(context.GetValueOrElse("Id", ""));
     const Ref<BaseFleetController> fleet = proxy ? proxy->BaseFleet() : nullptr;
     mFleet = proxy.Get();
     if (!fleet) return;
-    if (m_Join) m_Join->SetActive(FleetBattles::CanJoin(*proxy));
-    if (m_Picture) {
-        std::string picture = "ui_common_emptysprite";
-        for (const auto& [slot, ship] : fleet->GetFleetShips())
-            if (ship->IsAvailableShip()) {
-                picture = ship->Node().GetValueOrElse("picture", "");
-                break;
-            }
-        m_Picture->SetName(picture);
-    }
-    // A damaged fleet may still be ready to launch. It is shown as damaged.
     const FleetStatus status = StatusNow(fleet.Get());
+    if (m_Join) m_Join->SetActive(FleetBattles::CanJoin(*proxy));
+    if (m_Add) m_Add->SetActive(status == FleetStatus::EMPTY);
+    if (m_Bar) m_Bar->SetActive(status != FleetStatus::EMPTY);
+    if (m_Picture) ShowPicture(*fleet);
     const float repaired = status == FleetStatus::IN_REPAIR
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
         : 0;
     const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
-    if (m_Add) m_Add->SetActive(status == FleetStatus::EMPTY);
-    if (m_Bar) m_Bar->SetActive(status != FleetStatus::EMPTY);
+    // A damaged fleet may still be ready to launch. It is shown as damaged.
     FleetStatus shown = status;
     if (proxy->FleetInCombat()) shown = FleetStatus::FIGHTING;
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;
     const auto& look = LookOf(shown);
-    const bool isStanding = status == FleetStatus::AWAY && context.GetValueOrElse("state", "") == "idle"
-        && !proxy->IsGoingHome();  // the fleet may just have been called back
-    const Ref<MetaFleetController> there = status == FleetStatus::AWAY ? proxy->MetaFleet() : nullptr;
-    const bool isTold = status == FleetStatus::AWAY && proxy->AwaitsAnswer() && !proxy->FleetInCombat(),
-               isOnWay = there && there->RemainingTime() > 0 && !proxy->FleetInCombat();
-    const bool isAttacked = IsDefending(*fleet);
-    const bool isLost = status == FleetStatus::AWAY && hurt <= 0;
     if (m_State) {
-        if (m_Add && status == FleetStatus::EMPTY) m_State->SetText("");  // `m_Add` tells the player to add ships
-        else if (isAttacked) m_State->SetText("[/s.fleets_look_unavailable]");
-        else if (isLost) m_State->SetText("[/s.fleets_look_lost]");
-        else if (context.GetValueOrElse("blackMarketDock", 0) != 0) m_State->SetText("[/s.fleets_look_market]");
-        else if (isTold)  // the remaining time is still that of the order before
-            m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_docking]" : "[/s.fleets_look_normal]");
-        else if (isOnWay) m_State->SetText(proxy->IsGoingHome() ? "[/s.fleets_look_way_home]" : "[/s.fleets_look_way]");
-        else if (isStanding && proxy->IsDigging())  // cargo is added once a minute, so there is none at first
-            m_State->SetText(
-                context.GetValueOrElse("cargo", 0) > 0 ? "[/s.fleets_look_digging]" : "[/s.fleets_look_digging_first]");
-        else if (isStanding && proxy->MapID() != doors::Views::CurrentMapId()) {
-            context.SetPlainText("place", MapNames::Of(proxy->MapID()));
-            m_State->SetText("[place]");
-        } else m_State->SetText(isStanding ? "[/s.fleets_look_idle]" : look.Text);
+        const auto* row = std::ranges::find_if(
+            ACTIVITIES, [now = FleetActivity(*proxy, context, status)](const auto& each) { return each.Fits(now); });
+        std::string_view text = row == std::end(ACTIVITIES) ? look.Text : row->Text;
+        const bool isAttacked = IsDefending(*fleet);
+        if (isAttacked) text = "[/s.fleets_look_unavailable]";
+        if (m_Add && status == FleetStatus::EMPTY) text = "";  // `m_Add` tells the player to add ships
+        if (text == "[place]") context.SetPlainText("place", MapNames::Of(proxy->MapID()));
+        m_State->SetText(text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
             m_State->Object().Get<Label>()->SetColor(*color);
     }
@@ -103,6 +125,17 @@ void FleetLook::UpdateValue(Context& context) {
     const bool isBad = health < SCRATCHED && (status == FleetStatus::AWAY || look.Bar.ends_with("bad"));
     m_Health->SetName(isBad ? "bar.thin.bad" : "bar.thin");
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);
+}
+
+// The picture of its first ship.
+void FleetLook::ShowPicture(const BaseFleetController& fleet) const {
+    std::string picture = "ui_common_emptysprite";
+    for (const auto& [slot, ship] : fleet.GetFleetShips())
+        if (ship->IsAvailableShip()) {
+            picture = ship->Node().GetValueOrElse("picture", "");
+            break;
+        }
+    m_Picture->SetName(picture);
 }
 
 }  // namespace qd

@@ -6,6 +6,7 @@
 
 namespace qd {
 
+class BaseFleetController;
 class ProxyFleet;
 
 // How a fleet looks in lists and tabs: its first ship, what it does, and how whole it is. Its place in the data tree is
@@ -33,6 +34,7 @@ protected:
     }
     void UpdateValue(Context& context) override;
 private:
+    void ShowPicture(const BaseFleetController& fleet) const;
     WeakRef<const ProxyFleet> mFleet;
 };
 
