@@ -180,9 +180,8 @@ static constexpr struct {
     {"cargo", "type.cargo_capacity"},
 };
 
-void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
-    const Ref<Context> stats = Context::Root().Get("dialog.fleetmanager.fleet");
-    const Context& root = Context::Root();
+// Writes the sums, and returns all keys that it has written.
+static std::vector<std::string> WriteSums(Context& stats, const BaseFleetController& fleet) {
     std::map<std::string, int, std::less<>> sums{{"haveShield", 0}, {"haveLifeStealArmor", 0}, {"mapSpeed", 0}};
     float charge = 1, drain = 1;
     for (const auto& sum : SUMS) sums[std::string(sum.Fleet)] = 0;
@@ -202,20 +201,26 @@ void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
     sums["lifeStealArmor_health"] = sums["lifeStealArmor"];
     sums["phaseScreen_health"] = phase;
     sums["defense_health"] = phase + sums["lifeStealArmor"] + sums["shield"];
-    std::map<std::string, float, std::less<>> highlights;
+    std::vector<std::string> keys;
     for (const auto& [key, value] : sums) {
-        stats->SetItem(key, value);
-        highlights[key] = 0;
+        stats.SetItem(key, value);
+        keys.push_back(key);
     }
-    const auto phaseStat = [&](const char* key, float part) {
-        stats->SetItem(key, phase < 1 ? 0.f : part * static_cast<float>(phase));
-        highlights[key] = 0;
+    const auto writePhase = [&](const char* key, float percent, std::string_view factor) {
+        const float part = percent * Context::Root().GetValueOrElse(factor, 0.f);
+        stats.SetItem(key, phase < 1 ? 0.f : part * static_cast<float>(phase));
+        keys.emplace_back(key);
     };
-    phaseStat("phaseScreen_phaseCharge", charge * root.GetValueOrElse("global.vars.phaseChargePercent", 0.f));
-    phaseStat("phaseScreen_phaseDrain", drain * root.GetValueOrElse("global.vars.phaseDrainPercent", 0.f));
+    writePhase("phaseScreen_phaseCharge", charge, "global.vars.phaseChargePercent");
+    writePhase("phaseScreen_phaseDrain", drain, "global.vars.phaseDrainPercent");
+    return keys;
+}
 
-    // Values that a bonus raises are highlighted.
-    const Context* bonuses = root.Exists(StackingBonusesController::PLACE);
+// Values that a bonus raises are highlighted.
+static void WriteHighlights(Context& stats, const std::vector<std::string>& keys) {
+    std::map<std::string, float> highlights;
+    for (const std::string& key : keys) highlights[key] = 0;
+    const Context* bonuses = Context::Root().Exists(StackingBonusesController::PLACE);
     for (const char* kind : {"redirect.fleetStatMultiply", "redirect.fleetStatAdd"}) {
         std::map<std::string, float> raised;
         for (int i = 0; bonuses && i < bonuses->GetValueOrElse("count", 0); ++i)
@@ -224,21 +229,29 @@ void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
                     raised[stat == "shield" ? "defense_health" : stat] += bonus->GetValueOrElse("value", -1.f);
         for (const auto& [stat, value] : raised) highlights[stat] = value;
     }
-    for (const auto& [stat, value] : highlights) stats->SetItem(stat + "Highlight", value > 0 ? 1 : 0);
+    for (const auto& [stat, value] : highlights) stats.SetItem(stat + "Highlight", value > 0 ? 1 : 0);
+}
 
+static void WriteExperience(Context& stats, const BaseFleetController& fleet) {
+    const auto begins = [](int level) {
+        return Context::Root().GetValueOrElse("fleetlevels." + ToText(level) + ".xp", int64_t(0));
+    };
+    const int64_t xp = fleet.CalculateFleetXP(), from = begins(fleet.Level()), to = begins(fleet.Level() + 1);
+    stats.SetItem("fleetxp", xp);
+    stats.SetItem("xp", from);
+    stats.SetItem("xpMax", to);
+    stats.SetItem("xpPart",
+        xp < 1 || to <= from ? 0.f
+                             : std::clamp(static_cast<float>(xp - from) / static_cast<float>(to - from), 0.f, 1.f));
+}
+
+void FleetDetails::SetupXP(const BaseFleetController& fleet) const {
+    const Ref<Context> stats = Context::Root().Get("dialog.fleetmanager.fleet");
+    WriteHighlights(*stats, WriteSums(*stats, fleet));
     const std::string support = GetCarrierBoostName(fleet);
     stats->SetItem("carrierBoost", support.empty() ? "[/s.fleetmanager_ship_nosupport_short]" : support);
     stats->SetItem("hasSupport", support.empty() ? 0 : 1);
-
-    const int level = fleet.Level();
-    const auto begins = [&](int at) { return root.GetValueOrElse("fleetlevels." + ToText(at) + ".xp", int64_t(0)); };
-    const int64_t xp = fleet.CalculateFleetXP(), from = begins(level), to = begins(level + 1);
-    stats->SetItem("fleetxp", xp);
-    stats->SetItem("xp", from);
-    stats->SetItem("xpMax", to);
-    stats->SetItem("xpPart",
-        xp < 1 || to <= from ? 0.f
-                             : std::clamp(static_cast<float>(xp - from) / static_cast<float>(to - from), 0.f, 1.f));
+    WriteExperience(*stats, fleet);
 }
 
 // ---- Moving ships ----

@@ -162,6 +162,7 @@ private:
     void OpenShipsFor(int slot, std::string_view ship = {});
     void MoveTo(int slot, const Ref<BaseShipController>& ship);
     void Refresh();
+    // Writes all values of the fleet that its page shows: sums, bonuses and experience.
     void SetupXP(const BaseFleetController& fleet) const;
     FleetSlotV2* SlotAtPointer() const;
     WeakRef<ProxyFleet> mProxy;  // the same fleet on its map
