@@ -21,7 +21,7 @@ const std::array<const char*, 2>& GameContextUtils::GetRemainingTillMaxBindPaths
     static constexpr std::array<const char*, 2> CONSUMABLE = {"consumableInstance.count", "softCap"},
                                                 BLUEPRINT = {"instance.curPieces", "pieces"},
                                                 RESOURCE = {"instance.cur", "instance.max"}, OTHERS = {"cur", "max"};
-    const std::string tag = TextAt(item, "tag");
+    const std::string tag = item.GetValueOrElse("tag", "");
     if (tag == "Consumable") return CONSUMABLE;
     if (tag == "Blueprint") return BLUEPRINT;
     return tag == "Resource" ? RESOURCE : OTHERS;
@@ -44,7 +44,7 @@ static int64_t RemainingConsumables(const Context& item) {
 }
 
 int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent) {
-    const std::string tag = TextAt(item, "tag");
+    const std::string tag = item.GetValueOrElse("tag", "");
     hasSoftCap = tag == "Consumable";
     int64_t remaining = 0;
     if (hasSoftCap) remaining = RemainingConsumables(item);
@@ -53,8 +53,8 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
     else if (tag == "Resource") {
         if (item.Exists("instance")) remaining = NumberAt(item, "instance.max") - NumberAt(item, "instance.cur");
         else
-            contextLog.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '", TextAt(item, "type"),
-                "' does not have an instance");
+            contextLog.Remote("ERROR.GameContextUtils.GetRemainingTillMax", "Resource type '",
+                item.GetValueOrElse("type", ""), "' does not have an instance");
     } else {
         if (checkNonPersistent && !IsPersistent(tag)) return -1;
         remaining = NumberAt(item, "max")
@@ -64,7 +64,7 @@ int GameContextUtils::GetRemainingTillMax(const Context& item, bool& hasSoftCap,
 }
 
 bool GameContextUtils::IsBaseModuleRestrictionMet(const Context& item) {
-    const std::string modules = TextAt(item, "baseModuleRequirement");
+    const std::string modules = item.GetValueOrElse("baseModuleRequirement", "");
     return std::ranges::all_of(Split(modules, ','), [](std::string_view id) {
         const Context* module = DefinitionOf(id);
         return !module || NumberAt(*module, "cur") == 1;
@@ -117,7 +117,7 @@ static bool ShowsBlueprint(const Context& item, const std::string& path, const T
 }
 
 static std::string BlueprintIcon(const Context& item, const std::string& path, const TypeImageInfoFlags& flags) {
-    if (TextAt(item, "finalItemType.tag").find("Persistent") != std::string::npos) return "icon.png";
+    if (item.GetValueOrElse("finalItemType.tag", "").find("Persistent") != std::string::npos) return "icon.png";
     if (ShowsBlueprint(item, path, flags)) return "iconbp.png";
     for (const std::string& from : {std::string(), path})
         if (item.Exists(from + "completedItem.invCategoryData"))
@@ -127,8 +127,8 @@ static std::string BlueprintIcon(const Context& item, const std::string& path, c
 
 // The category of a prize tells whether it is a piece of a blueprint or the whole.
 static std::string PrizeCategory(const Context& item) {
-    const Context* prize = item.Exists("owner.prizeData." + TextAt(item, "id"));
-    return TextAt(prize ? *prize : item, "invCategoryData.id");
+    const Context* prize = item.Exists("owner.prizeData." + item.GetValueOrElse("id", ""));
+    return (prize ? *prize : item).GetValueOrElse("invCategoryData.id", "");
 }
 
 // True: `info` is complete, and the icon of the item's category isn't used.
@@ -138,7 +138,7 @@ static bool DescribeBlueprint(
     const std::string category = isPrize ? PrizeCategory(item) : "";
     const bool isWhole = category == "BlueprintFull";
     if (isPrize && !isWhole && category != "Blueprint") return false;
-    if (flags.HandleFormations && TextAt(item, path + "completedItem.tag") == "Formation") {
+    if (flags.HandleFormations && item.GetValueOrElse(path + "completedItem.tag", "") == "Formation") {
         std::string count = path + "instance.curPieces";
         if (isPrize) count = isWhole ? path + "pieces" : "1";
         info = {path + "type", "", count, path + "pieces"};
@@ -176,7 +176,7 @@ ContextImageInfo GameContextUtils::GetTypeImageInfo(
     if (itemTag != "Blueprint") info = DescribeOther(item, itemTag, pathAppend, flags);
     else if (DescribeBlueprint(item, pathAppend, flags, info)) return info;
     static constexpr const char* ICON = "invCategoryData.instanceIconFile";
-    const std::string icon = item.GetNonEmptyStringOrElse(ICON, TextAt(item, pathAppend + ICON));
+    const std::string icon = item.GetNonEmptyStringOrElse(ICON, item.GetValueOrElse(pathAppend + ICON, ""));
     if (!icon.empty()) info.ItemIcon = flags.IgnoreBlueprintImage && icon == "iconbp.png" ? "icon.png" : icon;
     return info;
 }
@@ -196,7 +196,7 @@ static void WriteItem(Context& row, std::string_view redirect, std::string_view 
     const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins",
                isFleet = tag == "ShipTemplateDef";
     // ships have a sprite instead of a folder of pictures
-    const bool isShip = TextAt(row, "completedItem.tag") == "Hull";
+    const bool isShip = row.GetValueOrElse("completedItem.tag", "") == "Hull";
     std::string_view rootPath = "[completedItem.rootPath]";
     if (isShip) rootPath = "";
     else if (isItself) rootPath = "[type.rootPath]";
@@ -218,7 +218,7 @@ void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objec
         {"Weapon", "ui_icons_feed_research"}, {"Component", "ui_icons_feed_research"},
         {"PersistentComponent", "ui_icons_feed_research"}, {"PersistentWeapon", "ui_icons_feed_research"}};
     row.SetItem("type", ">!/objects." + std::string(objectType));
-    const std::string tag = TextAt(row, "type.tag");
+    const std::string tag = row.GetValueOrElse("type.tag", "");
     WriteItem(row, ">!/", objectType, tag, "iconbp.png");
     for (const auto& [badgeTag, badge] : BADGES)
         if (badgeTag == tag) row.SetItem("itemTypeIconPath", badge);
@@ -226,9 +226,9 @@ void GameContextUtils::CreateSubItemContext(Context& row, std::string_view objec
 
 void GameContextUtils::SetupCompleteItemContext(Context& row) {
     const bool isComplete = NumberAt(row, "quantity") >= NumberAt(row, "type.pieces");
-    std::string type = TextAt(row, "type");
-    if (type.empty()) type = TextAt(row, "type.type");
-    WriteItem(row, ">/", type, TextAt(row, "type.tag"), isComplete ? "icon.png" : "iconbp.png");
+    std::string type = row.GetValueOrElse("type", "");
+    if (type.empty()) type = row.GetValueOrElse("type.type", "");
+    WriteItem(row, ">/", type, row.GetValueOrElse("type.tag", ""), isComplete ? "icon.png" : "iconbp.png");
 }
 
 void GameContextUtils::WriteLook(Context& row, const std::string& objectType, int quantity) {
@@ -238,8 +238,9 @@ void GameContextUtils::WriteLook(Context& row, const std::string& objectType, in
     SetupCompleteItemContext(*item);
     for (const auto& [key, text] :
         {std::pair("sprite", "itemSprite"), {"icon", "itemIcon"}, {"picture", "itemRootPath"}})
-        row.SetPlainText(key, item->Process(TextAt(*item, text)));
-    const bool isWhole = TextAt(*item, "type.tag") == "Blueprint" && quantity >= NumberAt(*item, "type.pieces");
+        row.SetPlainText(key, item->Process(item->GetValueOrElse(text, "")));
+    const bool isWhole = item->GetValueOrElse("type.tag", "") == "Blueprint"
+        && quantity >= NumberAt(*item, "type.pieces");
     row.SetItem("count", isWhole ? 1 : quantity);
 }
 
@@ -268,7 +269,8 @@ std::vector<std::string> GameContextUtils::GetStats(std::string_view statName) {
 // ---- Fleets ----
 
 bool GameContextUtils::IsSectorFleet(std::string_view type, int level) {
-    const std::string target = TextAt(Context::Root(), "objects." + std::string(type) + ".findTargetOverride");
+    const std::string target = Context::Root().GetValueOrElse(
+        "objects." + std::string(type) + ".findTargetOverride", "");
     if (!target.empty()) return target != "Planet";
     const char* least = "global.vars.minGrindSectorFleetLevel";
     if (FindIgnoringCase(type, "event") != type.npos) least = "global.vars.minEventSectorFleetLevel";
@@ -278,12 +280,12 @@ bool GameContextUtils::IsSectorFleet(std::string_view type, int level) {
 
 std::string GameContextUtils::GetResistanceString(const Context& context, bool skipFleetTemplateLookup) {
     const Context* source = skipFleetTemplateLookup ? &context : context.Exists("fleetTemplate");
-    const std::string key = source ? TextAt(*source, "resistanceKey") : "";
+    const std::string key = source ? source->GetValueOrElse("resistanceKey", "") : "";
     const Context* table = key.empty() ? nullptr : Context::Root().Exists("meta.damageResistance.keys." + key);
     if (!table) return "";
     std::string names;
     for (std::string_view entry : table->Keys()) {
-        const std::string name = TextAt(*table, std::string(entry) + ".dmgType.name");
+        const std::string name = table->GetValueOrElse(std::string(entry) + ".dmgType.name", "");
         if (name.empty() || table->GetValueOrElse(std::string(entry) + ".res", 0.0f) <= 0) continue;
         names += (names.empty() ? "" : ", ") + name;
     }

@@ -4,8 +4,6 @@
 
 namespace qd {
 
-// The text at `path`, or "" without one.
-inline std::string TextAt(const Context& context, std::string_view path) { return context.GetValueOrElse(path, ""); }
 // The definition of a type, or null for a type without one.
 inline const Context* DefinitionOf(std::string_view type) {
     return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));

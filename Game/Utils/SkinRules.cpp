@@ -24,7 +24,7 @@ std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::strin
     for (const std::string& hull : hulls) {
         const Context* look = skin.Exists("hulls." + hull);
         if (!look) continue;
-        const std::string model = TextAt(*look, "template"), name = TextAt(*look, "skin");
+        const std::string model = look->GetValueOrElse("template", ""), name = look->GetValueOrElse("skin", "");
         if (groups.empty() || groups.back().Template != model || groups.back().Skin != name)
             groups.push_back({{}, model, name});
         groups.back().Hulls.push_back(hull);
@@ -34,11 +34,11 @@ std::vector<MarkGroup> MarksOf(const Context& skin, const std::vector<std::strin
 
 static bool CanBeHad(const Context& hull) {
     const Context& root = Context::Root();
-    if (TextAt(hull, "hullCategory") != "dreadnought"
+    if (hull.GetValueOrElse("hullCategory", "") != "dreadnought"
         && hull.GetValueOrElse("creatorType.blueprintVersion", 0)
             > root.GetValueOrElse("instances.base.GameFeatures.blueprint_version", 0))
         return false;
-    const std::string faction = TextAt(hull, "faction");
+    const std::string faction = hull.GetValueOrElse("faction", "");
     return faction.empty() || root.GetValueOrElse("factions." + faction + ".isFaction", 1) != 0;
 }
 
@@ -64,7 +64,7 @@ std::vector<std::vector<std::string>> HullsOf(const Context& skin) {
 
 std::vector<Fitting> SkinsFor(const Context& hullOrModule) {
     std::vector<Fitting> fittings;
-    const std::string type = TextAt(hullOrModule, "type");
+    const std::string type = hullOrModule.GetValueOrElse("type", "");
     const Context* skins = hullOrModule.Exists("skins");
     if (!skins) return fittings;
     for (const std::string_view key : skins->Keys()) {
@@ -82,16 +82,16 @@ std::vector<Fitting> SkinsFor(const Context& hullOrModule) {
 }
 
 std::string PictureOf(const Context& look) {
-    const std::string descriptor = TextAt(look, "descriptor");
+    const std::string descriptor = look.GetValueOrElse("descriptor", "");
     return descriptor.substr(descriptor.rfind('/') + 1) + "_largeicon";
 }
 
 // "ship_rebel_cruiser_icon" becomes "ship_rebel_cruiser_red_icon".
 std::string ShipPicture(std::string_view type, std::string_view skin) {
     const Context* hull = DefinitionOf(type);
-    std::string picture = hull ? TextAt(*hull, "iconSprite") : "";
+    std::string picture = hull ? hull->GetValueOrElse("iconSprite", "") : "";
     const Context* look = hull && !skin.empty() ? hull->Exists("skins." + std::string(skin)) : nullptr;
-    const std::string paint = look ? TextAt(*look, "skin") : "";
+    const std::string paint = look ? look->GetValueOrElse("skin", "") : "";
     if (!paint.empty()) picture.insert(std::min(picture.rfind('_'), picture.size()), "_" + paint);
     return picture;
 }

@@ -1,5 +1,5 @@
 #include "Game/Utils/TBarHelper.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/Text.h"
 
 namespace qd {
@@ -9,7 +9,7 @@ TBarHelper::CATEGORY_FILTERS TBarHelper::TabGroupFromSlotType(std::string_view s
         if (type == HIDDEN_WEAPON_SLOT) return None;
         const std::string group = type.empty()
             ? ""
-            : TextAt(Context::Root(), "objects." + std::string(type) + ".shipFactoryTabGroup");
+            : Context::Root().GetValueOrElse("objects." + std::string(type) + ".shipFactoryTabGroup", "");
         for (int i = None; i <= ModuleSkin; ++i)
             if (const auto filter = static_cast<CATEGORY_FILTERS>(i);
                 !group.empty() && EqualIgnoringCase(group, EnumName(filter)))
@@ -19,7 +19,7 @@ TBarHelper::CATEGORY_FILTERS TBarHelper::TabGroupFromSlotType(std::string_view s
 }
 
 TBarHelper::CATEGORY_FILTERS TBarHelper::DetermineTabGroup(const Context& definition) {
-    const std::string slots = TextAt(definition, "equipSlotRestriction");
+    const std::string slots = definition.GetValueOrElse("equipSlotRestriction", "");
     return slots.empty() ? None : TabGroupFromSlotType(slots);
 }
 

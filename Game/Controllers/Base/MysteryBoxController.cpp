@@ -59,9 +59,9 @@ void MysteryBoxController::KeepNotices(int most) {
 // How many boxes of this type another object has. There may be one already when this object ends.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
-    const std::string type = TextAt(Node(), "type.type");
+    const std::string type = Node().GetValueOrElse("type.type", "");
     const auto* other = base ? base->FindObj<MysteryBoxController>([&](const MysteryBoxController& each) {
-        return &each != this && !each.IsDisposed() && TextAt(each.Node(), "type.type") == type;
+        return &each != this && !each.IsDisposed() && each.Node().GetValueOrElse("type.type", "") == type;
     })
                              : nullptr;
     return other ? other->Count() : 0;

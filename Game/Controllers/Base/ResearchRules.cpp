@@ -1,14 +1,14 @@
 #include "Game/Controllers/Base/ResearchRules.h"
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
 bool ResearchRules::IsListed(const Context& research) {
-    return TextAt(research, "tag") == "Tech" && PlayerHulls::IsForThisPlatform(research)
+    return research.GetValueOrElse("tag", "") == "Tech" && PlayerHulls::IsForThisPlatform(research)
         && research.GetValueOrElse("techVersion", 0)
         <= Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0)
-        && TextAt(research, "dependsOn").find("Unobtainium") == std::string::npos;
+        && research.GetValueOrElse("dependsOn", "").find("Unobtainium") == std::string::npos;
 }
 
 bool ResearchRules::CanBegin(const Context& research) {

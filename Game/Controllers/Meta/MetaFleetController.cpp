@@ -155,7 +155,7 @@ void MetaFleetController::Classify() {
     Node().SetPlainText("player", Label());
 }
 
-static std::string TextAt(const Context& node, std::string_view path) {
+static std::string FilledText(const Context& node, std::string_view path) {
     return node.Process(node.GetValueOrElse(path, ""));
 }
 
@@ -169,16 +169,16 @@ std::string MetaFleetController::Label() {
     const Context& root = Context::Root();
     const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;  // factions' fleets have names of their own
     std::string type = mPlayerName;
-    if (hasCargo) type = TextAt(root, "objects." + mFleetName + ".name");
+    if (hasCargo) type = FilledText(root, "objects." + mFleetName + ".name");
     else if (type.empty()) type = NameOfTemplate(mFleetTemplate);
     if (type.empty() || type == "IVRA") type = root.Process("[/s.ivra]");
     std::string label = Context::Filled(
         hasCargo ? "[/s.cargo_fleet_label]" : "[/s.meta_fleet_label]", {type, Level.Get()});
-    if (const std::string name = IsPeakFleet() ? TextAt(Node(), "fleetTemplate.nameContext") : ""; !name.empty())
+    if (const std::string name = IsPeakFleet() ? FilledText(Node(), "fleetTemplate.nameContext") : ""; !name.empty())
         type = name;
     Node().SetPlainText("typeName", type);
     const bool hasTheme = mIsReady && !mFleetTemplate.empty();
-    if (const std::string theme = hasTheme ? TextAt(root, "objects." + mFleetTemplate + ".theme.name") : "";
+    if (const std::string theme = hasTheme ? FilledText(root, "objects." + mFleetTemplate + ".theme.name") : "";
         !theme.empty())
         label = theme;
     // the alliance to which the cargo belongs
@@ -194,7 +194,7 @@ void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
 void MetaFleetController::OnAllDataRecieved() {
     if (!mEndRecieved || !mFleetTemplateLoaded || std::exchange(mIsReady, true)) return;
     Classify();
-    Node().SetPlainText("chatName", TextAt(Node(), "fleetTemplate.theme.nameContext"));
+    Node().SetPlainText("chatName", FilledText(Node(), "fleetTemplate.theme.nameContext"));
     if (!IsOwnedByLocalPlayer() && IsOwnedByNoPlayer()) {
         Controller()->Fleets().AddIvraFleet(*this);
         if (IsCoopFleet())

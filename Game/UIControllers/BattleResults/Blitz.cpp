@@ -166,8 +166,9 @@ void BlitzDialogController::ShowShips(Context& node) const {
     for (int i = 0; i < node.GetValueOrElse("ships.count", 0); ++i)
         if (Context* ship = node.Exists(fmt::format("ships.{}", i))) {
             // Shows the player's own ship with its skin. Some servers don't say which ship it is.
-            const std::string own = "instances.base." + TextAt(*ship, "id") + ".picture";
-            ship->SetItem("picture", Context::Root().GetNonEmptyStringOrElse(own, TextAt(*ship, "type.iconSprite")));
+            const std::string own = "instances.base." + ship->GetValueOrElse("id", "") + ".picture";
+            ship->SetItem(
+                "picture", Context::Root().GetNonEmptyStringOrElse(own, ship->GetValueOrElse("type.iconSprite", "")));
             rows.Next().Get<ContextPathComponent>()->SetPath(fmt::format("/{}.ships.{}", mBlitz->FullContextStr(), i));
         }
 }
@@ -221,7 +222,8 @@ static const Context* FleetWith(std::string_view loot) {
     const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
     if (!all) return nullptr;
     for (const std::string_view type : all->Keys())
-        if (const Context* fleet = all->Exists(type); fleet && TextAt(*fleet, "generalLoot") == loot) return fleet;
+        if (const Context* fleet = all->Exists(type); fleet && fleet->GetValueOrElse("generalLoot", "") == loot)
+            return fleet;
     return nullptr;
 }
 
@@ -350,8 +352,8 @@ void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
     std::vector<std::pair<std::string, int64_t>> won;
     for (int i = 0; i < node.GetValueOrElse("blitzed.count", 0); ++i)
         if (const Context* item = node.Exists(fmt::format("blitzed.item.{}", i));
-            item && TextAt(*item, "kind") == "loot")
-            won.emplace_back(TextAt(*item, "name"), item->GetValueOrElse("quantity", 1));
+            item && item->GetValueOrElse("kind", "") == "loot")
+            won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
     const int shown = Bought();  // written back below, since the dialog of another blitz may be open by now
     Context::Root().SetItem(BOUGHT, attacks);

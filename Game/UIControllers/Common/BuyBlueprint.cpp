@@ -20,7 +20,7 @@ void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     if (price < 0) return;
     if (BlueprintHelper::IsComplete(*blueprint)) return PriceQuote::ShowNothingBought(blueprint->Process("[name]"));
     UIManager::Inst().QueueDialog(&New<SpendConfirmInitData>(price,
-        Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, TextAt(*blueprint, "type")), &Object(),
+        Call::Make<&BuyBlueprint::OnBuyBlueprintConfirm>(this, blueprint->GetValueOrElse("type", "")), &Object(),
         "blueprint_complete")
             ->For(*blueprint)
             .At(FullContextPath() + "." + std::string(PRICE)));

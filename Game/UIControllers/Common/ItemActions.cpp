@@ -72,7 +72,8 @@ bool ItemActions::HasItems() {
 static OPEN_TO_TAB PageOf(std::string_view type) {
     const Context* item = DefinitionOf(type);
     if (!item) return OPEN_TO_TAB::MATERIALS;
-    const std::string tag = TextAt(*item, "tag"), category = tag == "TimeToken" ? tag : TextAt(*item, "invCategory");
+    const std::string tag = item->GetValueOrElse("tag", ""),
+                      category = tag == "TimeToken" ? tag : item->GetValueOrElse("invCategory", "");
     return category.empty() ? OPEN_TO_TAB::INVENTORY : WorkshopController::DetermineWorkshopTab(category);
 }
 
@@ -160,7 +161,7 @@ static const Context* ReusableItem(std::string_view path) {
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
     const bool isReusable = (tag == "Weapon" || tag == "Component") && item->GetValueOrElse("isPersistent", 0) != 0;
     const Context* token = isReusable ? item->Exists("consumableContext.type") : nullptr;
-    return token && !TextAt(*token, "type").empty() ? token : item;
+    return token && !token->GetValueOrElse("type", "").empty() ? token : item;
 }
 
 static bool IsToken(const Context& item) { return item.GetValueOrElse("tag", "") == "Consumable"; }

@@ -49,7 +49,7 @@ static std::vector<std::string> ModulesFor(const Context& mission) {
     const auto wanted = Split(kinds, ',');
     for (const std::string_view type : objects->Keys()) {
         const Context* module = objects->Exists(type);
-        const std::string kind = module ? TextAt(*module, "tag") : "";
+        const std::string kind = module ? module->GetValueOrElse("tag", "") : "";
         if (!kind.empty() && std::ranges::find(wanted, kind) != wanted.end() && module->GetValueOrElse("level", 0) == 1)
             types.emplace_back(type);
     }

@@ -8,8 +8,8 @@
 #include "Game/Doors/Views.h"
 #include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Config.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -101,8 +101,9 @@ static std::map<std::string, int> WhatIsHeld() {
     if (!types) return held;
     for (const std::string_view name : types->Keys()) {
         const Context* type = types->Exists(name);
-        const std::string tag = type ? TextAt(*type, "tag") : "";
-        if (tag.empty() || (tag != "Coins" && tag != "Resource" && TextAt(*type, "invCategory").empty())) continue;
+        const std::string tag = type ? type->GetValueOrElse("tag", "") : "";
+        if (tag.empty() || (tag != "Coins" && tag != "Resource" && type->GetValueOrElse("invCategory", "").empty()))
+            continue;
         if (const int count = HeldOf(*type); count > 0) held[std::string(name)] = count;
     }
     return held;

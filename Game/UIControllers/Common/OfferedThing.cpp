@@ -3,7 +3,7 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ShipDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -13,17 +13,17 @@ static std::string FittedTo(const Context& row) {
     std::string fitted;
     if (const Context* parts = row.Exists("hullComponents"))
         for (const std::string_view key : parts->Keys())
-            if (const std::string part = TextAt(*parts, key); part.find(':') != part.npos)
+            if (const std::string part = parts->GetValueOrElse(key, ""); part.find(':') != part.npos)
                 (fitted += fitted.empty() ? "" : ",") += part;
     return fitted;
 }
 
 // For experience that is given to one of the player's commanders, null for any other item.
 static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
-    if (TextAt(row, "offerType") != "fleetCommanderXP") return nullptr;
+    if (row.GetValueOrElse("offerType", "") != "fleetCommanderXP") return nullptr;
     const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));
     if (gain.XP <= 0) return nullptr;
-    const auto commander = New<FleetCommanderInfoInitData>(TextAt(type, "type"));
+    const auto commander = New<FleetCommanderInfoInitData>(type.GetValueOrElse("type", ""));
     commander->OfferedXP = gain.XP;
     commander->LevelThen = gain.Level;
     return commander;
@@ -37,7 +37,7 @@ void ShowOffered(std::string_view row) {
         PutInFront(*commander);
         return void(UIManager::Inst().QueueDialog(commander));
     }
-    const std::string fitted = TextAt(*type, "tag") == "Hull" ? FittedTo(*thing) : "";
+    const std::string fitted = type->GetValueOrElse("tag", "") == "Hull" ? FittedTo(*thing) : "";
     if (fitted.empty()) return ItemActions::ShowInfo(*type);
     thing->SetPlainText("fitted", fitted);
     const auto ship = New<ItemPopupInitData>(row);

@@ -6,10 +6,10 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/Price.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/InterfaceArea.h"
@@ -34,7 +34,7 @@ static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
 // The key of the item's name. Fleets have the name that their player has given them. A design has no name of its own,
 // so that of the changed ship or building is used.
 static std::string_view NameOf(const Context& item) {
-    return item.Exists("type") && TextAt(item, "name").empty() ? "type.name" : "name";
+    return item.Exists("type") && item.GetValueOrElse("name", "").empty() ? "type.name" : "name";
 }
 
 static std::string OrderedName(std::string_view item) {

@@ -3,8 +3,8 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/Doors/ModuleDialogs.h"
 #include "Game/UIControllers/Common/ResearchHelper.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
@@ -15,7 +15,7 @@ DESCRIBE(RequirementLink)
 
 void RequirementLink::UpdateValue(Context& context) {
     if (m_Text) m_Text->SetText(DependencyUtils::NameOf(context));
-    const std::string tag = TextAt(context, "tag");
+    const std::string tag = context.GetValueOrElse("tag", "");
     const bool isMissing = context.GetValueOrElse("cur", 0) < 1;
     if (m_Arrow) m_Arrow->SetActive(isMissing && (tag == "Tech" || tag == "Blueprint" || IsModuleTag(tag)));
 }
@@ -37,7 +37,7 @@ void RequirementLink::PlaceArrow() {
 void RequirementLink::OnClicked() {
     const Context* need = BoundContext();
     if (!need || need->GetValueOrElse("cur", 0) > 0) return;
-    const std::string type = TextAt(*need, "type"), tag = TextAt(*need, "tag");
+    const std::string type = need->GetValueOrElse("type", ""), tag = need->GetValueOrElse("tag", "");
     if (tag == "Tech") OpenDialog<ResearchDialogInitData>("", type);
     else if (IsModuleTag(tag)) ResearchHelper::LeadToModule(type);
     if (tag != "Blueprint") return;

@@ -1,7 +1,7 @@
 #include "Game/UIControllers/Common/RequirementList.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/LayoutTable.h"
 #include "Platform/Widgets/Widget.h"
@@ -31,7 +31,7 @@ void RequirementList::UpdateValue(Context& context) {
         // the level of the building that comes before this one
         if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;
         // the blueprint that this place shows already
-        if (need && TextAt(*need, "type") == TextAt(context, "type")) continue;
+        if (need && need->GetValueOrElse("type", "") == context.GetValueOrElse("type", "")) continue;
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);
         shown.push_back(&object);

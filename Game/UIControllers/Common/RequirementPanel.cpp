@@ -36,7 +36,7 @@ void ResearchItem::Refresh() {
     const std::string work(lab ? lab->GetCurrentStateTag() : ""),
         process = lab ? std::string(lab->ProgressFullContextStr()) : "";
     const bool hasPower = lab && lab->IsPowered() && work != "unpow", isFree = work == "idle" && hasPower,
-               isOwn = work == "research" && TextAt(lab->Node(), "researching.type") == mType;
+               isOwn = work == "research" && lab->Node().GetValueOrElse("researching.type", "") == mType;
     m_Start->SetActive(isFree);
     m_Process->Object().SetActive(isOwn && !process.empty());
     if (isOwn && !process.empty() && m_Process->Path() != "/" + process) m_Process->SetPath("/" + process);
@@ -46,7 +46,7 @@ void ResearchItem::Refresh() {
     if (m_NoPower) m_NoPower->SetActive(lab && !hasPower && !isOwn);
     if (m_NoLab) m_NoLab->Object().SetActive(!lab);
     if (m_NoLab && !lab) {
-        const std::string techType = TextAt(Context::Root(), "objects." + mType + ".techType"),
+        const std::string techType = Context::Root().GetValueOrElse("objects." + mType + ".techType", ""),
                           first = "/objects." + ResearchHelper::FirstStepTo(ResearchHelper::FirstLabOf(techType));
         if (m_NoLab->Path() != first) m_NoLab->SetPath(first);
     }
@@ -67,7 +67,7 @@ void ResearchItem::OnBuildLabClicked() { OpenDialog<ResearchDialogInitData>("", 
 // ---- Everything that the item requires ----
 
 void RequirementPanel::UpdateValue(Context& context) {
-    mType = TextAt(context, "type");
+    mType = context.GetValueOrElse("type", "");
     InitPanelVisuals();
 }
 

@@ -26,7 +26,7 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
     ModuleController* found = nullptr;
     if (!techType.empty())
         for (const Ref<ModuleController>& module : AllInBase<ModuleController>())
-            if (TextAt(module->Node(), "type.techType") == techType
+            if (module->Node().GetValueOrElse("type.techType", "") == techType
                 && !dynamic_cast<EditModuleController*>(module.Get()))
                 found = module.Get();
     return found;
@@ -34,13 +34,14 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
 
 ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
     const std::string type(item.substr(item.rfind('.') + 1));  // also for a text without a dot
-    return GetResearchLab(TextAt(Context::Root(), "objects." + type + ".techType"));
+    return GetResearchLab(Context::Root().GetValueOrElse("objects." + type + ".techType", ""));
 }
 
 std::string ResearchHelper::FirstLabOf(Text techType) {
     if (techType.empty()) return {};  // most buildings don't research anything
     for (const std::string& type : GameState::CurrentLists().ModuleList)
-        if (const Context* module = DefinitionOf(type); module && TextAt(*module, "techType") == techType) return type;
+        if (const Context* module = DefinitionOf(type); module && module->GetValueOrElse("techType", "") == techType)
+            return type;
     return {};
 }
 
@@ -52,7 +53,7 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
     for (const auto& module : AllInBase<ModuleController>()) {
         int upgrades = 0;
         const Context* next = module->Node().Exists("type.upgradesTo");
-        for (; next && upgrades < fewest && TextAt(*next, "type") != moduleType; ++upgrades)
+        for (; next && upgrades < fewest && next->GetValueOrElse("type", "") != moduleType; ++upgrades)
             next = next->Exists("upgradesTo");
         if (next && upgrades < fewest) found = module.Get(), fewest = upgrades;
     }
@@ -74,7 +75,7 @@ static std::string FirstLevelOf(std::string_view moduleType) {
         const Context* module = DefinitionOf(type);
         if (!module || module->GetValueOrElse("level", 0) != 1) continue;
         for (int upgrades = 0; module && upgrades < MOST; ++upgrades, module = module->Exists("upgradesTo"))
-            if (TextAt(*module, "type") == moduleType) return type;
+            if (module->GetValueOrElse("type", "") == moduleType) return type;
     }
     return std::string(moduleType);
 }
@@ -97,9 +98,9 @@ void ResearchHelper::LeadToModule(Text moduleType) {
 TBarHelper::CATEGORY_FILTERS ResearchHelper::DetermineTabGroup(const Context& research) {
     using enum TBarHelper::CATEGORY_FILTERS;
     TBarHelper::CATEGORY_FILTERS named = None;
-    if (FromText(TextAt(research, "researchTabCategory"), named) && !EnumName(named).empty()) return named;
-    const std::string filter = TextAt(research, "researchItem.filter"),
-                      slots = TextAt(research, "researchItem.equipSlotRestriction");
+    if (FromText(research.GetValueOrElse("researchTabCategory", ""), named) && !EnumName(named).empty()) return named;
+    const std::string filter = research.GetValueOrElse("researchItem.filter", ""),
+                      slots = research.GetValueOrElse("researchItem.equipSlotRestriction", "");
     const auto has = [](const std::string& text, const char* part) { return text.find(part) != text.npos; };
     if (has(filter, "Hull")) return Hull;
     if (slots.empty()) return None;

@@ -18,9 +18,10 @@ DESCRIBE(UpgradeMissionPanel)
 // The last needed item of which the player has none.
 static const Context* MissingItem(const Context& nextLevel) {
     const Context* missing = nullptr;
-    for (const std::string needs = TextAt(nextLevel, "dependsOn"); const std::string_view path : Split(needs, ','))
+    for (const std::string needs = nextLevel.GetValueOrElse("dependsOn", "");
+        const std::string_view path : Split(needs, ','))
         if (const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
-            need && TextAt(*need, "tag") == "Dependency" && need->GetValueOrElse("cur", 0) < 1)
+            need && need->GetValueOrElse("tag", "") == "Dependency" && need->GetValueOrElse("cur", 0) < 1)
             missing = need;
     return missing;
 }
@@ -30,7 +31,7 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
     Object().SetActive(item != nullptr);
     if (!item) return;
     mModuleId = moduleId;
-    mDependencyItem = TextAt(*item, "type");
+    mDependencyItem = item->GetValueOrElse("type", "");
     if (const std::string path = "/objects." + mDependencyItem; m_Item->Path() != path) m_Item->SetPath(path);
 
     const auto* missions = FindInBase<MissionsController>();
@@ -39,8 +40,8 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
     mMissionName.clear();
     for (const std::string_view key : missions->Node().Keys()) {
         const Context* mission = key.find("UPG") != key.npos ? missions->Node().Exists(key) : nullptr;
-        if (!mission || TextAt(*mission, "type.item").find(mDependencyItem) == std::string::npos) continue;
-        const std::string state = TextAt(*mission, "state");
+        if (!mission || mission->GetValueOrElse("type.item", "").find(mDependencyItem) == std::string::npos) continue;
+        const std::string state = mission->GetValueOrElse("state", "");
         mMissionName = key;
         isInProgress = !state.empty() && state != "hide";
     }

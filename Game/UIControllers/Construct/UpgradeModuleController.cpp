@@ -14,11 +14,11 @@
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Construct/UpgradeMissionPanel.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include <fmt/format.h>
@@ -28,7 +28,7 @@ namespace qd {
 // Sends nothing if the building has reached that level meanwhile: the order would be for the level after it.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
-    if (!module || TextAt(module->Node(), "type.upgradesTo.type") != type)
+    if (!module || module->Node().GetValueOrElse("type.upgradesTo.type", "") != type)
         return PriceQuote::ShowNothingBought(fmt::format("[/objects.{}.name:X]", type));
     if (way == Order::Way::BUYS_MISSING) module->Comms()->PurchaseResources(moduleId);
     else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
@@ -101,7 +101,7 @@ private:
         if (!next) return;
         const bool isPossible = BaseCounts::HasRoom(*next),
                    isBusy = Context::Root().GetValueOrElse("buildqueues.build.type", "none") != "none";
-        const std::string type = TextAt(*next, "type");
+        const std::string type = next->GetValueOrElse("type", "");
         m_Order->SetOrder({.Item = "/objects." + type,
             .Worker = mModuleId,
             .Reason = "upgrademodule",

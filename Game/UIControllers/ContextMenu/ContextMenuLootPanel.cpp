@@ -4,8 +4,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/ContextMenu/ContextMenuController.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Loot/LootHelper.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -57,7 +57,8 @@ private:
         const std::string general = table("fleetTemplate.generalLoot"), specific = table("fleetTemplate.loot");
         const Context* generalTable = general.empty() ? nullptr : Context::Root().Exists(general);
         const auto canShow = [&](const Context& type) {
-            return TextAt(type, "tag") != "LootTable" || LootHelper::TableHasValidItem(TextAt(type, "type"), versions);
+            return type.GetValueOrElse("tag", "") != "LootTable"
+                || LootHelper::TableHasValidItem(type.GetValueOrElse("type", ""), versions);
         };
         if (const auto* list = generalTable ? dynamic_cast<const ContextList*>(generalTable->Exists("items"))
                                             : nullptr) {
@@ -66,14 +67,14 @@ private:
                 const Context* type = entry && LootHelper::CanDisplayLootItem(*entry, versions) ? entry->Exists("type")
                                                                                                 : nullptr;
                 if (type && canShow(*type) && LootHelper::CanDisplayLootTable(entry))
-                    Show(general + ".items." + std::to_string(i) + ".type", TextAt(*type, "tag"));
+                    Show(general + ".items." + std::to_string(i) + ".type", type->GetValueOrElse("tag", ""));
             }
         } else if (generalTable) {
             for (const std::string_view key : generalTable->Keys()) {
                 const std::string path = std::string(key) + ".type";
                 const Context* type = generalTable->Exists(path);
                 if (type && canShow(*type) && LootHelper::CanDisplayLootTable(type))
-                    Show(general + "." + path, TextAt(*type, "tag"));
+                    Show(general + "." + path, type->GetValueOrElse("tag", ""));
             }
         }
         if (!specific.empty() && LootHelper::TableHasValidItem(specific.substr(specific.find('.') + 1), versions)

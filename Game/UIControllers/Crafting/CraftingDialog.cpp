@@ -216,7 +216,8 @@ static std::string ChosenIn(const CraftingTable& table) {
 // The type of a listed item. Items that the player lacks are listed by their type, "/objects.PAR_CHIP".
 static std::string KindOf(const std::string& path) {
     constexpr std::string_view TYPES = "/objects.";
-    return path.starts_with(TYPES) ? path.substr(TYPES.size()) : TextAt(Context::Root(), path + ".type.type");
+    return path.starts_with(TYPES) ? path.substr(TYPES.size())
+                                   : Context::Root().GetValueOrElse(path + ".type.type", "");
 }
 
 // Keeps the chosen recipe in the list even if a filter would hide it, such as when its parts are used up. Otherwise
@@ -419,12 +420,12 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
         }
     if (status == RecipeStatus::VALID || status == RecipeStatus::INVALID) return status == RecipeStatus::VALID;
     std::string research = status == RecipeStatus::NEED_RESEARCH
-        ? TextAt(Context::Root(), "objects." + record.Recipe + ".creatorType.type")
+        ? Context::Root().GetValueOrElse("objects." + record.Recipe + ".creatorType.type", "")
         : "";
     if (status == RecipeStatus::NOT_OWNED)
         for (const std::string& need : RecipeCheck(*DefinitionOf(record.Recipe)).Needs)
-            if (research.empty() && TextAt(Context::Root(), need + ".tag") == "Tech")
-                research = TextAt(Context::Root(), need + ".type");
+            if (research.empty() && Context::Root().GetValueOrElse(need + ".tag", "") == "Tech")
+                research = Context::Root().GetValueOrElse(need + ".type", "");
     if (!research.empty()) {
         OpenDialog<ResearchDialogInitData>("", research);
         return false;
@@ -432,7 +433,8 @@ bool CraftingDialog::CanOpen(CraftingInitData& record) {
     doors::Popups::Add({.Tag = "NO_RECIPE_POPUP",
         .Title = "[/s.dialog_mr_title]",
         .Message = Context::Filled("[/s.no_upgrade_recipe]",
-            {Context::Root().Process(TextAt(Context::Root(), "objects." + record.Recipe + ".productType.name"))})});
+            {Context::Root().Process(
+                Context::Root().GetValueOrElse("objects." + record.Recipe + ".productType.name", ""))})});
     return false;
 }
 

@@ -31,7 +31,7 @@ CraftingLists::Paths CraftingLists::Recipes(Kind kind) {
 
 std::string CraftingLists::RecipeFor(Kind kind, std::string_view type) {
     for (const std::string& recipe : Recipes(kind))
-        if (TextAt(Context::Root(), recipe.substr(1) + ".productType.type") == type) return recipe;
+        if (Context::Root().GetValueOrElse(recipe.substr(1) + ".productType.type", "") == type) return recipe;
     return {};
 }
 

@@ -11,9 +11,9 @@
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/ItemActions.h"
 #include "Game/UIControllers/Crafting/CraftingLists.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/RecipeCheck.h"
 #include "Game/Views/Base/BaseOrders.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -134,7 +134,7 @@ static Ref<CraftingInitData> FindRecipe(const Context& item) {
     static constexpr std::pair<CraftingLists::Kind, OPEN_TO_TAB> PAGES[] = {
         {CraftingLists::Kind::CRAFTING, OPEN_TO_TAB::CRAFTING}, {CraftingLists::Kind::FUSION, OPEN_TO_TAB::FUSION}};
     for (const auto& [kind, page] : PAGES)
-        if (std::string recipe = CraftingLists::RecipeFor(kind, TextAt(item, "type")); !recipe.empty()) {
+        if (std::string recipe = CraftingLists::RecipeFor(kind, item.GetValueOrElse("type", "")); !recipe.empty()) {
             const auto workshop = New<CraftingInitData>(page);
             workshop->Item = std::move(recipe);
             return workshop;

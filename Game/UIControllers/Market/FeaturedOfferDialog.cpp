@@ -7,9 +7,9 @@
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Market/LossQuestion.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Binding/ContextComponent.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Lib/Engine/UIManagement/InputGracePeriod.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -21,7 +21,7 @@ static Ref<ItemMarketController> FindMarket() { return FindInBase<ItemMarketCont
 
 static std::string PlaceOf(const ItemMarketController& market) {
     const Context& node = market.Node();
-    return market.FullContextStr() + ".cat." + TextAt(node, "iam.item.categoryId") + ".itms."
+    return market.FullContextStr() + ".cat." + node.GetValueOrElse("iam.item.categoryId", "") + ".itms."
         + std::to_string(node.GetValueOrElse("iam.item.index", 0));
 }
 
@@ -47,7 +47,7 @@ public:
         mMarket = market.Get();
         mId = market->ActiveIAMId();
         mPlace = PlaceOf(*market);
-        mCategory = TextAt(market->Node(), "iam.item.categoryId");
+        mCategory = market->Node().GetValueOrElse("iam.item.categoryId", "");
         mQuote.Choose(QuoteOf(*Offer()));
         market->OnDisposed.Add<&ItemMarketIAMDialogController::Close>(this);
         market->OnSaleTimerCompleted.Add<&ItemMarketIAMDialogController::Close>(this);
@@ -63,7 +63,7 @@ public:
     void OnPurchaseClick() {
         const Context* offer = Offer();
         if (!IsOn() || !WhyNotBuy(*offer, 1).empty()) return Refresh();
-        GoOnOrAskAboutLoss(*mMarket, {mCategory, mQuote.Meant(), 1, TextAt(*offer, "name")},
+        GoOnOrAskAboutLoss(*mMarket, {mCategory, mQuote.Meant(), 1, offer->GetValueOrElse("name", "")},
             MarketWishCall::Make<&ItemMarketIAMDialogController::Ask>(this));
     }
 

@@ -15,10 +15,10 @@
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Market/LossQuestion.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -174,7 +174,7 @@ static void WritePack(Context& offer, const std::string& path) {
     const Context* contents = offer.Exists("contents");
     for (int i = 0; contents && i < count; ++i)
         if (Context* thing = offer.Exists("contents." + std::to_string(i)))
-            thing->SetPlainText("skinSupportedImagePath", TextAt(*thing, "type.rootPath"));
+            thing->SetPlainText("skinSupportedImagePath", thing->GetValueOrElse("type.rootPath", ""));
 }
 
 void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category, int /*count*/) {
@@ -195,7 +195,8 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     WritePurse(mMarketController->Node().Exists(place));
     // The first offer may be the crate of the week, which gets a wide card.
     const Context* first = paths.empty() ? nullptr : Context::Root().Exists(paths[0]);
-    const bool isWide = first && first->Exists("itemTitleData") && !TextAt(*first, "itemTitleData.itemTitle").empty();
+    const bool isWide = first && first->Exists("itemTitleData")
+        && !first->GetValueOrElse("itemTitleData.itemTitle", "").empty();
     for (const std::string& path : paths) Context::Root().SetItem(path + ".isWide", isWide && path == paths[0] ? 1 : 0);
     m_ItemTable->SetFirstIsWide(isWide);
     m_Loading->Finish();
@@ -203,7 +204,8 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     const int index = std::exchange(mJumpIndex, -1);
     const std::string key = std::exchange(mJumpKey, {});
     for (size_t i = 0; i < paths.size(); ++i)
-        if (static_cast<int>(i) == index || (!key.empty() && TextAt(Context::Root(), paths[i] + ".key") == key))
+        if (static_cast<int>(i) == index
+            || (!key.empty() && Context::Root().GetValueOrElse(paths[i] + ".key", "") == key))
             m_ItemTable->Choose(Value(paths[i]));
     Refresh();
 }
@@ -217,7 +219,7 @@ void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& pa
     auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Thing == chosen.Thing; });
     const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
     if (now == paths.end() && !key.empty())  // the next crate of the week has the key of the last one
-        now = std::ranges::find_if(paths, [&](const auto& path) { return TextAt(*at(path), "key") == key; });
+        now = std::ranges::find_if(paths, [&](const auto& path) { return at(path)->GetValueOrElse("key", "") == key; });
     const bool isGone = !before.empty() && now == paths.end();
     if (isGone) m_Details->m_ChoosesFirst = false;
     m_ItemTable->ShowItems(paths);
@@ -274,7 +276,7 @@ void ItemMarketDialogController::OnKeeperClick() { OpenDialog<CharacterBioInitDa
 void ItemMarketDialogController::OnTradeButtonClicked() {
     const Context* offer = Chosen();
     if (!offer || !WhyNotBuy(*offer, m_Quantity->Quantity()).empty()) return;
-    Wish wish{mCurrentCategory, mQuote.Meant(), m_Quantity->Quantity(), TextAt(*offer, "name")};
+    Wish wish{mCurrentCategory, mQuote.Meant(), m_Quantity->Quantity(), offer->GetValueOrElse("name", "")};
     GoOnOrAskAboutLoss(
         *mMarketController, std::move(wish), MarketWishCall::Make<&ItemMarketDialogController::Ask>(this));
 }
@@ -320,7 +322,7 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
 // The seller thanks the player after the sound of the coins.
 void ItemMarketDialogController::Thank(std::string_view place) const {
     constexpr float DELAY = 1250;  // milliseconds
-    const std::string tag = TextAt(mMarketController->Node(), std::string(place) + ".contents.0.type.tag");
+    const std::string tag = mMarketController->Node().GetValueOrElse(std::string(place) + ".contents.0.type.tag", "");
     const bool isBox = tag == "MysteryBox" && !ThemeWord("purchaseStrongboxSfx").empty();
     Say(isBox ? "purchaseStrongboxSfx" : "purchaseGenericSfx", DELAY);
 }

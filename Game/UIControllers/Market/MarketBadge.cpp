@@ -1,8 +1,8 @@
 #include "Game/Doors/AskedDialogs.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/UIControllers/Common/ItemActions.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Widgets/Label.h"
 
@@ -23,7 +23,7 @@ public:
         const Context* item = BoundContext();
         if (!item) return;
         if (HasTarget(*item)) return ItemActions::FindFleet(*item);
-        const std::string place = TextAt(*item, "inMarketList.0");
+        const std::string place = item->GetValueOrElse("inMarketList.0", "");
         const size_t dot = place.find('.');
         const auto market = New<ItemMarketInitData>(place.substr(0, dot));
         if (dot != place.npos) (void)FromText(std::string_view(place).substr(dot + 1), market->JumpIndex);
@@ -35,7 +35,8 @@ protected:
     void UpdateValue(Context& context) override {
         std::string text;
         if (HasTarget(context)) text = Context::Root().Process("[/s.find_target]");
-        else if (context.GetValueOrElse("inMarketCount", 0) > 0) text = NameMarket(TextAt(context, "inMarketList.0"));
+        else if (context.GetValueOrElse("inMarketCount", 0) > 0)
+            text = NameMarket(context.GetValueOrElse("inMarketList.0", ""));
         m_Badge->SetActive(!text.empty());
         m_Label->SetText(text);
     }
@@ -45,8 +46,8 @@ private:
 
     static std::string NameMarket(std::string_view place) {
         const std::string market(place.substr(0, place.find('.')));
-        const std::string keeper = TextAt(
-            Context::Root(), "instances.base.ItemMarket.cat." + market + ".themePath.title");
+        const std::string keeper = Context::Root().GetValueOrElse(
+            "instances.base.ItemMarket.cat." + market + ".themePath.title", "");
         return keeper.empty() ? "" : Context::Filled("[/s.store_at]", {keeper});
     }
 };

@@ -45,7 +45,8 @@ static const Context* DoerOf(std::string_view category) {
     const auto* doer = std::ranges::find(DOERS, category, [](const auto& row) { return row.first; });
     if (doer == std::end(DOERS)) return nullptr;
     for (const std::string& type : GameState::CurrentLists().ModuleList)
-        if (const Context* building = DefinitionOf(type); building && TextAt(*building, "tag") == doer->second)
+        if (const Context* building = DefinitionOf(type);
+            building && building->GetValueOrElse("tag", "") == doer->second)
             return building;
     return nullptr;
 }

@@ -19,8 +19,8 @@
 #include "Game/UIControllers/Common/DialogScheduler.h"
 #include "Game/UIControllers/Common/Toasts/RewardToast.h"
 #include "Game/UIControllers/Offers/TriggeredOffer.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Views/Base/LocateModule.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
 namespace qd {
@@ -127,7 +127,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     const Context& node = market.Node();
     if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // no sale for now
     if (!market.ActiveIAMId().empty() && MayOfferOpen()) {
-        const std::string stall = TextAt(node, "iam.item.categoryId"), index = TextAt(node, "iam.item.index");
+        const std::string stall = node.GetValueOrElse("iam.item.categoryId", ""),
+                          index = node.GetValueOrElse("iam.item.index", "");
         const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
         if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);  // so that the dialog can show it
         ShowOffer();
@@ -138,7 +139,7 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .Message = node.Process("[saleNotifThemeData.title]"),
         .Priority = 1,
         .OnClick = Call::Make<&OpenMarketAt>(
-            nullptr, TextAt(node, "iam.item.categoryId"), node.GetValueOrElse("iam.item.index", -1)),
+            nullptr, node.GetValueOrElse("iam.item.categoryId", ""), node.GetValueOrElse("iam.item.index", -1)),
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = market.CurrentNotifType() == Type::Closable,
@@ -175,7 +176,7 @@ void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
         .ScriptId = "marketoffer",
         .Message = offer.Process("[theme.activityName]"),
         .Priority = 2,
-        .OnClick = Call::Make<&OpenMarketAt>(nullptr, TextAt(offer, "marketLink"), -1),
+        .OnClick = Call::Make<&OpenMarketAt>(nullptr, offer.GetValueOrElse("marketLink", ""), -1),
         .DismissAfterInteraction = false,
         .AutoDismiss = false,
         .SwipeToDismiss = offer.GetValueOrElse("theme.notifDismissable", 1) == 1,
@@ -226,7 +227,8 @@ static void ShowPack(const OfferPricingResponse& response) {
     Context* offer = FeaturedOffer();
     if (!offer || response.Result != OfferResult::Success) return;
     for (const OfferPrice& price : response.offers) {
-        if (price.offerid != TextAt(*offer, "offerId") && price.sku != TextAt(*offer, "sku")) continue;
+        if (price.offerid != offer->GetValueOrElse("offerId", "") && price.sku != offer->GetValueOrElse("sku", ""))
+            continue;
         offer->SetItem("price", price.pricing);
         return DialogScheduler::Schedule({.Id = "pack",
             .What = DialogScheduler::Kind::OFFER,
@@ -242,7 +244,7 @@ static void AskForPackPrice() {
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
     if (!offer || !platform) return;
     RequestSKUOffersList wanted;
-    wanted.offers.push_back({TextAt(*offer, "offerId"), TextAt(*offer, "sku")});
+    wanted.offers.push_back({offer->GetValueOrElse("offerId", ""), offer->GetValueOrElse("sku", "")});
     platform->RequestSKUPricing("-1", CallWith<std::string_view>::Make<&IgnoreStatus>(nullptr), wanted,
         CallWith<const OfferPricingResponse&>::Make<&ShowPack>(nullptr));
 }
@@ -274,7 +276,7 @@ void OfferNotices::FollowShipSale() {
 
 // Tells of the ship that was bought, though the player may look at another one by now.
 void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
-    const std::string hull = TextAt(sale.Node(), "type.leadShip.type");
+    const std::string hull = sale.Node().GetValueOrElse("type.leadShip.type", "");
     ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});
     HUDNotificationManager::Tell({.NoteType = "TimedSalePurchased." + hull,
         .Message = Context::Root().Process("[/objects." + hull + ".name:X]"),

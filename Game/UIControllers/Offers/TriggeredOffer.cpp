@@ -35,7 +35,7 @@ public:
         mId = manager->ActiveIAMId();
         doors::RootView::OnBaseChanged.Add<&TriggredOffersDialogController::Refresh>(this);
         Object().Get<ContextPathComponent>()->SetPath(manager->Path() + ".featuredOffer");
-        mOffer = TextAt(manager->Node(), "featuredOffer.offerId");
+        mOffer = manager->Node().GetValueOrElse("featuredOffer.offerId", "");
         Object().GetOrAdd<InputGracePeriod>().OnSeen.Add<&TriggredOffersDialogController::NoteSeen>(this);
     }
 
@@ -58,7 +58,7 @@ private:
                 places.push_back("featuredOffer.bonuses." + std::string(key));
         for (const std::string& place : places) {
             Context* item = node.Exists(place);
-            const std::string type = item ? TextAt(*item, "type") : "";
+            const std::string type = item ? item->GetValueOrElse("type", "") : "";
             if (type.empty() || !DefinitionOf(type)) node.ClearData(place);
             else {
                 GameContextUtils::CreateSubItemContext(*item, type);
@@ -71,7 +71,8 @@ private:
     // Closes once another offer has replaced this one, or it has ended.
     void Refresh() {
         const Ref<PurchaseManagerController> manager = FindManager();
-        if (!manager || manager->ActiveIAMId() != mId || TextAt(manager->Node(), "featuredOffer.offerId") != mOffer)
+        if (!manager || manager->ActiveIAMId() != mId
+            || manager->Node().GetValueOrElse("featuredOffer.offerId", "") != mOffer)
             return Close();
         WriteItems(manager->Node());  // the server may have sent them again
     }

@@ -20,7 +20,7 @@ void SkinPreviewDialog::InitDialog(SkinPreviewInitData& record) {
     std::vector<Choice> choices;
     if (skin)
         for (std::vector<std::string>& hulls : SkinRules::HullsOf(*skin))
-            choices.push_back({"/objects." + hulls.front(), TextAt(*skin, "type"), std::move(hulls)});
+            choices.push_back({"/objects." + hulls.front(), skin->GetValueOrElse("type", ""), std::move(hulls)});
     Write("isWorn", 0);
     ShowChoices(std::move(choices), 0);
 }
@@ -31,7 +31,7 @@ void SkinPreviewDialog::InitDialog(SkinPreviewSFInitData& record) {
     mOnWear = record.OnWear;
     mFitted = record.FittedSkin;
     mSpare = record.Spare;
-    mHull = wearer ? TextAt(*wearer, "type") : "";
+    mHull = wearer ? wearer->GetValueOrElse("type", "") : "";
     std::vector<Choice> choices;
     size_t first = 0;
     if (wearer)

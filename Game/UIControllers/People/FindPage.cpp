@@ -9,12 +9,12 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/Utils/AllianceInfo.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Core/Utils/OSTime.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include "Platform/Device/Application.h"
@@ -99,7 +99,8 @@ private:
         for (const auto& [id, info] : response->Players) {
             Show(id, info);
             Context& person = *Context::Root().Exists(PlaceOf(id));
-            if (TextAt(person, "name").empty()) person.SetItem("name", person.Process("[/s.people_nameless]"));
+            if (person.GetValueOrElse("name", "").empty())
+                person.SetItem("name", person.Process("[/s.people_nameless]"));
             Choose(PlaceOf(id));
         }
         ShowStandings();

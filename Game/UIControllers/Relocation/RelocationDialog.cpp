@@ -20,11 +20,11 @@
 #include "Game/UIControllers/Common/BaseAttack.h"
 #include "Game/UIControllers/Common/SpendConfirmation.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/ShownName.h"
 #include "Game/Views/Base/DoInBase.h"
 #include "Lib/Core/Config.h"
 #include "Lib/Core/Utils/TimeManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/Json.h"
 #include "Platform/Base/TypeInfo.h"
@@ -263,8 +263,8 @@ void RelocationController::OnMoveClick() {
     if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
     // Kept for the order, as the list may choose another neighbour before the player has confirmed.
     for (const std::string key : {".id", ".name", ".location"})
-        Context::Root().SetPlainText(
-            std::string(ASKED) + key, TextAt(Context::Root(), std::string(RELOCATION_PLACE) + ".target" + key));
+        Context::Root().SetPlainText(std::string(ASKED) + key,
+            Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".target" + key, ""));
     Begin(Work::PURCHASE);
     doors::RootView::BaseComms()->PurchaseRelocate();
 }
@@ -304,7 +304,7 @@ void RelocationController::Move() {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
-    else comms->Relocate(TextAt(*asked, "id"), TextAt(*asked, "location"));
+    else comms->Relocate(asked->GetValueOrElse("id", ""), asked->GetValueOrElse("location", ""));
     // If the connection is lost, the player is told whether the order was lost with it.
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithAck(""))

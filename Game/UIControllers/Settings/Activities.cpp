@@ -56,7 +56,7 @@ void Craft(const Activity&) { OpenDialog<CraftingInitData>(OPEN_TO_TAB::CRAFTING
 std::string Said(Text text) { return Context::Root().Process(text); }
 
 Activity Of(const ModuleController& module, Text queue, Text text, Text button, decltype(Activity::Run) run) {
-    return {std::string(queue), module.Id(), TextAt(module.Node(), "type.type"), module.Node().Process(text),
+    return {std::string(queue), module.Id(), module.Node().GetValueOrElse("type.type", ""), module.Node().Process(text),
         Said(button), run};
 }
 
@@ -73,7 +73,7 @@ std::optional<Activity> WhatHolds(const ModuleController& module, Text queue) {
 std::optional<Activity> AdvisePlace(Text queue, Text key, Text value) {
     for (const std::string& type : GameState::CurrentLists().ModuleList) {
         const Context* place = DefinitionOf(type);
-        if (!place || TextAt(*place, key) != value || !BaseCounts::CanBeBuilt(*place)) continue;
+        if (!place || place->GetValueOrElse(key, "") != value || !BaseCounts::CanBeBuilt(*place)) continue;
         if (BaseCounts::HasRoom(*place))
             return Activity{std::string(queue), {}, type, Said("[/s.empty_queue_no_building]"),
                 Said("[/s.empty_queue_build_btn_construct]"), &BuildPlace};
@@ -180,7 +180,7 @@ std::vector<Activity> ListActivities(const BaseQueueAgent& agent) {
             activities.push_back(std::move(*held));
             continue;
         }
-        const std::string work = TextAt(Context::Root(), fmt::format("buildqueues.{}.contype", row.Queue));
+        const std::string work = Context::Root().GetValueOrElse(fmt::format("buildqueues.{}.contype", row.Queue), "");
         Text text = row.Running;
         if (work == "upgrade") text = "[/s.activity_upgrade]";
         if (work == "refitship") text = "[/s.activity_refit_ship]";

@@ -8,11 +8,11 @@
 #include "Game/UIControllers/Common/TabGroupManager.h"
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Game/Utils/Needs/DependencyUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -32,11 +32,14 @@ static bool CanShowBlueprints() {
 // The kinds of damage that an item does, or is made for: up to two, "spec,pyro".
 static std::string DamageOf(const Context& blueprint) {
     const Context* item = blueprint.Exists("finalItemType");
-    const std::string category = item ? TextAt(*item, "invCategory") : "";
-    if (category == "Weapon") return TextAt(*item, "category");
-    if (category == "Shield") return TextAt(*item, "shield_category");
-    const std::string boost = category == "Armor" || category == "Special" ? TextAt(*item, "boostCategory") : "";
-    return boost.empty() && category == "Special" ? TextAt(*item, "deathEffect_spawnOnShipDeathType.category") : boost;
+    const std::string category = item ? item->GetValueOrElse("invCategory", "") : "";
+    if (category == "Weapon") return item->GetValueOrElse("category", "");
+    if (category == "Shield") return item->GetValueOrElse("shield_category", "");
+    const std::string boost = category == "Armor" || category == "Special" ? item->GetValueOrElse("boostCategory", "")
+                                                                           : "";
+    return boost.empty() && category == "Special"
+        ? item->GetValueOrElse("deathEffect_spawnOnShipDeathType.category", "")
+        : boost;
 }
 
 static constexpr struct {
@@ -48,10 +51,10 @@ static constexpr struct {
     {"BPAlien", "alien", "[/s.blueprint_filter_alien]", "ui_icons_stat_type_alien"},
 };
 
-static bool IsForBases(const Context& blueprint) { return TextAt(blueprint, "blueprintTypeStr") == "Base"; }
+static bool IsForBases(const Context& blueprint) { return blueprint.GetValueOrElse("blueprintTypeStr", "") == "Base"; }
 
 static bool IsForShips(const Context& blueprint) {
-    const std::string kind = TextAt(blueprint, "blueprintTypeStr");
+    const std::string kind = blueprint.GetValueOrElse("blueprintTypeStr", "");
     return kind == "Hull" || kind == "Form" || kind == "Ship";
 }
 
@@ -126,7 +129,7 @@ public:
             : ClientSettingsManager::Inst().GetSettingOrElse(BLUEPRINTS_SETTINGS_SAVED_TAB, 0);
         if (!target.empty())
             tab = static_cast<int>(
-                BlueprintLists::TabOf(TextAt(Context::Root(), target + ".finalItemType.invCategory")));
+                BlueprintLists::TabOf(Context::Root().GetValueOrElse(target + ".finalItemType.invCategory", "")));
         if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;  // settings come from outside
         m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
         mTarget = target.empty() ? "" : "/" + target;
@@ -135,7 +138,8 @@ public:
     void OnBuildHullClick() {  // the hull of a complete blueprint
         if (!TellIfNot(BaseWork::SHIPS)) return;
         auto factory = New<EditNewShipInitData>();
-        factory->ShipType = TextAt(Context::Root(), m_Details->ChosenPath().substr(1) + ".finalItemType.type");
+        factory->ShipType = Context::Root().GetValueOrElse(
+            m_Details->ChosenPath().substr(1) + ".finalItemType.type", "");
         Close();
         UIManager::Inst().QueueDialog(factory);
     }

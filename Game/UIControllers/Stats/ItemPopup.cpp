@@ -4,9 +4,9 @@
 #include "Game/Doors/Skins.h"
 #include "Game/UIControllers/Common/Stats/StatsList.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/HullMarks.h"
 #include "Lib/Engine/Components/Button/SimpleButton.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -19,7 +19,7 @@ static std::string WriteFigures(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
-    if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + TextAt(row, "type.type"));
+    if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + row.GetValueOrElse("type.type", ""));
     for (const char* number : {"dps", "speed", "mass", "shield_health"})  // the hull's value if the server sent none
         if (!figures->Item(number)) figures->SetItem(number, row.GetValueOrElse("type." + std::string(number), 0));
     figures->SetItem("totalHealth", figures->GetValueOrElse("armor_health", 0) + row.GetValueOrElse("type.health", 0));
@@ -47,27 +47,30 @@ public:
     void InitDialog(ItemPopupInitData& record) {
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
-        const bool isOffered = !TextAt(*node, "fitted").empty();  // a hull that comes with parts
-        std::string ship = node->Exists("type") && TextAt(*node, "type.tag") == "Hull" ? record.ItemPath : "";
+        const bool isOffered = !node->GetValueOrElse("fitted", "").empty();  // a hull that comes with parts
+        std::string ship = node->Exists("type") && node->GetValueOrElse("type.tag", "") == "Hull" ? record.ItemPath
+                                                                                                  : "";
         if (isOffered) ship = WriteFigures(record.ItemPath);
         const std::string doll = isOffered ? record.ItemPath : ship;
         if (node->Exists("type")) record.ItemPath += ".type";  // the definition of an item that the player has
         const Context& item = *Context::Root().Exists(record.ItemPath);
-        const bool isBlueprint = TextAt(item, "tag") == "Blueprint";
+        const bool isBlueprint = item.GetValueOrElse("tag", "") == "Blueprint";
         const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType"
                                                                               : record.ItemPath;
         if (isBlueprint) {
             m_Blueprint->SetPath(record.ItemPath);
-            mBlueprint = TextAt(item, "type");
+            mBlueprint = item.GetValueOrElse("type", "");
             if (const Ref<BaseController> base = doors::RootView::Base())
                 base->OnBlueprintComplete.Add<&ItemPopup::OnBlueprintComplete>(this);
-            const std::vector<std::string> marks = HullMarks::AvailableOf(TextAt(Context::Root(), shown + ".type"));
+            const std::vector<std::string> marks = HullMarks::AvailableOf(
+                Context::Root().GetValueOrElse(shown + ".type", ""));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
         // A spare part or a refit kit does nothing itself: the stats are those of its product.
         const std::string product = shown + ".finalItemType";
-        const bool isToken = TextAt(item, "tag") == "Consumable" && TextAt(item, "keyStats").empty()
-            && !TextAt(Context::Root(), product + ".keyStats").empty();
+        const bool isToken = item.GetValueOrElse("tag", "") == "Consumable"
+            && item.GetValueOrElse("keyStats", "").empty()
+            && !Context::Root().GetValueOrElse(product + ".keyStats", "").empty();
         const std::string able = isToken ? product : shown;
         m_Item->SetPath(shown);
         m_Able->SetPath(able);
@@ -81,7 +84,7 @@ public:
         m_Stats->SetOther(isCompared ? record.OtherPath : "");
 
         mActions = record.Actions;
-        if (TextAt(Context::Root(), shown + ".category") == "skin")
+        if (Context::Root().GetValueOrElse(shown + ".category", "") == "skin")
             mActions.push_back({"[/s.skin_preview_all]", Call::Make<&ShowSkin>(nullptr, shown), "button.second"});
         const auto& buttons = m_Buttons->Children();
         for (size_t i = 0; i < buttons.size(); ++i) {

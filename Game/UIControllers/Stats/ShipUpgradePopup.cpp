@@ -23,7 +23,7 @@ static const Context* ShipAt(const std::string& path) {
 }
 
 static std::string HullAt(const std::string& path) {
-    return TextAt(Context::Root(), path + (ShipAt(path) ? ".type.type" : ".type"));
+    return Context::Root().GetValueOrElse(path + (ShipAt(path) ? ".type.type" : ".type"), "");
 }
 
 static std::string MarkBefore(const std::string& hull) {
@@ -48,7 +48,7 @@ protected:
                     rows.push_back(
                         {.Stat = slot->Process("[/s.hull_slots_of]") + ": [slotCounts." + std::string(kind) + "]",
                             .Item = item,
-                            .Icon = TextAt(*slot, "slotIcon")});
+                            .Icon = slot->GetValueOrElse("slotIcon", "")});
         return rows;
     }
 };
@@ -90,16 +90,16 @@ public:
     }
 
     void OnUpgradeClick() {
-        if (const Context* ship = ShipAt(mPath)) OpenDialog<ShipUpgradeInitData>(TextAt(*ship, "Id"));
+        if (const Context* ship = ShipAt(mPath)) OpenDialog<ShipUpgradeInitData>(ship->GetValueOrElse("Id", ""));
     }
 
     void OnCraftClick() {
         const std::string upgrade = mPath + ".type.upgradeInfo.0.";
         const auto recipe = New<CraftingInitData>(
-            OPEN_TO_TAB::DONT_CARE, TextAt(Context::Root(), upgrade + "recipeType.type"));
+            OPEN_TO_TAB::DONT_CARE, Context::Root().GetValueOrElse(upgrade + "recipeType.type", ""));
         if (const Context* recipes = Context::Root().Exists(upgrade + "otherRecipeTypes"))
             for (const std::string_view key : recipes->Keys())
-                recipe->OtherRecipes.push_back(TextAt(*recipes, std::string(key) + ".type"));
+                recipe->OtherRecipes.push_back(recipes->GetValueOrElse(std::string(key) + ".type", ""));
         Close();
         UIManager::Inst().QueueDialog(recipe);
     }
@@ -126,11 +126,12 @@ private:
     void ShowWay() {
         const Context* ship = ShipAt(mPath);
         const Tab* mark = m_TabManager->GetSelectedTab();
-        const bool isNext = ship && mark && TextAt(*ship, "type.upgradeInfo.0.upgradesTo.type") == mark->mTabId,
+        const bool isNext = ship && mark
+            && ship->GetValueOrElse("type.upgradeInfo.0.upgradesTo.type", "") == mark->mTabId,
                    hasKit = ship && ship->GetValueOrElse("type.consumableContext.displayCount", 0) >= 1;
         std::string_view way;
         if (isNext && hasKit) way = "upgrade";
-        else if (isNext && !TextAt(*ship, "type.upgradeInfo.0.recipeType.type").empty()) way = "craft";
+        else if (isNext && !ship->GetValueOrElse("type.upgradeInfo.0.recipeType.type", "").empty()) way = "craft";
         Context::Root().SetItem(std::string(PLACE) + ".way", way);
     }
 

@@ -29,7 +29,7 @@ public:
             GameContextUtils::CreateSubItemContext(item, type);
             item.SetItem("quantity", quantity);
             item.SetPlainText("offerType", offerType);
-            if (mHeld.empty() && IsHeld(TextAt(item, "type.tag"))) mHeld = type;
+            if (mHeld.empty() && IsHeld(item.GetValueOrElse("type.tag", ""))) mHeld = type;
         }
         Object().Get<ContextPathComponent>()->SetPath("/" + std::string(PLACE));
         AudioEngine::PlayBank("strongboxclaim");

@@ -13,9 +13,9 @@
 #include "Game/UIControllers/Common/StoreFlow.h"
 #include "Game/UIControllers/Common/WaitForAnswer.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -47,13 +47,14 @@ public:
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
             const Context* module = objects->Exists(type);
-            if (!module || TextAt(*module, "tag") != "Module" || module->GetValueOrElse("globalStorage", 0) <= 0)
+            if (!module || module->GetValueOrElse("tag", "") != "Module"
+                || module->GetValueOrElse("globalStorage", 0) <= 0)
                 continue;
             std::string name(type);
             if (!BaseCounts::CanBuild(*module))
                 for (const Context* next = module; next; next = next->Exists("upgradesTo"))
                     if (next->GetValueOrElse("cur", 0) > 0 && next->Exists("upgradesTo")) {
-                        name = TextAt(*next, "upgradesTo.type");
+                        name = next->GetValueOrElse("upgradesTo.type", "");
                         break;
                     }
             Close();
@@ -190,7 +191,8 @@ private:
         const Context* item = Context::Root().Exists(m_Item->Path());
         if (!store || !store->PurchaseFromStore(type, quote) || !item) return;
         StoreFlowAnalyticsManager::AnalyticsPurchaseData bought{
-            .PurchaseCategory = TextAt(*item, "resourceType.type"), .Quantity = item->GetValueOrElse("amount", 0)};
+            .PurchaseCategory = item->GetValueOrElse("resourceType.type", ""),
+            .Quantity = item->GetValueOrElse("amount", 0)};
         bought.Type->Set("resourceType", type);
         bought.Cost->Set("coinCost", std::to_string(quote.Costs.at("Coins")));
         StoreFlowAnalyticsManager::Inst().PerformPurchaseWithinDialog(bought);

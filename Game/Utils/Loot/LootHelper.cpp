@@ -33,19 +33,19 @@ bool LootHelper::TableHasValidItem(std::string_view tableName, const LootVersion
 }
 
 bool LootHelper::CanDisplayLootItem(const Context& entry, const LootVersions& versions) {
-    return TextAt(entry, "category") != "mission" && IsOpen(entry, versions);
+    return entry.GetValueOrElse("category", "") != "mission" && IsOpen(entry, versions);
 }
 
 bool LootHelper::IsComplete(const Context& entry) {
-    const Context* item = DefinitionOf(TextAt(entry, "type.type"));
-    const std::string tag = item ? TextAt(*item, "tag") : "";
+    const Context* item = DefinitionOf(entry.GetValueOrElse("type.type", ""));
+    const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
     if (tag == "Blueprint") return BlueprintHelper::IsComplete(*item);
     const int most = item ? item->GetValueOrElse("lifeTimeCap", -1) : -1;
     return tag == "Consumable" && most > 0 && item->GetValueOrElse("consumableInstance.lifeTimeCount", 0) >= most;
 }
 
 bool LootHelper::CanDisplayLootTable(const Context* table) {
-    return table && (TextAt(*table, "tag") != "LootTable" || !TextAt(*table, "iconName").empty());
+    return table && (table->GetValueOrElse("tag", "") != "LootTable" || !table->GetValueOrElse("iconName", "").empty());
 }
 
 // ---- Lists ----
@@ -62,7 +62,8 @@ struct Walk {
             const std::string key(name);
             const Context* type = table->Exists(key + ".type");
             if (!type) continue;
-            const bool isTable = TextAt(*type, "tag") == "LootTable" || TextAt(*table, key + ".tag") == "LootTable";
+            const bool isTable = type->GetValueOrElse("tag", "") == "LootTable"
+                || table->GetValueOrElse(key + ".tag", "") == "LootTable";
             if (isTable && ShouldRecurse) AddTable(key);
             const bool isOpen = type->GetValueOrElse("minVersion", 0) <= Versions.Loot
                 && Versions.Loot <= type->GetValueOrElse("maxVersion", NO_LIMIT);
@@ -74,12 +75,13 @@ struct Walk {
         for (int i = 0; i < list.ListCount(); ++i) {
             const Context* entry = list.ValueAt(i).GetContext();
             // a server may name things that have no definition here
-            if (!entry || !entry->Exists("type") || TextAt(*entry, "type.category") == "mission") continue;
+            if (!entry || !entry->Exists("type") || entry->GetValueOrElse("type.category", "") == "mission") continue;
             // an entry without a minimum or a maximum version is never shown
             const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),
                       maximum = OwnOrType(*entry, "maxVersion", -1);
             if (!IsOpen(minimum, maximum, *entry, Versions)) continue;
-            if (ShouldRecurse && TextAt(*entry, "type.tag") == "LootTable") AddTable(TextAt(*entry, "type.type"));
+            if (ShouldRecurse && entry->GetValueOrElse("type.tag", "") == "LootTable")
+                AddTable(entry->GetValueOrElse("type.type", ""));
             else Paths.push_back("lootTables." + id + ".items." + ToText(i));
         }
     }
@@ -111,7 +113,7 @@ void LootHelper::SortLootItems(std::vector<std::string>& paths) {
     std::vector<Entry> entries;
     for (std::string& path : paths) {
         const auto number = [&](const char* key) { return Context::Root().GetValueOrElse(path + key, 0); };
-        const auto text = [&](const char* key) { return TextAt(Context::Root(), path + key); };
+        const auto text = [&](const char* key) { return Context::Root().GetValueOrElse(path + key, ""); };
         entries.push_back({number(".tier"), text(".type.tag"),
             {number(".type.rarity"), number(".type.sortOrder"), number(".type.objectorder")}, text(".type.type"),
             path});

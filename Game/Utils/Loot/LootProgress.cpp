@@ -1,5 +1,5 @@
 #include "Game/Utils/Loot/LootProgress.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -33,7 +33,7 @@ LootProgress LootProgress::In(std::span<const std::string> tables, const LootVer
             const auto* items = dynamic_cast<const ContextList*>(from.Exists("items"));
             if (!items) return;
             progress = ProgressOf(*items, at, versions);
-            progress.Title = TextAt(from, "tableTitle");
+            progress.Title = from.GetValueOrElse("tableTitle", "");
             progress.Needed = from.GetValueOrElse("minimumProgressRequired", 0);
         };
         progress = {};
@@ -41,7 +41,7 @@ LootProgress LootProgress::In(std::span<const std::string> tables, const LootVer
         if (!table->Exists("items"))
             for (const std::string_view key : table->Keys())
                 if (const Context* inner = table->Exists(std::string(key) + ".type"))
-                    read(*inner, "lootTables." + TextAt(*inner, "type"));
+                    read(*inner, "lootTables." + inner->GetValueOrElse("type", ""));
         if (progress.Needed == 0) progress.Needed = table->GetValueOrElse("minimumProgressRequired", 0);
         const bool isOpen = progress.Step != progress.Last && progress.Complete >= progress.Needed;
         progress.Reached = progress.Step + (isOpen ? 1 : 0);

@@ -1,6 +1,6 @@
 #include "Game/Utils/Needs/BlueprintLists.h"
 #include "Game/Data/GameState.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd::BlueprintLists {
 
@@ -26,10 +26,11 @@ std::vector<std::string> Of(BlueprintTabs tab, int version) {
         for (const std::string& id : *list) {
             const std::string place = "objects." + id;
             const Context* blueprint = Context::Root().Exists(place);
-            if (!blueprint || TextAt(*blueprint, "finalItemType.dependsOn").find("Unobtainium") != std::string::npos
+            if (!blueprint
+                || blueprint->GetValueOrElse("finalItemType.dependsOn", "").find("Unobtainium") != std::string::npos
                 || blueprint->GetValueOrElse("blueprintVersion", version) > version)
                 continue;
-            const std::string category = TextAt(*blueprint, "finalItemType.invCategory");
+            const std::string category = blueprint->GetValueOrElse("finalItemType.invCategory", "");
             if (const auto* row = Find(category); !row)
                 blueprintLog.Warn("Unknown Blueprint Type: ", category, " for context path ", place);
             else if (row->second == tab) places.push_back(place);

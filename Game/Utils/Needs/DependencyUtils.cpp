@@ -1,7 +1,7 @@
 #include "Game/Utils/Needs/DependencyUtils.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Logger.h"
 #include "Lib/Core/Utils/StringFormat.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/GameData/ContextUtils.h"
 #include "Platform/Base/Text.h"
 
@@ -17,7 +17,7 @@ static Context* FindOrWarn(std::string_view typeContext) {
 
 static std::vector<std::string> RequirementsOf(const Context& object) {
     std::vector<std::string> paths;
-    const std::string list = TextAt(object, "dependsOn");
+    const std::string list = object.GetValueOrElse("dependsOn", "");
     for (std::string_view name : Split(list, ','))
         if (!name.empty()) paths.push_back(ContextUtils::GetObjectContextStringFromStr(name));
     return paths;
@@ -39,16 +39,16 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
     const Context* object = FindOrWarn(typeContext);
     if (!object) return {};
     DependencyData data;
-    data.Tag = TextAt(*object, "tag");
+    data.Tag = object->GetValueOrElse("tag", "");
     data.CanBuild = object->GetValueOrElse("cb", 0) == 1;
-    const std::string type = TextAt(*object, "type");
+    const std::string type = object->GetValueOrElse("type", "");
     std::vector<std::string> requirements = RequirementsOf(*object);
     const bool hasPrimary = data.Tag != "Tech" && data.Tag != "Blueprint" && !requirements.empty();
     if (const Context* first = hasPrimary ? ContextUtils::GetObjectContextFromStr(requirements[0]) : nullptr) {
         data.PrimaryRequirementContextString = requirements[0];
-        const std::string tag = TextAt(*first, "tag");
+        const std::string tag = first->GetValueOrElse("tag", "");
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
-        if (tag == "Tech" && TextAt(*first, "researchItem.type") == type) {
+        if (tag == "Tech" && first->GetValueOrElse("researchItem.type", "") == type) {
             data.State = StateOfResearch(*first);
             // Until that research is done, its own requirements are listed, then the other ones of the object.
             if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
@@ -58,9 +58,9 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
     for (const std::string& path : requirements) {
         const Context* requirement = ContextUtils::GetObjectContextFromStr(path);
         if (!requirement) continue;
-        std::string tag = TextAt(*requirement, "tag");
+        std::string tag = requirement->GetValueOrElse("tag", "");
         const char* details = tag == "Tech" ? "researchItem" : "";
-        if (tag == "Blueprint" && TextAt(*requirement, "completedItem.type") != type) tag.clear();
+        if (tag == "Blueprint" && requirement->GetValueOrElse("completedItem.type", "") != type) tag.clear();
         data.RequirementsData.push_back({tag, path, details});
     }
     return data;
@@ -94,8 +94,9 @@ std::string DependencyUtils::GetBridgeFor(const Context& module) {
     // Finds the next bridge that allows more than this one does. "cur" can't tell: upgraded modules take up room, too.
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
-        if (TextAt(*bridge, "type") == TextAt(module, "type")) return {};  // `module` is the next bridge itself
-        if (most(*bridge) > most(*present)) return "/objects." + TextAt(*bridge, "type");
+        if (bridge->GetValueOrElse("type", "") == module.GetValueOrElse("type", ""))
+            return {};  // `module` is the next bridge itself
+        if (most(*bridge) > most(*present)) return "/objects." + bridge->GetValueOrElse("type", "");
     }
     return {};
 }
@@ -104,18 +105,19 @@ std::string DependencyUtils::GetNeedOfBuilding(const Context& module) {
     const std::string path = GetBridgeFor(module);
     const Context* bridge = path.empty() ? nullptr : Context::Root().Exists(path);
     if (bridge) return NameOf(*bridge);
-    return module.GetValueOrElse("cb", 0) == 1 ? "" : GetFirstMissing(TextAt(module, "type"));
+    return module.GetValueOrElse("cb", 0) == 1 ? "" : GetFirstMissing(module.GetValueOrElse("type", ""));
 }
 
 DependencyObjectState DependencyUtils::GetBlueprintState(std::string_view typeContext) {
     const Context* object = FindOrWarn(typeContext);
     const std::vector<std::string> requirements = object ? RequirementsOf(*object) : std::vector<std::string>();
     const Context* first = requirements.empty() ? nullptr : ContextUtils::GetObjectContextFromStr(requirements[0]);
-    return first && TextAt(*first, "tag") == "Blueprint" ? StateOfBlueprint(*first) : DependencyObjectState::Default;
+    return first && first->GetValueOrElse("tag", "") == "Blueprint" ? StateOfBlueprint(*first)
+                                                                    : DependencyObjectState::Default;
 }
 
 DependencyObjectState DependencyUtils::GetBlueprintStateFromInstance(const Context& instance) {
-    return GetBlueprintState(TextAt(instance, "type.type"));
+    return GetBlueprintState(instance.GetValueOrElse("type.type", ""));
 }
 
 int BlueprintHelper::GetNumPieces(const Context& blueprint) {
@@ -133,7 +135,8 @@ bool BlueprintHelper::IsComplete(const Context& blueprint) {
 }
 
 bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(const Context& object) {
-    return TextAt(object, "tag") == "Blueprint" || TextAt(object, "creatorType.tag") == "Blueprint";
+    return object.GetValueOrElse("tag", "") == "Blueprint"
+        || object.GetValueOrElse("creatorType.tag", "") == "Blueprint";
 }
 
 bool BlueprintHelper::IsBlueprintOrCreatedByBlueprint(std::string_view typeContext) {

@@ -1,7 +1,7 @@
 #include "Game/Utils/Prices/DefinitionPrices.h"
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
@@ -10,8 +10,8 @@ static constexpr std::string_view TIME = "cost.Time", COINS = "cost.Coins";
 DefinitionPrices::DefinitionPrices() { CostModifier::Inst().OnModifierUpdated.Add<&DefinitionPrices::Adjust>(this); }
 
 std::string DefinitionPrices::CategoryOf(const Context& definition) {
-    const std::string tag = TextAt(definition, "tag");
-    if (tag == "Tech") return "research" + TextAt(definition, "techType");
+    const std::string tag = definition.GetValueOrElse("tag", "");
+    if (tag == "Tech") return "research" + definition.GetValueOrElse("techType", "");
     if (tag == "Recipe") return "craft";
     if (!IsModuleTag(tag)) return "";
     return definition.GetValueOrElse("level", 0) > 1 ? "upgrade" : "build";

@@ -6,7 +6,7 @@ namespace qd {
 
 std::string HullMarks::LineOf(std::string_view hullType) {
     const Context* hull = DefinitionOf(hullType);
-    return hull ? hull->GetNonEmptyStringOrElse("coreHullRef", TextAt(*hull, "type")) : "";
+    return hull ? hull->GetNonEmptyStringOrElse("coreHullRef", hull->GetValueOrElse("type", "")) : "";
 }
 
 std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
@@ -17,7 +17,7 @@ std::vector<std::string> HullMarks::AvailableOf(std::string_view hullType) {
     marks.push_back(line->second.front());
     for (const std::string& mark : line->second) {
         const std::string upgrade = "objects." + mark + ".upgradeInfo.0.";
-        const std::string next = TextAt(Context::Root(), upgrade + "upgradesTo.type");
+        const std::string next = Context::Root().GetValueOrElse(upgrade + "upgradesTo.type", "");
         const int needed = Context::Root().GetValueOrElse(upgrade + "upgradeResearchType.techVersion", -1);
         if (!next.empty() && needed <= Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", -1)
             && std::ranges::find(marks, next) == marks.end())

@@ -1,5 +1,5 @@
 #include "Game/Utils/Stats/ShipResistances.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd::ShipResistances {
 
@@ -33,17 +33,18 @@ static std::vector<Row> Of(const Context& ship) {
     std::vector<Row> rows;
     if (!types) return rows;
     const int newest = Context::Root().GetValueOrElse("instances.base.GameFeatures.damage_type_version", 0);
-    const std::string shield = TextAt(ship, "shield_category"), screen = TextAt(ship, "phaseScreen_category");
+    const std::string shield = ship.GetValueOrElse("shield_category", ""),
+                      screen = ship.GetValueOrElse("phaseScreen_category", "");
     const float ofShield = PassiveOf(ship, shield, SHIELDS, "passiveShieldResistance"),
                 ofScreen = PassiveOf(ship, screen, SCREENS, "passiveScreenResistance");
     for (const Text id : types->Keys()) {
         const Context* type = types->Exists(id);
         const int version = type ? type->GetValueOrElse("damageTypeVersion", -1) : -1;
         if (version < 0 || version > newest) continue;  // a kind of damage that this server doesn't know yet
-        const std::string name = TextAt(*type, "dataName");
+        const std::string name = type->GetValueOrElse("dataName", "");
         // some kinds of damage are there twice
-        const bool isNew = std::ranges::none_of(
-            rows, [&](const Row& row) { return TextAt(Context::Root(), row.DamageType + ".dataName") == name; });
+        const bool isNew = std::ranges::none_of(rows,
+            [&](const Row& row) { return Context::Root().GetValueOrElse(row.DamageType + ".dataName", "") == name; });
         if (!name.empty() && isNew)
             rows.push_back({"/damageTypes." + std::string(id), ResistanceOf(shield, name, ofShield),
                 ResistanceOf(screen, name, ofScreen)});
@@ -56,7 +57,7 @@ static std::vector<Row> Of(const Context& ship) {
 std::vector<Row> Update(Context& ship) {
     std::vector<Row> rows = Of(ship);
     for (const Row& row : rows) {
-        const std::string name = TextAt(Context::Root(), row.DamageType + ".dataName");
+        const std::string name = Context::Root().GetValueOrElse(row.DamageType + ".dataName", "");
         ship.SetItem("shieldDamageModifiers." + name, row.Shield);
         ship.SetItem("screenDamageModifiers." + name, row.Screen);
     }

@@ -26,7 +26,7 @@ std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
     const Context* item = DefinitionOf(slot.Item);
     if (!item || item->GetValueOrElse("activeAbility_numCharges", 0) > 0) return pairs;
     const auto listOf = [&](std::string_view key) {
-        const std::string text = TextAt(*item, key);
+        const std::string text = item->GetValueOrElse(key, "");
         std::vector<std::string> list;
         for (const std::string_view part : Split(text, ','))
             if (!part.empty()) list.emplace_back(part);
@@ -69,7 +69,7 @@ int PriorityOf(std::string_view slotType) {
 
 std::vector<FittedSlot> SlotsOf(const Context& definition) {
     std::vector<FittedSlot> slots;
-    const std::string list = TextAt(definition, "slots");
+    const std::string list = definition.GetValueOrElse("slots", "");
     for (const std::string_view id : Split(list, ','))
         if (const std::string_view type = id.substr(0, id.find('_'));
             !type.empty() && type != TBarHelper::HIDDEN_WEAPON_SLOT)
@@ -80,7 +80,7 @@ std::vector<FittedSlot> SlotsOf(const Context& definition) {
 }
 
 bool Takes(const FittedSlot& slot, const Context& item) {
-    const std::string types = TextAt(item, "equipSlotRestriction");
+    const std::string types = item.GetValueOrElse("equipSlotRestriction", "");
     return std::ranges::any_of(Split(types, ','), [&](std::string_view type) { return type == slot.Type; });
 }
 
@@ -89,7 +89,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     if (!IsWeaponSlot(slot.Type)) return arcs;
     std::string turretName = slot.Id;
     // "LB_01:HB,…": hulls turn some of their turrets
-    const std::string overrides = TextAt(hull, "weaponSlotOverrides");
+    const std::string overrides = hull.GetValueOrElse("weaponSlotOverrides", "");
     for (const std::string_view entry : Split(overrides, ',')) {
         const size_t colon = entry.find(':');
         if (colon == entry.npos || !slot.Id.starts_with(entry.substr(0, colon))) continue;
@@ -97,7 +97,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
         break;
     }
     const Context* turret = DefinitionOf(std::string_view(turretName).substr(0, turretName.find('_')));
-    if (!turret || TextAt(*turret, "tag") != "TurretInfo") return arcs;
+    if (!turret || turret->GetValueOrElse("tag", "") != "TurretInfo") return arcs;
     const Context* weapon = DefinitionOf(slot.Item);
     const auto range = [&](std::string_view key) { return weapon ? weapon->GetValueOrElse(key, 0.f) : 0; };
     constexpr int MOST = 3;  // arcs that a definition may have

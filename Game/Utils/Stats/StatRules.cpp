@@ -34,7 +34,7 @@ std::string FindHidden(const std::string& item, Text list, Text key, Text inside
     if (!pieces) return {};
     for (const Text index : pieces->Keys()) {
         const std::string piece = place + "." + std::string(index);
-        if (TextAt(Context::Root(), piece + ".conditionalTriggerRedirect.displayKey") != key) continue;
+        if (Context::Root().GetValueOrElse(piece + ".conditionalTriggerRedirect.displayKey", "") != key) continue;
         return !inside.empty() && At(piece + "." + std::string(inside)) ? piece + "." + std::string(inside) : piece;
     }
     return {};
@@ -63,9 +63,9 @@ std::string FindInfo(const std::string& path, const Context& item, Text key) {
             At(spawned + ".statsComponentAiPriorities"))
             return spawned;
     const std::string trigger = FindBelow(path, "conditionalTriggerRedirect");
-    const bool isTrigger = !trigger.empty() && TextAt(Context::Root(), trigger + ".displayKey") == key;
+    const bool isTrigger = !trigger.empty() && Context::Root().GetValueOrElse(trigger + ".displayKey", "") == key;
     const bool isSuppression = key.find("stats_ablative_suppression") != key.npos
-        && TextAt(item, "tag") == BaseNames::TAG_OUTPOST;
+        && item.GetValueOrElse("tag", "") == BaseNames::TAG_OUTPOST;
     return isTrigger || isSuppression || key.find("stats_ship_role") != key.npos ? path : "";
 }
 
@@ -73,7 +73,7 @@ std::string FindInfo(const std::string& path, const Context& item, Text key) {
 
 std::string RepairStat(const Context& item) {
     for (const Text tag : {"tag", "completedItem.tag", "completedItem.productType.tag"})
-        if (TextAt(item, tag) == BaseNames::TAG_MINEFEILD) return {};
+        if (item.GetValueOrElse(tag, "") == BaseNames::TAG_MINEFEILD) return {};
     if (const Context* product = item.Exists("finalItemType"))
         return product->GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair_FinalItemType") : "";
     return item.GetValueOrElse("repair.Time", 0) > 0 ? InBrackets("stats_Equip_Repair") : "";
@@ -81,22 +81,23 @@ std::string RepairStat(const Context& item) {
 
 std::vector<std::string> RestrictionStats(const Context& item, size_t places) {
     std::vector<std::string> stats;
-    if (item.GetDataNode("statsPopupCarrierField") && TextAt(item, "tag") != "Hull") {
+    if (item.GetDataNode("statsPopupCarrierField") && item.GetValueOrElse("tag", "") != "Hull") {
         const Context* triggered = item.Exists("triggeredStats");
         bool isListed = false;
         if (triggered)
             for (const Text index : triggered->Keys())
-                isListed = isListed || TextAt(*triggered, std::string(index) + ".key") == "stats_carrier_field";
+                isListed = isListed
+                    || triggered->GetValueOrElse(std::string(index) + ".key", "") == "stats_carrier_field";
         if (!isListed) stats.push_back(InBrackets("stats_carrier_field"));
     }
-    const std::string required = TextAt(item, "baseModuleRequirement");
+    const std::string required = item.GetValueOrElse("baseModuleRequirement", "");
     std::vector<Text> modules = Split(required, ',');
     std::erase(modules, Text());
     if (modules.size() > places) stats.push_back(InBrackets("stats_restricted"));
     else
         for (const Text type : modules) {
             const Context* module = DefinitionOf(type);
-            if (module && BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(*module, "tag")))
+            if (module && BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, module->GetValueOrElse("tag", "")))
                 stats.push_back(module->Process("[/s.recipe_requirement]"));
         }
     if (const auto* hulls = dynamic_cast<const ContextList*>(item.Exists("equipRestrictionType")))
@@ -120,7 +121,7 @@ void AddRow(std::vector<StatRow>& rows, const std::string& item, Text stat) {
 }
 
 void AddBoosts(std::vector<StatRow>& rows, const std::string& path, const Context& item) {
-    if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, TextAt(item, "tag"))) return;
+    if (!BaseNames::IsIn(BaseNames::MODULE_TAGS_ALL, item.GetValueOrElse("tag", ""))) return;
     for (const std::string& stat : TextsIn(item.Exists("passiveBoostStats")))
         if (HasStat(item, stat)) AddRow(rows, path, stat);
 }
@@ -136,7 +137,7 @@ std::string KeyOf(Text stat) {
 
 bool HasStat(const Context& item, Text stat) {
     const Context* category = CategoryOf(stat);
-    const std::string property = category ? TextAt(*category, "dataProperty") : "";
+    const std::string property = category ? category->GetValueOrElse("dataProperty", "") : "";
     if (property.empty() || item.GetDataNode(property)) return true;
     const ContextValue value = item.Item(property);
     // definitions have a 0 for what they lack
@@ -150,7 +151,7 @@ std::string FindStat(std::string item, Text stat) {
         seen.push_back(std::exchange(item, {}));
         const Context* modifiers = node->Exists("modifiersArray");
         const auto use = [&](const Context* modifier) {
-            const std::string name = modifier ? TextAt(*modifier, "operator") : "";
+            const std::string name = modifier ? modifier->GetValueOrElse("operator", "") : "";
             if (item.empty() && !name.empty() && DefinitionOf(name)) item = "/objects." + name;
         };
         if (modifiers)
@@ -165,13 +166,13 @@ std::optional<StatRow> RowOf(const std::string& path, Text stat) {
     if (!item) return {};
     StatRow row{std::string(stat), path};
     if (stat.find("stats_ship_role") != stat.npos)
-        if (const Context* role = item->Exists("roleRedirect")) row.Stat = InBrackets(TextAt(*role, "key"));
-    if (const std::string weapon = TextAt(*item, "spawnWeaponType");
+        if (const Context* role = item->Exists("roleRedirect")) row.Stat = InBrackets(role->GetValueOrElse("key", ""));
+    if (const std::string weapon = item->GetValueOrElse("spawnWeaponType", "");
         !weapon.empty() && stat.find("stats_sub_projectile_details") != stat.npos) {
         row.Info = "/objects." + weapon;
         if (At(row.Info)) return row;
-        statLog.Error(
-            "An item lists the stats of its second shot, and there is no \"", weapon, "\": ", TextAt(*item, "type"));
+        statLog.Error("An item lists the stats of its second shot, and there is no \"", weapon,
+            "\": ", item->GetValueOrElse("type", ""));
         return {};
     }
     row.Info = FindInfo(path, *item, KeyOf(row.Stat));
@@ -181,7 +182,7 @@ std::optional<StatRow> RowOf(const std::string& path, Text stat) {
 std::vector<StatRow> RowsOf(const std::string& path, StatType type, Text otherList) {
     static constexpr Text NAMES[] = {"stats", "keyStats", "commonStats", "bonusStats"};
     const Context* item = At(path);
-    std::string list = item ? TextAt(*item, NAMES[static_cast<size_t>(type)]) : "";
+    std::string list = item ? item->GetValueOrElse(NAMES[static_cast<size_t>(type)], "") : "";
     if (item && !otherList.empty()) list = otherList;
     std::vector<StatRow> rows;
     if (list.empty()) return rows;
@@ -189,7 +190,7 @@ std::vector<StatRow> RowsOf(const std::string& path, StatType type, Text otherLi
         if (const std::string repair = RepairStat(*item); !repair.empty()) AddRow(rows, path, repair);
     for (const std::string& stat : GameContextUtils::GetStats(list))
         if (const std::string place = FindStat(path, stat); !place.empty()) AddRow(rows, place, stat);
-    if (type == StatType::stats && !TextAt(*item, "spawnWeaponType").empty())
+    if (type == StatType::stats && !item->GetValueOrElse("spawnWeaponType", "").empty())
         AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
     for (const std::string& stat : RestrictionStats(*item, SIZE_MAX))
         if (HasStat(*item, stat)) AddRow(rows, path, stat);
@@ -218,9 +219,10 @@ std::vector<StatRow> RowsOf(const std::string& path, const Selection& selection)
         if (list.empty()) return {};
         for (const std::string& stat : GameContextUtils::GetStats(list)) AddRow(rows, path, stat);
     }
-    if (item->GetDataNode("equipRestrictionType") || !TextAt(*item, "baseModuleRequirement").empty()) {
+    if (item->GetDataNode("equipRestrictionType") || !item->GetValueOrElse("baseModuleRequirement", "").empty()) {
         const size_t most = static_cast<size_t>(std::max(selection.Most, 0));
-        if (!TextAt(*item, "spawnWeaponType").empty()) AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
+        if (!item->GetValueOrElse("spawnWeaponType", "").empty())
+            AddRow(rows, path, InBrackets("stats_sub_projectile_details"));
         for (const std::string& stat : RestrictionStats(*item, most - std::min(most, rows.size())))
             AddRow(rows, path, stat);
     }
@@ -256,17 +258,18 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
     if (!ship || !state) return rows;
     for (const std::string& name : TextsIn(names)) {
         const Context* category = Context::Root().Exists("dialog.shipStatCategories." + name);
-        if (!category || !Holds(*ship, TextAt(*category, "enabledCondition"))) continue;
-        const std::string place = TextAt(*category, "contextPath"), highlight = TextAt(*category, "highlightCondition"),
-                          popup = TextAt(*category, "popupContext");
-        StatRow row{.Stat = "[" + TextAt(*category, "stat") + "]",
+        if (!category || !Holds(*ship, category->GetValueOrElse("enabledCondition", ""))) continue;
+        const std::string place = category->GetValueOrElse("contextPath", ""),
+                          highlight = category->GetValueOrElse("highlightCondition", ""),
+                          popup = category->GetValueOrElse("popupContext", "");
+        StatRow row{.Stat = "[" + category->GetValueOrElse("stat", "") + "]",
             .Item = place.empty() ? path : place,
-            .Icon = "ui_icons_" + TextAt(*category, "icon")};
+            .Icon = "ui_icons_" + category->GetValueOrElse("icon", "")};
         row.IsHighlighted = !highlight.empty() && Holds(*ship, highlight);
         if (const StatsOverflowDataItem* group = popup.empty()
                 ? nullptr
                 : state->StatOverflowPopupData().GetOverflowDataFromContextKey(popup)) {
-            if (TextAt(*category, "descriptionOnly") != "1") row.Info = path;
+            if (category->GetValueOrElse("descriptionOnly", "") != "1") row.Info = path;
             row.Topic = group->StatKey;
         }
         rows.push_back(std::move(row));
@@ -279,7 +282,7 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
 // "Only for: [name]" of a stat "…@restriction.0" is about what lies there: "Only for: [restriction.0.name]".
 static std::string TextOfStat(Text stat) {
     if (!stat.starts_with("[/s.")) return std::string(stat);
-    std::string text = TextAt(Context::Root(), "s." + KeyOf(stat));
+    std::string text = Context::Root().GetValueOrElse("s." + KeyOf(stat), "");
     const size_t at = stat.find('@');
     if (at == stat.npos) return text;
     const std::string place = std::string(stat.substr(at + 1, stat.find(']') - at - 1)) + ".";
@@ -306,7 +309,7 @@ std::pair<std::string, std::string> NameAndValue(Text stat) {
 
 std::string IconOf(Text stat, const Context& item) {
     const Context* category = CategoryOf(stat);
-    const std::string icon = category ? item.Process(TextAt(*category, "icon")) : "";
+    const std::string icon = category ? item.Process(category->GetValueOrElse("icon", "")) : "";
     if (icon.empty()) return "ui_icons_status_lock_big";
     return icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon;
 }
@@ -343,9 +346,9 @@ static const Context* FindTrigger(const Context& item, Text key) {
         if (const Context* pieces = item.Exists(list))
             for (const Text index : pieces->Keys())
                 if (const Context* piece = pieces->Exists(index);
-                    piece && TextAt(*piece, "conditionalTriggerRedirect.displayKey") == key)
+                    piece && piece->GetValueOrElse("conditionalTriggerRedirect.displayKey", "") == key)
                     return piece;
-    return TextAt(item, "conditionalTriggerRedirect.displayKey") == key ? &item : nullptr;
+    return item.GetValueOrElse("conditionalTriggerRedirect.displayKey", "") == key ? &item : nullptr;
 }
 
 // Stats name groups of others, which may name each other: each group counts once.
@@ -357,11 +360,11 @@ static bool DiffersIn(
     for (const Text index : stats->Keys()) {
         const Context* stat = stats->Exists(index);
         if (!stat) continue;
-        const std::string number = TextAt(*stat, "genericStatType");
+        const std::string number = stat->GetValueOrElse("genericStatType", "");
         if (!number.empty() && item.GetValueOrElse(number, 0.f) != other.GetValueOrElse(number, 0.f)) return true;
         const GameState* state = GameState::Current();
         const std::string group(state && number.empty()
-                ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(TextAt(*stat, "key"))
+                ? state->StatOverflowPopupData().GetOverflowContextKeyFromStatKey(stat->GetValueOrElse("key", ""))
                 : Text());
         if (!group.empty() && DiffersIn(item, other, group, seen)) return true;
     }
@@ -376,7 +379,8 @@ static bool DiffersInside(const Context& item, const Context& other, const std::
             own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f))
             return true;
     // two different hidden pieces are a difference, too
-    const bool isOther = own != &item && before != &other && TextAt(*own, "type") != TextAt(*before, "type");
+    const bool isOther = own != &item && before != &other
+        && own->GetValueOrElse("type", "") != before->GetValueOrElse("type", "");
     std::vector<std::string> seen;
     return isOther || DiffersIn(*own, *before, "triggeredStats", seen)
         || DiffersIn(*own, *before, "triggeredStackStats", seen);
@@ -400,7 +404,7 @@ static bool IsTriggered(const Context& item, const std::string& property) {
     const Context* stats = item.Exists("triggeredStats");
     if (!stats) return false;
     for (const Text index : stats->Keys())
-        if (const Context* stat = stats->Exists(index); stat && TextAt(*stat, "genericStatType") == property)
+        if (const Context* stat = stats->Exists(index); stat && stat->GetValueOrElse("genericStatType", "") == property)
             return true;
     return false;
 }
@@ -432,8 +436,8 @@ bool Differs(const Context& item, const Context& other, Text stat) {
 
 std::string RangeOf(const Context& item, const Context& highest, Text stat) {
     const Context* category = CategoryOf(stat);
-    const std::string text = category ? TextAt(*category, "multiLevelKey") : "",
-                      property = category ? TextAt(*category, "dataProperty") : "";
+    const std::string text = category ? category->GetValueOrElse("multiLevelKey", "") : "",
+                      property = category ? category->GetValueOrElse("dataProperty", "") : "";
     const ContextValue from = text.empty() || property.empty() ? ContextValue() : item.Item(property),
                        to = from ? highest.Item(property) : ContextValue();
     float low = 0, high = 0;

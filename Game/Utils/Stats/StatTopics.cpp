@@ -20,7 +20,7 @@ const Context* At(const std::string& path) { return path.empty() ? nullptr : Con
 std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
 
 std::string CategoryText(Text stat, Text key) {
-    return TextAt(Context::Root(), "dialog.statsCategories." + std::string(stat) + "." + std::string(key));
+    return Context::Root().GetValueOrElse("dialog.statsCategories." + std::string(stat) + "." + std::string(key), "");
 }
 
 const IContextList* ListAt(const Context& item, const std::string& key) {
@@ -28,7 +28,7 @@ const IContextList* ListAt(const Context& item, const std::string& key) {
 }
 
 // Names are coloured by rarity.
-std::string PlainName(const Context& item) { return StringUtil::StripHTML(TextAt(item, "name")); }
+std::string PlainName(const Context& item) { return StringUtil::StripHTML(item.GetValueOrElse("name", "")); }
 
 // Words of a topic are called like the stat that opens it: "statinfo_bouncing" of "stats_bouncing".
 StatTopic WordsOf(Text stat, const Context& item) {
@@ -50,11 +50,13 @@ void AddRestrictions(
             const Context* entry = At(place);
             if (!entry) continue;
             const std::string name = StatRules::NameAndValue(InBrackets(stat)).first,
-                              icon = TextAt(*entry, "icon").empty() ? TextAt(*entry, "image") : TextAt(*entry, "icon");
-            rows.push_back({.Stat = name + (TextAt(*entry, "nameAndLevel").empty() ? ": [name]" : ": [nameAndLevel]"),
-                .Item = place,
-                .Icon = icon.empty() || icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon,
-                .Color = TextAt(*entry, "primaryColour")});
+                              icon = entry->GetValueOrElse("icon", "").empty() ? entry->GetValueOrElse("image", "")
+                                                                               : entry->GetValueOrElse("icon", "");
+            rows.push_back(
+                {.Stat = name + (entry->GetValueOrElse("nameAndLevel", "").empty() ? ": [name]" : ": [nameAndLevel]"),
+                    .Item = place,
+                    .Icon = icon.empty() || icon.starts_with("ui_icons_") ? icon : "ui_icons_" + icon,
+                    .Color = entry->GetValueOrElse("primaryColour", "")});
         }
 }
 
@@ -66,13 +68,13 @@ std::string NameOfShipKind(Text kind) {
     else if (GameState::IsHullCategory(kind)) text += "_category_name";
     else if (GameState::IsHUllFaction(kind)) text += "_name";
     else return "";
-    return TextAt(Context::Root(), "s." + text);
+    return Context::Root().GetValueOrElse("s." + text, "");
 }
 
 // "fighter:carrier,rebel": kinds of ships between commas, and between colons those that only count together.
 void AddTargets(
     std::vector<StatRow>& rows, const std::string& path, const Context& item, Text key, Text stat, Text icon) {
-    const std::string targets = TextAt(item, key), title = StatRules::NameAndValue(InBrackets(stat)).first;
+    const std::string targets = item.GetValueOrElse(key, ""), title = StatRules::NameAndValue(InBrackets(stat)).first;
     for (const Text target : Split(targets, ',')) {
         std::string names;
         for (const Text kind : Split(target, ':')) {
@@ -86,8 +88,9 @@ void AddTargets(
 bool HasValue(const Context& item, const std::string& key) {
     if (key.empty() || key.find("/s.") != key.npos) return true;
     const float value = item.GetValueOrElse(key, 0.f);
-    return key == "shield_rechargeDelay" ? value >= 0
-                                         : std::abs(value) >= 0.0001f || !TextAt(item, key).empty() || item.Exists(key);
+    return key == "shield_rechargeDelay"
+        ? value >= 0
+        : std::abs(value) >= 0.0001f || !item.GetValueOrElse(key, "").empty() || item.Exists(key);
 }
 
 // The stats of a group: those that the item lists, or else all of which it has a value.
@@ -96,14 +99,14 @@ std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataIte
     const Context* list = group.ContextKey == "statsPopupCarrierField" ? nullptr : item.Exists(group.ContextKey);
     if (list)
         for (const Text index : list->Keys())
-            if (const Context* stat = list->Exists(index)) stats.push_back(TextAt(*stat, "key"));
+            if (const Context* stat = list->Exists(index)) stats.push_back(stat->GetValueOrElse("key", ""));
     if (!stats.empty()) return stats;
     if (group.ContextKey != "statsPopupCarrierField")
         return GameState::Current()->FindStatsOfGroup(item, group.ContextKey);
     std::vector<std::string> lines;  // of stats with the same text, only the first is listed
     for (const Text stat : group.SupportedStatsKeys()) {
         const std::string key = CategoryText(stat, "genericStatType"),
-                          line = TextAt(Context::Root(), "s." + std::string(stat));
+                          line = Context::Root().GetValueOrElse("s." + std::string(stat), "");
         if (key.empty() || (item.GetValueOrElse(key, 0.f) == 0 && !ListAt(item, key))) continue;
         if (std::ranges::find(lines, line) != lines.end()) continue;
         lines.push_back(line);
@@ -118,7 +121,7 @@ void AddStat(
     if (zeros == Zeros::HIDDEN && !HasValue(item, key)) return;
     if (key.find("Restriction") != key.npos) return AddRestrictions(rows, path, item, stat, key);
     StatRow row{.Stat = InBrackets(stat), .Item = path};
-    const std::string ship = stat.ends_with("PlayerSpawn_Ship") ? "/spawnShips." + TextAt(item, key) : "";
+    const std::string ship = stat.ends_with("PlayerSpawn_Ship") ? "/spawnShips." + item.GetValueOrElse(key, "") : "";
     if (const Context* launched = At(ship)) {
         row.Stat = StatRules::NameAndValue(row.Stat).first + ": " + PlainName(*launched);
         row.Icon = StatRules::IconOf(stat, item);
@@ -133,10 +136,10 @@ void AddStat(
 
 // Bridges weaken armour by fields around them, which are pieces that the player doesn't see.
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
-    const std::string pieces = TextAt(bridge, "hiddenEquipment");
+    const std::string pieces = bridge.GetValueOrElse("hiddenEquipment", "");
     for (const Text id : Split(pieces, ';')) {
         const std::string field = "/objects." + std::string(id),
-                          type = id.empty() ? "" : TextAt(Context::Root(), field + ".carrierBoost_type"),
+                          type = id.empty() ? "" : Context::Root().GetValueOrElse(field + ".carrierBoost_type", ""),
                           place = "/objects." + type;
         const Context* effect = type.empty() ? nullptr : At(place);
         if (!effect) continue;
@@ -152,8 +155,8 @@ void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const Sta
 
 // The definition that has the item's effect. For a hull it is a piece of equipment that the player doesn't see.
 std::string DefinitionOf(const Context& item) {
-    const std::string hidden = TextAt(item, "hiddenConditionalEquipment"),
-                      id = hidden.empty() ? TextAt(item, "type") : std::string(Split(hidden, ';')[0]);
+    const std::string hidden = item.GetValueOrElse("hiddenConditionalEquipment", ""),
+                      id = hidden.empty() ? item.GetValueOrElse("type", "") : std::string(Split(hidden, ';')[0]);
     return id.empty() ? "" : "/objects." + id;
 }
 
@@ -166,9 +169,10 @@ std::string Marked(std::string text, Text place, bool isBetter) {
 
 // When the effect sets in and for how long. Numbers that differ from the other item's are coloured.
 std::string DescribeTrigger(const Context& trigger, const Context* other) {
-    const std::string description = TextAt(trigger, "statsDescription");
-    std::string text = description.starts_with("[/s.") ? TextAt(Context::Root(), "s." + StatRules::KeyOf(description))
-                                                       : description;
+    const std::string description = trigger.GetValueOrElse("statsDescription", "");
+    std::string text = description.starts_with("[/s.")
+        ? Context::Root().GetValueOrElse("s." + StatRules::KeyOf(description), "")
+        : description;
     if (other) {
         const auto difference = [&](Text key) {
             return trigger.GetValueOrElse(key, 0.f) - other->GetValueOrElse(key, 0.f);
@@ -189,7 +193,7 @@ StatTopic WordsOfTrigger(const Context& item, const Context* other) {
             "Unable to find the Conditonal Trigger Redirect for the current object.");
         return {};
     }
-    const std::string stat = TextAt(*trigger, "displayKey");
+    const std::string stat = trigger->GetValueOrElse("displayKey", "");
     return {.Title = Context::Root().Process(StatRules::NameAndValue(InBrackets(stat)).first),
         .Text = DescribeTrigger(*trigger, other ? other->Exists("conditionalTriggerRedirect") : nullptr),
         .Icon = StatRules::IconOf(stat, item)};
@@ -201,14 +205,15 @@ std::string BoostedKind(const Context& item, const std::string& key) {
         "passiveBonus_shipDamageBoost", "passiveBonus_moduleDamageBoost", "passiveBonus_boost", "passiveBonus_ionBoost",
         "passiveBonus_phasedBoost", "passiveBonus_phasicDPSBoost"};
     if (!std::ranges::any_of(BOOSTS, [&](Text boost) { return key.find(boost) != key.npos; })) return {};
-    if (const std::string name = TextAt(item, "boostCategoryTypeString"); !name.empty())
+    if (const std::string name = item.GetValueOrElse("boostCategoryTypeString", ""); !name.empty())
         return Context::Root().Process(InBrackets(name));
-    const std::string kind = TextAt(item, "boostCategoryType");
+    const std::string kind = item.GetValueOrElse("boostCategoryType", "");
     const Context* types = kind.empty() ? nullptr : Context::Root().Exists("damageTypes");
     if (types)
         for (const Text id : types->Keys())
-            if (const Context* type = types->Exists(id); type && TextAt(*type, "targetBoostCategoryType") == kind)
-                return Context::Root().Process(TextAt(*type, "statString"));
+            if (const Context* type = types->Exists(id);
+                type && type->GetValueOrElse("targetBoostCategoryType", "") == kind)
+                return Context::Root().Process(type->GetValueOrElse("statString", ""));
     return {};
 }
 
@@ -216,7 +221,7 @@ void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Con
     const IContextList* listed = ListAt(item, "triggeredStats");
     std::vector<std::string> stats;
     for (int i = 0; listed && i < listed->ListCount(); ++i)
-        stats.push_back(TextAt(item, "triggeredStats." + std::to_string(i) + ".key"));
+        stats.push_back(item.GetValueOrElse("triggeredStats." + std::to_string(i) + ".key", ""));
     const std::vector<std::string> all = stats;
     std::erase_if(stats, [&](const std::string& stat) {
         const std::string better = CategoryText(stat, "hideIfHasCategory");
@@ -238,17 +243,17 @@ void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Con
 
 // What adds up each time that the condition is met.
 void AddStacking(std::vector<StatRow>& rows, const Context& item) {
-    const std::string id = TextAt(item, "stackingEffect"), place = id.empty() ? "" : "/objects." + id;
+    const std::string id = item.GetValueOrElse("stackingEffect", ""), place = id.empty() ? "" : "/objects." + id;
     const Context* effect = At(place);
     if (!effect) return;
     std::vector<std::string> stats;
     if (const IContextList* listed = ListAt(item, "triggeredStackStats"))
         for (int i = 0; i < listed->ListCount(); ++i)
-            stats.push_back(TextAt(item, "triggeredStackStats." + std::to_string(i) + ".key"));
+            stats.push_back(item.GetValueOrElse("triggeredStackStats." + std::to_string(i) + ".key", ""));
     else if (const Context* categories = Context::Root().Exists("dialog.statsCategories"))
         for (const Text stat : categories->Keys()) {
             const std::string key = CategoryText(stat, "genericStatType"),
-                              text = key.empty() ? "" : TextAt(*effect, key);
+                              text = key.empty() ? "" : effect->GetValueOrElse(key, "");
             if (!key.empty() && (effect->GetValueOrElse(key, 0.f) != 0 || (!text.empty() && text != "0")))
                 stats.emplace_back(stat);
         }
@@ -275,7 +280,8 @@ bool IsConditionalTrigger(Text stat) {
 }
 
 bool IsConditionalWeapon(const Context& item) {
-    return TextAt(item, "tag").find("Weapon") != std::string::npos && !TextAt(item, "conditionalTrigger").empty();
+    return item.GetValueOrElse("tag", "").find("Weapon") != std::string::npos
+        && !item.GetValueOrElse("conditionalTrigger", "").empty();
 }
 
 StatTopic OfRole(Text stat) { return WordsOf(stat, Context::Root()); }
@@ -293,7 +299,7 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     if (!item) return topic;
     const Context* type = item->Exists("type");  // only what the player has built has a "type"
     const Context* bridge = type ? type : item;
-    if (TextAt(*bridge, "tag") != BaseNames::TAG_OUTPOST) bridge = nullptr;
+    if (bridge->GetValueOrElse("tag", "") != BaseNames::TAG_OUTPOST) bridge = nullptr;
     if (contextKey == "equipRestrictionType")
         AddRestrictions(topic.Rows, path, *item, "stats_hull_multi_restriction", std::string(contextKey));
     else if (contextKey == "statsPopupAblativeSuppression" && bridge) AddSuppression(topic.Rows, *bridge, *group);
@@ -308,8 +314,8 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
             "stats_ai_priorityRange_priority_target", "ui_icons_stat_type_precise");
     if (contextKey == "statsPopupCarrierField" && item->GetValueOrElse("carrierBoost_damagePerSec", 0.f) > 0)
         AddStat(topic.Rows, path, *item,
-            TextAt(*item, "carrierBoost_damageType") == "spec" ? "stats_CarrierField_DPS_Energy"
-                                                               : "stats_CarrierField_DPS",
+            item->GetValueOrElse("carrierBoost_damageType", "") == "spec" ? "stats_CarrierField_DPS_Energy"
+                                                                          : "stats_CarrierField_DPS",
             zeros);
     if (topic.Rows.empty())
         topicLog.Error("Failed to find data for supplied context key. Key = ", contextKey, " Object = ", path);
@@ -323,7 +329,7 @@ StatTopic OfSpawnedShip(const std::string& path) {
         .Text = ship->Process("[/s.statinfo_spawn_ship_details]"),
         .Icon = StatRules::IconOf("stats_spawn_ship_details", *ship)};
     std::vector<std::string> owners{path};  // the ship, and what it carries
-    const std::string slots = TextAt(*ship, "slots");
+    const std::string slots = ship->GetValueOrElse("slots", "");
     for (const Text slot : Split(slots, ','))
         if (const size_t colon = slot.find(':');
             colon != slot.npos && At("/objects." + std::string(slot.substr(colon + 1))))
@@ -342,11 +348,12 @@ StatTopic OfSpawnedShip(const std::string& path) {
     };
     if (const Context* boosts = ship->Exists("hullObject.passiveBoostStats"))
         for (const Text key : boosts->Keys())
-            if (const std::string stat = TextAt(*boosts, key); !stat.empty()) add(path + ".hullObject", stat);
+            if (const std::string stat = boosts->GetValueOrElse(key, ""); !stat.empty())
+                add(path + ".hullObject", stat);
     const auto hasAny = [&](std::initializer_list<Text> keys) {
         return std::ranges::any_of(keys, [&](Text key) { return ship->GetValueOrElse(key, 0.f) != 0; });
     };
-    if (!TextAt(*ship, "aiTargetPriority_priorityTargets").empty())
+    if (!ship->GetValueOrElse("aiTargetPriority_priorityTargets", "").empty())
         add(path, InBrackets("stats_component_ai_priority"));
     if (hasAny({"weaponBoost_exBurstDurInt", "weaponBoost_exBurstDamMod", "weaponBoost_exBurstDamModCap",
             "weaponBoost_exBurstDurTimeCap"}))
@@ -381,13 +388,13 @@ StatTopic OfTrigger(const std::string& path, const std::string& otherPath) {
 
 StatTopic OfConditionalWeapon(const std::string& path, const std::string& other) {
     const Context* weapon = At(path);
-    if (!weapon || TextAt(*weapon, "type").empty()) {
+    if (!weapon || weapon->GetValueOrElse("type", "").empty()) {
         topicLog.Remote("ERROR.ConditionalWeaponStatsPopupDialog.InitDialog",
             "Could not find path for object that was passed to the dialog.");
         return {};
     }
     StatTopic topic = WordsOfTrigger(*weapon, At(other));
-    topic.Rows = StatRules::RowsOf("/objects." + TextAt(*weapon, "type"), StatRules::StatType::stats);
+    topic.Rows = StatRules::RowsOf("/objects." + weapon->GetValueOrElse("type", ""), StatRules::StatType::stats);
     std::erase_if(topic.Rows, [](const StatRow& row) { return IsConditionalTrigger(StatRules::KeyOf(row.Stat)); });
     for (StatRow& row : topic.Rows) row.Other = other;
     return topic;
@@ -397,10 +404,10 @@ StatTopic OfConditionalWeapons(const std::string& path, const std::string& other
     StatTopic topic;
     ForEach(path, others, [&](const std::string& weaponPath, const std::string& other) {
         const Context* weapon = At(weaponPath);
-        if (!weapon || TextAt(*weapon, "type").empty()) return;
+        if (!weapon || weapon->GetValueOrElse("type", "").empty()) return;
         if (topic.Rows.empty()) topic = WordsOfTrigger(*weapon, nullptr);
-        const std::string definition = "/objects." + TextAt(*weapon, "type");
-        topic.Rows.push_back({.Stat = TextAt(*weapon, "name"),
+        const std::string definition = "/objects." + weapon->GetValueOrElse("type", "");
+        topic.Rows.push_back({.Stat = weapon->GetValueOrElse("name", ""),
             .Item = definition,
             .Info = definition,
             .Icon = "ui_icons_stat_dps",

@@ -153,7 +153,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
-    GameContextUtils::WriteLook(prize, TextAt(type, "instanceType.type"), isWhole ? pieces : told);
+    GameContextUtils::WriteLook(prize, type.GetValueOrElse("instanceType.type", ""), isWhole ? pieces : told);
     type.SetItem("isWhole", isWhole ? 1 : 0);
     if (isWhole) type.SetItem("numPerClaim", 1);
     type.SetItem("invCategoryData",

@@ -33,24 +33,26 @@ bool PartCatalogue::IsSeen(const std::string& itemType) {
     if (root.GetValueOrElse("objects.RES_" + itemType + ".techVersion", -1)
         > root.GetValueOrElse("instances.base.GameFeatures.tech", -1))
         return false;
-    if (Contains(TextAt(*item, "dependsOn"), "Unobtainium")
-        || (Contains(TextAt(*item, "tag"), "Weapon") && !TextAt(*item, "conditionalTrigger").empty()))
+    if (Contains(item->GetValueOrElse("dependsOn", ""), "Unobtainium")
+        || (Contains(item->GetValueOrElse("tag", ""), "Weapon")
+            && !item->GetValueOrElse("conditionalTrigger", "").empty()))
         return false;
     if (PersistentComponentController::IsPersistentComponent(*item))
         return PersistentComponentController::PlayerHasComponent(*item, false)
             && GameContextUtils::IsBaseModuleRestrictionMet(*item);
     return ConsumableController::HasToken(*item) || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(*item)
-        || BlueprintHelper::GetNumPieces("BLU_" + TextAt(*item, "type")) > 0;
+        || BlueprintHelper::GetNumPieces("BLU_" + item->GetValueOrElse("type", "")) > 0;
 }
 
 bool PartCatalogue::IsMadeFor(const Context& item, const BaseObjectController& object) {
     const Context* type = object.CurrentContext() ? object.Node().Exists("type") : nullptr;
     if (!type || SlotRules::FindFor(SlotRules::SlotsOf(*type), item) < 0) return false;
-    const std::string restriction = TextAt(item, "equipCategoryRestriction"), category = TextAt(*type, "equipCategory");
+    const std::string restriction = item.GetValueOrElse("equipCategoryRestriction", ""),
+                      category = type->GetValueOrElse("equipCategory", "");
     if (!restriction.empty() && !category.empty() && !Contains(restriction, category)) return false;
     if (const auto* ship = dynamic_cast<const BaseShipController*>(&object)) return ship->CheckEquipRestrictions(item);
     const auto* module = dynamic_cast<const ModuleController*>(&object);
-    return module && (TextAt(item, "equipSlotRestriction") != "MS" || module->CanEquipSkin(item));
+    return module && (item.GetValueOrElse("equipSlotRestriction", "") != "MS" || module->CanEquipSkin(item));
 }
 
 std::vector<GenericCategory> PartCatalogue::Sort(std::vector<std::string> items) {
@@ -92,21 +94,23 @@ std::vector<GenericCategory> PartCatalogue::ListFor(const BaseObjectController& 
 PartCatalogue::ResearchState PartCatalogue::ResearchStateOf(const Context& item) {
     const Context& root = Context::Root();
     if (ConsumableController::HasToken(item)) return ResearchState::NotResearchable;
-    const std::string type = TextAt(item, "type"), research = "RES_" + type, lab = TextAt(item, "techType");
+    const std::string type = item.GetValueOrElse("type", ""), research = "RES_" + type,
+                      lab = item.GetValueOrElse("techType", "");
     const Context* known = DefinitionOf(research);
     const bool isMissing = item.GetValueOrElse("cb", 0) == 0,
                isOpen = isMissing && known && ResearchRules::CanBegin(*known);
     const Context* busy = lab.empty() ? nullptr : root.Exists("buildqueues.research_" + lab + ".building");
-    const std::string running = busy ? TextAt(*busy, "researching.type") : "";
+    const std::string running = busy ? busy->GetValueOrElse("researching.type", "") : "";
     if (!running.empty() && running == research) return ResearchState::Researching;
     if (isOpen) return running.empty() ? ResearchState::CanResearch : ResearchState::ResearchBusy;
     if (!isMissing || !BlueprintHelper::IsBlueprintOrCreatedByBlueprint(item)
         || !root.Exists("objects.BLU_" + type + ".instance"))
         return ResearchState::NotResearchable;
-    const std::string needs = TextAt(item, "dependsOn");
+    const std::string needs = item.GetValueOrElse("dependsOn", "");
     const bool isMet = std::ranges::any_of(Split(needs, ','), [](std::string_view need) {
         const Context* other = DefinitionOf(need);
-        return other && other->GetValueOrElse("cur", 0) == 1 && !Contains(TextAt(*other, "filter"), "Blueprint");
+        return other && other->GetValueOrElse("cur", 0) == 1
+            && !Contains(other->GetValueOrElse("filter", ""), "Blueprint");
     });
     return isMet ? ResearchState::CanResearch : ResearchState::NotResearchable;
 }

@@ -24,15 +24,15 @@ bool IsKnown(const std::string& type, const Context& hull) {
             > Context::Root().GetValueOrElse("instances.base.GameFeatures.tech", 0))
             return false;
     }
-    return hull.GetValueOrElse("max", 0) != 0 && TextAt(hull, "race") == "Rebel"
-        && TextAt(hull, "dependsOn").find("Unobtainium") == std::string::npos
+    return hull.GetValueOrElse("max", 0) != 0 && hull.GetValueOrElse("race", "") == "Rebel"
+        && hull.GetValueOrElse("dependsOn", "").find("Unobtainium") == std::string::npos
         && DependencyUtils::GetBlueprintState(type) != DependencyObjectState::UndiscoveredBlueprint;
 }
 
 }  // namespace
 
 bool PlayerHulls::IsForThisPlatform(const Context& research) {
-    const std::string platforms = TextAt(research, "platforms");
+    const std::string platforms = research.GetValueOrElse("platforms", "");
     return platforms.empty() || platforms.find(EnumName(doors::Accounts::PlatformType())) != platforms.npos;
 }
 

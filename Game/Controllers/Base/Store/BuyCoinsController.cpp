@@ -231,14 +231,15 @@ void BuyCoinsController::ClearOffers() {
 
 static BuyCoinsController::Goods GoodsIn(const Context& offer) {
     BuyCoinsController::Goods goods;
-    goods.Name = TextAt(offer, "name");
+    goods.Name = offer.GetValueOrElse("name", "");
     goods.Things.push_back({"Coins", offer.GetValueOrElse("grossCoins", 0)});
     if (const Context* bonuses = offer.Exists("bonuses"))
         for (const std::string_view key : bonuses->Keys())
             if (const Context* bonus = bonuses->Exists(key)) {
                 const bool isWhole = bonus->GetValueOrElse("isWhole", 0) == 1;
-                goods.Things.push_back({TextAt(*bonus, "type.type"),
-                    bonus->GetValueOrElse(isWhole ? "type.pieces" : "quantity", 0), TextAt(*bonus, "offerType")});
+                goods.Things.push_back({bonus->GetValueOrElse("type.type", ""),
+                    bonus->GetValueOrElse(isWhole ? "type.pieces" : "quantity", 0),
+                    bonus->GetValueOrElse("offerType", "")});
             }
     return goods;
 }

@@ -30,12 +30,12 @@ struct Bonus {
 // Limits the quantity to what the player may still have, and sets how crafting materials and blueprints are shown.
 void Limit(Bonus& bonus, const Context& item) {
     const auto number = [&](const char* path) { return item.GetValueOrElse(path, 0); };
-    const std::string tag = TextAt(item, "tag");
+    const std::string tag = item.GetValueOrElse("tag", "");
     if (tag == "MysteryBox" || tag == "GoldMine")
         bonus.Quantity = std::min(bonus.Quantity, number("max") - number("cur"));
     else if (tag == "Resource" && item.Exists("instance"))
         bonus.Quantity = std::min(bonus.Quantity, number("instance.max") - number("instance.cur"));
-    else if (tag == "Consumable" && ConsumableController::IsCraftingMaterial(TextAt(item, "invCategory")))
+    else if (tag == "Consumable" && ConsumableController::IsCraftingMaterial(item.GetValueOrElse("invCategory", "")))
         bonus.Shown = "CraftingMaterial";
     else if (tag == "Blueprint") {
         const int pieces = number("pieces");
@@ -56,7 +56,7 @@ void WriteHull(const Bonus& bonus, const std::string& stats, Context& row) {
         row.SetPlainText(
             "hullComponents." + std::to_string(index++), ValueIn<std::string>(component, "slot", "") + ":" + item);
         const Context* skin = item.find("SK") == item.npos ? nullptr : row.Exists("type.skins." + item);
-        if (skin) row.SetPlainText("skinSupportedImagePath", TextAt(*skin, "rootPath"));
+        if (skin) row.SetPlainText("skinSupportedImagePath", skin->GetValueOrElse("rootPath", ""));
     }
     row.SetItem("hullComponents.count", index);
     row.SetItem("shipStats", stats);
@@ -75,7 +75,7 @@ Ref<ContextMap> MakeRow(const Bonus& bonus, const std::string& stats) {
                                        : ">!/objects." + bonus.Type + ".invCategoryData");
     const int level = offerType == "fleetCommanderXP" ? ValueIn(*bonus.Said, "targetLevel", 0) : 0;
     if (level > 0) row->SetItem("targetLevel", level);
-    row->SetPlainText("skinSupportedImagePath", TextAt(*row, "type.rootPath"));
+    row->SetPlainText("skinSupportedImagePath", row->GetValueOrElse("type.rootPath", ""));
     if (offerType == "prefittedHull") WriteHull(bonus, stats, *row);
     return row;
 }
@@ -97,7 +97,7 @@ bool CoinOffer::Read(const Json& json, Context& node) {
             if (!item) continue;
             bonus.Quantity = ValueIn(one, "quantity", 0);
             bonus.Order = ValueIn(one, "order", 0);
-            if (TextAt(*item, "tag") == "Coins" || bonus.Type == "Coins") {
+            if (item->GetValueOrElse("tag", "") == "Coins" || bonus.Type == "Coins") {
                 moreCoins += std::max(bonus.Quantity, 0);
                 continue;
             }

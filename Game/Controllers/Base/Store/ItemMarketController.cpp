@@ -103,7 +103,8 @@ void ItemMarketController::SetCategoryEnabled(Text, int isEnabled) {
 
 void ItemMarketController::SetSaleBanner(Text name, Text) {
     const Ref<Context> place = Node().Get(name.substr(0, name.rfind('.')));
-    ContextUtils::CreateSaleTagContext(*place, TextAt(*place, "saleBanner"), TextAt(*place, "saleBannerParam"));
+    ContextUtils::CreateSaleTagContext(
+        *place, place->GetValueOrElse("saleBanner", ""), place->GetValueOrElse("saleBannerParam", ""));
 }
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
@@ -140,8 +141,9 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
 // Adds what else `fields` say: for a hull the parts that are fitted to it, "HullA:1:LB_01:GunA", and for experience the
 // level that it is for.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
-    const std::string offerType = TextAt(row, "offerType");
-    const bool isHull = offerType == "prefittedHull" || (offerType == "item" && TextAt(row, "type.tag") == "Hull");
+    const std::string offerType = row.GetValueOrElse("offerType", "");
+    const bool isHull = offerType == "prefittedHull"
+        || (offerType == "item" && row.GetValueOrElse("type.tag", "") == "Hull");
     int level = 0;
     if (isHull) {
         const size_t parts = (fields.size() - 2) / 2;
@@ -156,12 +158,13 @@ static void AddMore(Context& row, const std::vector<std::string_view>& fields, c
 
 // A blueprint of which all pieces are sold is shown as a whole one.
 static void AddLook(Context& row) {
-    const bool isWhole = TextAt(row, "type.tag") == "Blueprint"
+    const bool isWhole = row.GetValueOrElse("type.tag", "") == "Blueprint"
         && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
     if (isWhole) row.SetItem("quantity", 1);
     row.SetItem("isWhole", isWhole ? 1 : 0);
     row.SetItem("invCategoryData",
-        isWhole ? ">!/categories.BlueprintFull" : ">!/objects." + TextAt(row, "type.type") + ".invCategoryData");
+        isWhole ? ">!/categories.BlueprintFull"
+                : ">!/objects." + row.GetValueOrElse("type.type", "") + ".invCategoryData");
 }
 
 void ItemMarketController::ReadEntries(const std::string& item, Text list, Text entries) {
@@ -314,7 +317,7 @@ bool ItemMarketController::IsBuying(Text type) const {
     const auto holds = [&](const std::string& place) {
         if (const Context* contents = place.empty() ? nullptr : Node().Exists(place + ".contents"))
             for (const std::string_view key : contents->Keys())
-                if (TextAt(*contents, std::string(key) + ".type.type") == type) return true;
+                if (contents->GetValueOrElse(std::string(key) + ".type.type", "") == type) return true;
         return false;
     };
     return holds(mRestocked) || holds(mUnanswered)
@@ -398,8 +401,10 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
 }
 
 FleetCommanderController* ItemMarketController::CommanderOf(const Context& type) {
-    const std::string name = TextAt(type, "type");
-    const auto isThat = [&](const FleetCommanderController& each) { return TextAt(each.Node(), "type.type") == name; };
+    const std::string name = type.GetValueOrElse("type", "");
+    const auto isThat = [&](const FleetCommanderController& each) {
+        return each.Node().GetValueOrElse("type.type", "") == name;
+    };
     FleetCommanderController* commander = name.empty() ? nullptr : FindInBase<FleetCommanderController>(isThat);
     return commander && commander->Node().GetValueOrElse("level", 0) > 0 ? commander : nullptr;
 }
@@ -428,10 +433,11 @@ ItemMarketController::CanPurchaseResult ItemMarketController::CheckCanPurchase(c
         if (!type || wanted < 1) continue;
         bool hasSoftCap = false;
         int room = GameContextUtils::GetRemainingTillMax(*type, hasSoftCap);
-        if (TextAt(*content, "offerType") == "fleetCommanderXP") room = CommanderGain(*content, *type, wanted).Count;
+        if (content->GetValueOrElse("offerType", "") == "fleetCommanderXP")
+            room = CommanderGain(*content, *type, wanted).Count;
         result.IsAnythingClaimable |= room > 0;
         const int kept = room > 0 && hasSoftCap ? GameContextUtils::GetRemainingInLife(*type) : room;
-        if (kept < wanted) result.AtMaxErrors.push_back({wanted, kept, TextAt(*type, "type")});
+        if (kept < wanted) result.AtMaxErrors.push_back({wanted, kept, type->GetValueOrElse("type", "")});
     }
     return result;
 }

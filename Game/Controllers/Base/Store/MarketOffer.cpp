@@ -11,7 +11,9 @@ namespace qd {
 
 static constexpr int NO_LIMIT = 1000;
 
-static bool IsForCommander(const Context& content) { return TextAt(content, "offerType") == "fleetCommanderXP"; }
+static bool IsForCommander(const Context& content) {
+    return content.GetValueOrElse("offerType", "") == "fleetCommanderXP";
+}
 
 static int RoomFor(const Context& content, const Context& type) {
     bool hasSoftCap = false;
@@ -24,8 +26,8 @@ static int RoomFor(const Context& content, const Context& type) {
 static std::string WhyNotLearn(const Context& type) {
     const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
     if (!commander) return "[/s.market_no_commander]";
-    const std::string fleet = "instances.fleet." + TextAt(commander->Node(), "fleet.Id") + ".battle.state";
-    const std::string battle = TextAt(Context::Root(), fleet);
+    const std::string fleet = "instances.fleet." + commander->Node().GetValueOrElse("fleet.Id", "") + ".battle.state";
+    const std::string battle = Context::Root().GetValueOrElse(fleet, "");
     return battle.empty() || battle == "none" ? "" : "[/s.market_commander_fights]";
 }
 
@@ -40,13 +42,13 @@ static std::string WhyNoRoom(const Context& offer) {
         if (type && contents->ListCount() == 1 && IsForCommander(*content))
             if (std::string cannot = WhyNotLearn(*type); !cannot.empty()) return cannot;
         if (type && RoomFor(*content, *type) > 0) return {};
-        if (type && TextAt(*type, "tag") == "Blueprint") why = "[/s.market_full_blueprint]";
+        if (type && type->GetValueOrElse("tag", "") == "Blueprint") why = "[/s.market_full_blueprint]";
     }
     return why;
 }
 
 int HeldOf(const Context& type) {
-    const std::string tag = TextAt(type, "tag");
+    const std::string tag = type.GetValueOrElse("tag", "");
     if (tag == "Consumable") return type.GetValueOrElse("consumableInstance.count", 0);
     if (tag == "Coins") return Context::Root().GetValueOrElse("instances.base.Coins.cur", 0);
     if (tag == "Blueprint") return BlueprintHelper::GetNumPieces(type);
@@ -62,12 +64,13 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         const Context* cost = value.GetContext();
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
-        if (TextAt(*type, "type") == "Coins") continue;  // missing coins can be bought when the player confirms
+        if (type->GetValueOrElse("type", "") == "Coins")
+            continue;  // missing coins can be bought when the player confirms
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
         const int64_t left = wanted - HeldOf(*type);
         if (left <= 0) continue;
         missing += fmt::format("{}{} [/objects.{}.name:X]", missing.empty() ? " " : ", ",
-            StringUtil::ProcessTextFormat(std::to_string(left), ","), TextAt(*type, "type"));
+            StringUtil::ProcessTextFormat(std::to_string(left), ","), type->GetValueOrElse("type", ""));
     }
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
@@ -75,11 +78,11 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
 // What the offer is and costs. The key isn't enough to tell offers apart, as each week's crate has the same: what it
 // holds counts as well.
 PriceQuote QuoteOf(const Context& offer) {
-    PriceQuote quote{TextAt(offer, "key") + " " + TextAt(offer, "holds")};
+    PriceQuote quote{offer.GetValueOrElse("key", "") + " " + offer.GetValueOrElse("holds", "")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
         for (const ContextValue value : costs->GetValueIterator())
             if (const Context* cost = value.GetContext())
-                quote.Costs[TextAt(*cost, "type.type")] += cost->GetValueOrElse("quantity", 0);
+                quote.Costs[cost->GetValueOrElse("type.type", "")] += cost->GetValueOrElse("quantity", 0);
     int64_t& coins = quote.Costs["Coins"];
     coins = std::max<int64_t>(coins, offer.GetValueOrElse("coins", 0));
     return quote;
@@ -88,11 +91,11 @@ PriceQuote QuoteOf(const Context& offer) {
 // The level of the bridge that the offer asks for, or 0 if the player has that level. The server checks all else in
 // "depends", such as "MOD_REB_POP_06;MOD_REB_STO_02".
 static int MissingBridge(const Context& offer) {
-    const std::string depends = TextAt(offer, "depends");
+    const std::string depends = offer.GetValueOrElse("depends", "");
     int missing = 0;
     for (const std::string_view name : Split(depends, ';')) {
         const Context* wanted = DefinitionOf(name);
-        if (wanted && TextAt(*wanted, "tag") == "Outpost")
+        if (wanted && wanted->GetValueOrElse("tag", "") == "Outpost")
             missing = std::max(missing, wanted->GetValueOrElse("level", 0));
     }
     return missing > Context::Root().GetValueOrElse("instances.base.Outpost.type.level", 0) ? missing : 0;
@@ -128,31 +131,32 @@ int MostToBuy(const Context& offer) {
 
 // The picture of a ship in the skin that it is sold with; empty without a skin.
 static std::string PaintedShip(const Context& content) {
-    std::string skin = TextAt(content, "shipStats.skinId");
+    std::string skin = content.GetValueOrElse("shipStats.skinId", "");
     for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
-        const std::string fitted = TextAt(content, "hullComponents." + std::to_string(i)),
+        const std::string fitted = content.GetValueOrElse("hullComponents." + std::to_string(i), ""),
                           part = fitted.substr(fitted.find(':') + 1);  // "SK_01:SkinA"
-        if (const Context* type = DefinitionOf(part); type && TextAt(*type, "category") == "skin") skin = part;
+        if (const Context* type = DefinitionOf(part); type && type->GetValueOrElse("category", "") == "skin")
+            skin = part;
     }
-    return skin.empty() ? "" : SkinRules::ShipPicture(TextAt(content, "type.type"), skin);
+    return skin.empty() ? "" : SkinRules::ShipPicture(content.GetValueOrElse("type.type", ""), skin);
 }
 
 void WriteLook(Context& offer) {
     const bool hasTitle(offer.Item("itemTitleData.itemTitle"));
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
-    const std::string said = TextAt(offer, "itemDescriptionData.itemPackDescription");
+    const std::string said = offer.GetValueOrElse("itemDescriptionData.itemPackDescription", "");
     const Context* type = offer.Exists(item);  // its description quotes values of the type itself
     const std::string described = type ? type->Process("[description]") : "";
     offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
     // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
     const Context* content = offer.Exists("contents.0");
-    const bool isPlan = content && TextAt(*content, "type.tag") == "Blueprint";
+    const bool isPlan = content && content->GetValueOrElse("type.tag", "") == "Blueprint";
     const std::string painted = content ? PaintedShip(*content) : "";
     std::string folder, sprite = painted;
     if (isPlan) {
-        folder = content->Process(TextAt(*content, "itemRootPath"));
-        sprite = content->Process(TextAt(*content, "itemSprite"));
+        folder = content->Process(content->GetValueOrElse("itemRootPath", ""));
+        sprite = content->Process(content->GetValueOrElse("itemSprite", ""));
     } else if (painted.empty()) {
         folder = offer.Process("[" + item + ".rootPath]");
         sprite = "ui_common_emptysprite";
@@ -166,11 +170,11 @@ void WriteLook(Context& offer) {
 }
 
 static Context& PurseOf(const Context& type) {
-    const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + TextAt(type, "type"));
-    const std::string icon = TextAt(type, "resIcon");
-    const bool isOneOfMany = icon.empty() && TextAt(type, "invCategory") != TextAt(type, "type");
-    purse->SetPlainText("picture", isOneOfMany ? TextAt(type, "rootPath") : "");
-    purse->SetItem("type.resIcon", icon.empty() ? TextAt(type, "invCategoryData.image") : icon);
+    const Ref<Context> purse = Context::Root().Get("dialog.itemmarket.purse." + type.GetValueOrElse("type", ""));
+    const std::string icon = type.GetValueOrElse("resIcon", "");
+    const bool isOneOfMany = icon.empty() && type.GetValueOrElse("invCategory", "") != type.GetValueOrElse("type", "");
+    purse->SetPlainText("picture", isOneOfMany ? type.GetValueOrElse("rootPath", "") : "");
+    purse->SetItem("type.resIcon", icon.empty() ? type.GetValueOrElse("invCategoryData.image", "") : icon);
     purse->SetItem("cur", HeldOf(type));
     return *purse;
 }

@@ -85,10 +85,11 @@ static void ShowWholeThings(Context& parcel) {
             parcel.ClearData(place);
             continue;
         }
-        const int pieces = item && TextAt(*item, "type.tag") == "Blueprint" ? item->GetValueOrElse("type.pieces", 0)
-                                                                            : 0;
+        const int pieces = item && item->GetValueOrElse("type.tag", "") == "Blueprint"
+            ? item->GetValueOrElse("type.pieces", 0)
+            : 0;
         if (pieces < 1 || item->GetValueOrElse("quantity", 0) < pieces || !item->Exists("type.completedItem")) continue;
-        item->SetItem("type", ">!/objects." + TextAt(*item, "type.type") + ".completedItem");
+        item->SetItem("type", ">!/objects." + item->GetValueOrElse("type.type", "") + ".completedItem");
         item->SetItem("quantity", 1);
     }
 }

@@ -54,8 +54,8 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
 // The parameter is the server's, so it is put into the text and not expanded again.
 void SaleNoticeController::UpdateIAMTagTheme() {
     Node().SetPlainText(mKeys.TagText,
-        Context::Filled(
-            TextAt(Node(), std::string(mKeys.TagTheme) + ".bannerMessage"), {TextAt(Node(), mKeys.TagParam)}));
+        Context::Filled(Node().GetValueOrElse(std::string(mKeys.TagTheme) + ".bannerMessage", ""),
+            {Node().GetValueOrElse(mKeys.TagParam, "")}));
 }
 
 }  // namespace qd

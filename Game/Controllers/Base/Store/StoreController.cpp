@@ -2,7 +2,7 @@
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 
 namespace qd {
 
@@ -83,7 +83,7 @@ bool StoreController::ResponseOnStoreLoaded() {
         Context* item = Node().Exists("obj." + type);
         if (!item || item->GetRawValue("type")) continue;
         item->SetItem("type", ">!/objects." + type);
-        if (const std::string resource = TextAt(*item, "type.resource"); !resource.empty())
+        if (const std::string resource = item->GetValueOrElse("type.resource", ""); !resource.empty())
             item->SetItem("resourceType", ">!/objects." + resource);
     }
     OnStoreDataLoaded.Raise();

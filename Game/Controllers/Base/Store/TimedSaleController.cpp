@@ -70,7 +70,7 @@ void TimedSaleController::ShowDiscount() {
 // Writes "parts.N": a part that is fitted several times is listed once, with its number.
 void TimedSaleController::ListParts() {
     std::vector<std::pair<std::string, int>> parts;
-    const std::string equipped = TextAt(Node(), "type.equippedList");
+    const std::string equipped = Node().GetValueOrElse("type.equippedList", "");
     for (const Text part : Split(equipped, ',')) {
         const auto known = std::ranges::find(parts, part, &std::pair<std::string, int>::first);
         if (known != parts.end()) ++known->second;
@@ -97,7 +97,7 @@ void TimedSaleController::ResponseOnRemaining(int seconds) {
 }
 
 PriceQuote TimedSaleController::Offered() const {
-    PriceQuote quote{TextAt(Node(), "type.type")};
+    PriceQuote quote{Node().GetValueOrElse("type.type", "")};
     if (const Context* cost = Node().Exists("cost"))
         for (const Text resource : cost->Keys()) quote.Costs[std::string(resource)] = AmountOf(*cost, resource);
     return quote;

@@ -5,8 +5,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/Doors/StoreDialogs.h"
 #include "Game/Doors/ViewType.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
@@ -57,7 +57,7 @@ void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& 
 
 // Gives a rank a name by its number, as some servers send no names.
 void VIPIncentivesController::NameRank(Context& rank) {
-    if (TextAt(rank, "name").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
+    if (rank.GetValueOrElse("name", "").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
 
 // Applies the current rank once, however many values come together.
@@ -108,7 +108,7 @@ void VIPIncentivesController::ResponseOnNewRank(LineSubject) {
 void VIPIncentivesController::ResponseOnList(LineSubject) {
     ApplyLater();
     std::map<int, std::string> ranks;
-    const std::string levels = TextAt(Node(), "active");
+    const std::string levels = Node().GetValueOrElse("active", "");
     for (const std::string_view level : Split(levels, ';')) {
         const std::string place = "table." + std::string(level);
         if (const int rank = Node().GetValueOrElse(place + ".rank", 0); rank > 0) ranks[rank] = place;
@@ -124,12 +124,14 @@ void VIPIncentivesController::ResponseOnList(LineSubject) {
     const int own = Node().GetValueOrElse("current.rank", 0), next = Node().GetValueOrElse("next.rank", 0);
     for (const auto& [rank, place] : ranks) {
         add({{"isRank", 1}, {"isOwn", rank == own ? 1 : 0}, {"isNext", rank == next ? 1 : 0},
-            {"name", TextAt(Node(), place + ".name")}, {"points", Node().GetValueOrElse(place + ".points", 0)}});
+            {"name", Node().GetValueOrElse(place + ".name", "")},
+            {"points", Node().GetValueOrElse(place + ".points", 0)}});
         auto rewards = ActivityDiscounts::Read(FullContextStr() + "." + place + ".modGroups", COST_MODIFIER_TYPE);
         std::ranges::stable_partition(rewards, [&](const auto& each) { return !known.contains(each.category); });
         for (const auto& reward : rewards) {
             const Context& record = *Context::Root().Exists(reward.contextPath);
-            add({{"isRank", 0}, {"name", TextAt(record, "desc")}, {"effect", TextAt(record, "effect")}});
+            add({{"isRank", 0}, {"name", record.GetValueOrElse("desc", "")},
+                {"effect", record.GetValueOrElse("effect", "")}});
             known.insert(reward.category);
         }
         const Context* items = Node().GetValueOrElse(place + ".hasItems", 0) > 0 ? Node().Exists(place + ".itemDrops")

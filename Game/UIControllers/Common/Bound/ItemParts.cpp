@@ -1,6 +1,6 @@
 #include "Game/UIControllers/Common/Bound/ItemParts.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Components/Values/Textures.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -26,11 +26,11 @@ protected:
         for (const std::string& place : m_Places) {
             const Context* thing = place.empty() ? &context : context.Exists(place);
             if (!thing || !drawn.empty() || !folder.empty()) continue;
-            const bool isShip = TextAt(*thing, "tag") == "Hull";
-            drawn = TextAt(*thing, isShip ? "iconSprite" : "largeIconSprite");
+            const bool isShip = thing->GetValueOrElse("tag", "") == "Hull";
+            drawn = thing->GetValueOrElse(isShip ? "iconSprite" : "largeIconSprite", "");
             if (isShip) drawn = context.GetNonEmptyStringOrElse("picture", drawn);  // the ship in its own skin
             m_Drawn->Resize(isShip ? SHIP : ALL);
-            folder = drawn.empty() ? TextAt(*thing, "rootPath") : "";
+            folder = drawn.empty() ? thing->GetValueOrElse("rootPath", "") : "";
         }
         m_Drawn->SetName(drawn.empty() ? "ui_common_emptysprite" : drawn);
         m_Picture->SetRootPath(folder.empty() ? "blank" : folder);
@@ -74,8 +74,9 @@ void ContextCategoryBindComponent::OverrideImage(std::string_view sprite) {
 bool ContextCategoryBindComponent::SetCategory(std::string_view id) {
     const Context* category = id.empty() ? nullptr : Context::Root().Exists("categories." + std::string(id));
     if (!category) return false;
-    if (m_TypeDescriptionContextLabel) m_TypeDescriptionContextLabel->SetText(TextAt(*category, "typeDescription"));
-    const std::string image = TextAt(*category, "image"), name = TextAt(*category, "name");
+    if (m_TypeDescriptionContextLabel)
+        m_TypeDescriptionContextLabel->SetText(category->GetValueOrElse("typeDescription", ""));
+    const std::string image = category->GetValueOrElse("image", ""), name = category->GetValueOrElse("name", "");
     if (image.empty() || name.empty()) return false;
     if (m_IconSprite) m_IconSprite->SetName(image);
     if (m_LabelComponent) m_LabelComponent->SetText(name);
@@ -86,8 +87,9 @@ bool ContextCategoryBindComponent::SetCategory(std::string_view id) {
 void ContextCategoryBindComponent::UpdateValue(Context& context) {
     bool isMissing = false;
     std::string category = m_OverrideString.empty() ? std::string() : context.Process(m_OverrideString, isMissing);
-    const std::string filter = TextAt(context, "filter");
-    if (TextAt(context, "tag") == "Blueprint" && context.GetValueOrElse("cur", 0) == 1) category = "BlueprintFull";
+    const std::string filter = context.GetValueOrElse("filter", "");
+    if (context.GetValueOrElse("tag", "") == "Blueprint" && context.GetValueOrElse("cur", 0) == 1)
+        category = "BlueprintFull";
     if (context.GetValueOrElse("isPersistent", 0) != 0)
         category = filter.find("Equipment") != filter.npos ? "Persistent_Hull" : "Persistent_Module";
     if (!isMissing && SetCategory(category)) return;

@@ -203,7 +203,7 @@ std::string DoubleiController::PictureOf(Filter tab) const {
         if (!shown || isFree) shown = DefinitionOf(kind.First);
         if (isFree) break;
     }
-    return shown ? TextAt(*shown, "iconSprite") : "";
+    return shown ? shown->GetValueOrElse("iconSprite", "") : "";
 }
 
 // The player has turned the hull: selects the first slot of that side, and lists what fits there.
@@ -467,7 +467,8 @@ static WayToPart WayTo(const Context& item, const std::string& itemType) {
         if (hasBlueprint && canResearch) return "[/s.purchase]";
         if (const Context* blueprint = hasBlueprint ? Context::Root().Exists("objects.BLU_" + itemType) : nullptr)
             return ToText(BlueprintHelper::GetNumPieces(*blueprint)) + blueprint->Process(" / [pieces]");
-        if (isRunning) return "[/buildqueues.research_" + TextAt(item, "techType") + ".building.research.rem:c]";
+        if (isRunning)
+            return "[/buildqueues.research_" + item.GetValueOrElse("techType", "") + ".building.research.rem:c]";
         if (isOpen) return "[/s.dialog_modulecontextmenus_ModuleContextMenuBuildResearchAccel_research_value]";
         return canResearch ? "[/s.mobile_research_busy]" : "";
     };
@@ -492,7 +493,7 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
     std::string remark = way.Remark;
     if (isFitted) remark = item->Process("[/s.outfit_fitted]");
     else if (isElsewhere) {
-        const std::string kinds = TextAt(*item, "equipSlotRestriction");
+        const std::string kinds = item->GetValueOrElse("equipSlotRestriction", "");
         if (const Context* slotKind = DefinitionOf(Split(kinds, ',').front())) remark = slotKind->Process("[name]");
     } else if (const Context* other = isFree && slot ? DefinitionOf(slot->Item) : nullptr)
         if (const auto change = StatRules::Compare(*item, *other, stat))

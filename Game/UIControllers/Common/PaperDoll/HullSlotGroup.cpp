@@ -30,16 +30,16 @@ DESCRIBE(HullSlotGroup)
 // The colour of the boosted kind of damage, white for several kinds.
 static Color BoostColor(const std::string& item, SlotRules::Boost boost) {
     const Context *definition = DefinitionOf(item), *types = Context::Root().Exists("damageTypes");
-    const std::string category = definition ? TextAt(*definition, "boostCategory") : "";
+    const std::string category = definition ? definition->GetValueOrElse("boostCategory", "") : "";
     Color color = Color::WHITE;
     if (boost != SlotRules::Boost::NORMAL || !types || category.find("strikers") != category.npos
         || category.find("drones") != category.npos)
         return color;
     for (const std::string_view key : types->Keys()) {
         const Context* type = types->Exists(key);
-        const std::string name = type ? TextAt(*type, "dataName") : "";
+        const std::string name = type ? type->GetValueOrElse("dataName", "") : "";
         if (!name.empty() && category.find(name) != category.npos)
-            ColorUtils::TryHexToColor(TextAt(*type, "damageTypeColour"), color);
+            ColorUtils::TryHexToColor(type->GetValueOrElse("damageTypeColour", ""), color);
     }
     return color;
 }

@@ -161,7 +161,7 @@ void OutfitArea::Suggest(std::string_view itemType) {
 }
 
 static bool IsWeapon(const Context* part) {
-    return part && TextAt(*part, "tag").ends_with("Weapon");  // or "PersistentWeapon"
+    return part && part->GetValueOrElse("tag", "").ends_with("Weapon");  // or "PersistentWeapon"
 }
 
 std::string OutfitArea::MissingWeapon() const {
@@ -231,7 +231,7 @@ std::string OutfitArea::WhatIsLost() const {
     for (const EquipedComponent& entry : PartCatalogue::EquipmentOf(*original)) {
         const std::string type = TypeNameOf(entry);
         const Context* part = DefinitionOf(type);
-        if (!part || TextAt(*part, "category") == "skin"
+        if (!part || part->GetValueOrElse("category", "") == "skin"
             || PersistentComponentController::IsPersistentComponentWithToken(*part))
             continue;
         if (const auto same = std::ranges::find(left, type); same != left.end()) left.erase(same);
@@ -288,7 +288,7 @@ void OutfitArea::SendChanges(std::string_view orderedOf) {
 
 std::string OutfitArea::WaitingShip() {
     const std::string name(Split(WaitingChanges(), ';').front());
-    return TextAt(Context::Root(), "objects." + name + ".tag") == "Hull" ? name : "";
+    return Context::Root().GetValueOrElse("objects." + name + ".tag", "") == "Hull" ? name : "";
 }
 
 void OutfitArea::KeepChanges() const {

@@ -3,11 +3,11 @@
 #include "Game/Doors/ItemDialogs.h"
 #include "Game/UIControllers/Common/ColorNamed.h"
 #include "Game/UIControllers/Common/RowsFromData.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Stats/ShipResistances.h"
 #include "Lib/Core/Math/ColorUtils.h"
 #include "Lib/Core/Utils/NumberText.h"
 #include "Lib/Engine/Components/Table/ZelTableComponent.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -81,7 +81,8 @@ static std::vector<std::string> NumbersOfShip(std::string_view list) {
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
     if (!names) return numbers;
     for (std::string_view key : names->Keys()) {
-        const std::string stat = TextAt(Context::Root(), "dialog.shipStatCategories." + TextAt(*names, key) + ".stat");
+        const std::string stat = Context::Root().GetValueOrElse(
+            "dialog.shipStatCategories." + names->GetValueOrElse(key, "") + ".stat", "");
         const std::string value = StatRules::NameAndValue("[" + stat + "]").second;
         if (const size_t open = value.find('['); open != value.npos)
             numbers.push_back(value.substr(open + 1, value.find_first_of(":]", open) - open - 1));
@@ -95,8 +96,8 @@ static void AddNumbersOfGroups(const Context& ship, std::vector<std::string>& nu
     if (!state) return;
     for (const StatsOverflowDataItem* group : state->StatOverflowPopupData().GetOverflowDataFromContextKeys(ship))
         for (std::string_view stat : group->SupportedStatsKeys())
-            if (std::string number = TextAt(
-                    Context::Root(), "dialog.statsCategories." + std::string(stat) + ".genericStatType");
+            if (std::string number = Context::Root().GetValueOrElse(
+                    "dialog.statsCategories." + std::string(stat) + ".genericStatType", "");
                 !number.empty())
                 numbers.push_back(std::move(number));
 }
@@ -135,7 +136,7 @@ void ModifiableStatsList::CacheStatsList() {
 
 void ShipResistanceBars::UpdateValue(Context& context) {
     if (!m_Row.Get()) return;
-    const bool hasScreen = !TextAt(context, "phaseScreen_category").empty();
+    const bool hasScreen = !context.GetValueOrElse("phaseScreen_category", "").empty();
     RowRecycler rows(Object(), m_Row.Get());
     for (const ShipResistances::Row& row : ShipResistances::Update(context))
         if (const Ref<ResistanceBar> bar = rows.Next().Get<ResistanceBar>())
@@ -146,9 +147,10 @@ void ShipResistanceBars::UpdateValue(Context& context) {
 void ResistanceBar::Show(const Context& damageType, float resistance) {
     const float part = std::clamp(resistance, 0.f, 1.f);
     m_Fill->SetHeight(std::max(ToInt(static_cast<float>(m_Back->Height()) * part), 2));
-    if (Color color; ColorUtils::TryHexToColor(TextAt(damageType, "damageTypeColour"), color)) m_Fill->SetColor(color);
+    if (Color color; ColorUtils::TryHexToColor(damageType.GetValueOrElse("damageTypeColour", ""), color))
+        m_Fill->SetColor(color);
     m_Value->SetText(ToText(static_cast<int>(std::lround(resistance * 100))));
-    m_Icon->SetName(TextAt(damageType, "icon"));
+    m_Icon->SetName(damageType.GetValueOrElse("icon", ""));
 }
 
 // ---- A row ----

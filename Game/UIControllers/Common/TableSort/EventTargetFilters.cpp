@@ -1,5 +1,5 @@
 #include "Game/UIControllers/Common/TableSort/EventTargetFilters.h"
-#include "Game/Utils/GameContextUtils.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/GameData/ContextList.h"
 
 namespace qd {
@@ -31,7 +31,7 @@ SortCategory RecipeTabSort() {
             const Context* product = recipe ? recipe->Exists("finalItemType") : nullptr;
             // negative, so that the highest number comes first
             const auto number = [&](std::string_view key) { return product ? -product->GetValueOrElse(key, 0) : 0; };
-            const bool isUpgrade = recipe && TextAt(*recipe, "productType.invCategory") == "Upgrade";
+            const bool isUpgrade = recipe && recipe->GetValueOrElse("productType.invCategory", "") == "Upgrade";
             const int race = isUpgrade && product ? -RankIn(RACE_ORDER, product->GetValueOrElse("faction", "Rebel"))
                                                   : 0;
             const int hull = isUpgrade && product
@@ -57,22 +57,23 @@ std::optional<TargetFactionInfo> EventTargetFilters::GetTargetFactionInfo(const 
     for (std::string_view key : factions->Keys())
         if (const Context* faction = factions->Exists(key);
             faction && faction->GetValueOrElse("overrideId", 0) == player)
-            return TargetFactionInfo{TextAt(*faction, "type"), TextAt(*faction, "name"), TextAt(*faction, "icon")};
+            return TargetFactionInfo{faction->GetValueOrElse("type", ""), faction->GetValueOrElse("name", ""),
+                faction->GetValueOrElse("icon", "")};
     return std::nullopt;
 }
 
 std::vector<LootCategoryInfo> EventTargetFilters::FetchLootCategories(const Context& target) {
     std::vector<LootCategoryInfo> categories;
     const auto add = [&](const Context* item) {
-        const LootCategoryInfo info{item ? TextAt(*item, "type.invCategoryData.name") : std::string(),
-            item ? TextAt(*item, "type.invCategoryData.image") : std::string()};
+        const LootCategoryInfo info{item ? item->GetValueOrElse("type.invCategoryData.name", "") : std::string(),
+            item ? item->GetValueOrElse("type.invCategoryData.image", "") : std::string()};
         if (!info.lootCategoryName.empty()
             && std::ranges::find(categories, info.lootCategoryName, &LootCategoryInfo::lootCategoryName)
                 == categories.end())
             categories.push_back(info);
     };
     for (const char* kind : {"loot", "generalLoot"}) {  // the target's row shows loot of both
-        const std::string name = TextAt(target, kind);
+        const std::string name = target.GetValueOrElse(kind, "");
         const Context* table = name.empty() ? nullptr : Context::Root().Exists("lootTables." + name);
         if (!table) continue;
         if (const auto* items = dynamic_cast<const ContextList*>(table->Exists("items"))) table = items;
@@ -134,10 +135,10 @@ void EventTargetFilters::AddFor(
     AddChoice(loot, ofLoot);
 }
 
-static std::string KindOfPrize(const Context& prize) { return TextAt(prize, "type.invCategoryData.name"); }
+static std::string KindOfPrize(const Context& prize) { return prize.GetValueOrElse("type.invCategoryData.name", ""); }
 
 static std::string FactionOfPrize(const Context& prize) {
-    return prize.GetNonEmptyStringOrElse("reward.faction", TextAt(prize, "reward.finalItemType.faction"));
+    return prize.GetNonEmptyStringOrElse("reward.faction", prize.GetValueOrElse("reward.finalItemType.faction", ""));
 }
 
 void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, TableSortComponent& sort) {
@@ -150,14 +151,14 @@ void EventTargetFilters::AddForPrizes(const std::vector<std::string>& prizes, Ta
             kinds.push_back({.Filter = kind,
                 .DisplayName = kind,
                 .Matches = [kind](const Context& other) { return KindOfPrize(other) == kind; },
-                .FilterImage = TextAt(*prize, "type.invCategoryData.image"),
+                .FilterImage = prize->GetValueOrElse("type.invCategoryData.image", ""),
                 .About = "kind"});
         const Context* known = faction.empty() ? nullptr : Context::Root().Exists("factions." + faction);
-        if (known && !TextAt(*known, "name").empty() && !Has(factions, faction))
+        if (known && !known->GetValueOrElse("name", "").empty() && !Has(factions, faction))
             factions.push_back({.Filter = faction,
-                .DisplayName = TextAt(*known, "name"),
+                .DisplayName = known->GetValueOrElse("name", ""),
                 .Matches = [faction](const Context& other) { return FactionOfPrize(other) == faction; },
-                .FilterImage = TextAt(*known, "icon"),
+                .FilterImage = known->GetValueOrElse("icon", ""),
                 .About = "faction"});
     }
     AddChoice(sort, kinds);

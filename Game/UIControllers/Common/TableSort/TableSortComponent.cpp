@@ -1,9 +1,9 @@
 #include "Game/UIControllers/Common/TableSort/TableSortComponent.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/UIControllers/Common/TableSort/TableSortPopup.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Core/Utils/TextFormat.h"
 #include "Lib/Engine/ClientSettings/ClientSettingsManager.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 #include <set>
@@ -63,7 +63,7 @@ void TableSortComponent::ScrapeFilters(const std::vector<std::string>& paths) {
             if (key.empty() || !keys.emplace(key).second) continue;
             const Context* category = Context::Root().Exists("categories." + std::string(key));
             if (!category) continue;
-            const std::string name = TextAt(*category, "name");
+            const std::string name = category->GetValueOrElse("name", "");
             const auto before = std::ranges::find(mFilterStates, key, &FilterState::Filter);
             found.push_back({.Filter = std::string(key),
                 .DisplayName = name.empty() ? std::string(key) : category->Process(name),

@@ -67,7 +67,7 @@ int TallyBar::SetBar(Sprite& bar, const Widget& back, double part) {
 // ---- Commanders ----
 
 std::optional<TallyBar::Way> ContextFleetCommanderXPBar::Read(Context& context) {
-    const std::string id = TextAt(context, "fleetCommanderId");
+    const std::string id = context.GetValueOrElse("fleetCommanderId", "");
     const Context* commander = DefinitionOf(id);
     if (!commander) return std::nullopt;
     if (IconPathComponent) IconPathComponent->SetPath("/objects." + id);

@@ -91,7 +91,7 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
         // without the colour of its rarity, which the frame shows
         row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);
         row->SetItem("categoryName",
-            hull ? hull->Process("[/s.hull_category_" + TextAt(*hull, "hullCategory") + "]")
+            hull ? hull->Process("[/s.hull_category_" + hull->GetValueOrElse("hullCategory", "") + "]")
                     + hull->Process("[/s.ship_factory_mark]")
                  : std::string());
     }

@@ -17,11 +17,11 @@
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Ships/Factory/HullSelectors.h"
 #include "Game/UIControllers/Ships/Factory/ShipUpgradeDialog.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Game/Utils/Prices/PriceQuote.h"
 #include "Game/Views/Base/BaseOrders.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/Event/Scheduler.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 #include "Platform/Base/TypeInfo.h"
 
@@ -124,7 +124,7 @@ void ShipFactoryDialogController::LoadDialogFromIdOrType(std::string_view idOrTy
 void ShipFactoryDialogController::ShowHull(const Context& hull) {
     Write("title", StringUtil::StripHTML(hull.Process("[name]")));
     Write("subtitle",
-        hull.Process("[/s.hull_category_" + TextAt(hull, "hullCategory") + "]")
+        hull.Process("[/s.hull_category_" + hull.GetValueOrElse("hullCategory", "") + "]")
             + hull.Process("[/s.ship_factory_mark]"));
 }
 
@@ -218,7 +218,7 @@ void ShipFactoryDialogController::Refresh() {
     if (isBusy) {
         const std::string_view tag = factory->GetCurrentStateTag();
         const bool isShip = (tag == "conship" || tag == "refitship")  // else "constructing" still names the last ship
-            && !TextAt(factory->Node(), "constructing.type.name").empty();
+            && !factory->Node().GetValueOrElse("constructing.type.name", "").empty();
         std::string_view work = "[/s.ship_factory_busy]";
         if (tag == "repair") work = WaitsForRepair(*factory) ? "[/s.empty_queue_damaged]" : "[/s.ship_factory_repair]";
         if (tag == "upgrade") work = "[/s.contextbutton_upgrade]";
@@ -243,8 +243,8 @@ std::string ShipFactoryDialogController::GetEditSkin() const {
     if (!design) return {};
     for (const EquipedComponent& entry : design->Equipment())
         if (const auto* part = dynamic_cast<const ObjectController*>(entry.Component.Get());
-            part && part->CurrentContext() && TextAt(part->Node(), "type.category") == "skin")
-            return TextAt(part->Node(), "type.type");
+            part && part->CurrentContext() && part->Node().GetValueOrElse("type.category", "") == "skin")
+            return part->Node().GetValueOrElse("type.type", "");
     return {};
 }
 

@@ -4,8 +4,8 @@
 #include "Game/Doors/RootView.h"
 #include "Game/UIControllers/Common/NextMark.h"
 #include "Game/UIControllers/Dialogs/DialogList.h"
-#include "Game/Utils/GameContextUtils.h"
 #include "Lib/Engine/Event/AwakeTimeout.h"
+#include "Lib/Engine/GameData/Context.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -15,7 +15,7 @@ DESCRIBE(ShipUpgradeDialog)
 // Some servers keep a kit that is used up, with a count of 0.
 std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
     const Context* kit = ship.CurrentContext() ? ship.Node().Exists("type.consumableContext") : nullptr;
-    return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? TextAt(*kit, "type.product") : std::string();
+    return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? kit->GetValueOrElse("type.product", "") : std::string();
 }
 
 Ref<BaseShipController> ShipUpgradeDialog::Ship() const { return FindInBase<BaseShipController>(mOldID); }

@@ -382,7 +382,8 @@ void WarController::ShowPlaces(const std::string& board) {
         for (const auto& [order, path] : prizes) {
             const Context& prize = *Node().Exists(path);
             const auto writeLook = [&](Context& to) {
-                GameContextUtils::WriteLook(to, TextAt(prize, "type.type"), prize.GetValueOrElse("quantity", 1));
+                GameContextUtils::WriteLook(
+                    to, prize.GetValueOrElse("type.type", ""), prize.GetValueOrElse("quantity", 1));
             };
             const auto row = New<ContextMap>();
             row->SetItem("order", static_cast<int>(rows.size()));
