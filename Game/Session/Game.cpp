@@ -44,6 +44,7 @@
 #include "Lib/Core/Logging/CrashReporter.h"
 #include "Lib/Core/Process/DisposeDelayedManager.h"
 #include "Lib/Core/Profile/PerformanceManager.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Core/Utils/Services.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Core/WebService.h"
@@ -514,6 +515,7 @@ void Game::CleanupSingletons() {
     EntityManager::Inst().OnSchedulerRecreated();
     ThrottledDataLoader::RecreateSingleton();
     InternetStatusComponent::Reset();
+    SessionValues::ResetAll();
 }
 
 void Game::CleanupData() {

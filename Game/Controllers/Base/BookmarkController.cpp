@@ -162,7 +162,7 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const int saved = SavedTarget();
     const bool isFirst = saved == 0
         && Context::Root().GetValueOrElse(std::string(BOOKMARK_HUD_PATH) + ".template", "").empty();
-    if (sPendingSelectedType == type || isFirst) SetTarget(Save::YES);
+    if (*sPendingSelectedType == type || isFirst) SetTarget(Save::YES);
     else if (ToText(saved) == Id()) SetTarget(Save::NO);
 }
 
@@ -177,7 +177,7 @@ void BookmarkTagController::ResponseOnTags(const std::string& tags) {
 }
 
 void BookmarkTagController::SetTarget(Save save) {
-    if (sPendingSelectedType == mTypeName) sPendingSelectedType.clear();
+    if (*sPendingSelectedType == mTypeName) sPendingSelectedType->clear();
     const Ref<Context> shown = Context::Root().Get(BOOKMARK_HUD_PATH);
     shown->SetItem("template", mTypeName);
     shown->SetItem("type", ">!/objects." + mTypeName);
@@ -235,7 +235,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (ifMissing == IfMissing::NOTHING || !comms) return;
     // This order is answered by a new bookmark, not by a changed value.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
-        sPendingSelectedType = type;
+        *sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/Base/BaseObjectController.h"
+#include "Lib/Core/SessionValue.h"
 #include "Platform/Base/Value.h"
 #include "Platform/Math/Vector.h"
 
@@ -86,7 +87,7 @@ private:
     std::string mTypeName, mTagNames, mAwaitedType;
     bool mIsNamed = false;  // it has a name of its own; else it gets that of its type
     // The type of a bookmark that was ordered, and becomes the target once it comes.
-    inline static std::string sPendingSelectedType;
+    inline static SessionValue<std::string> sPendingSelectedType;
 };
 
 }  // namespace qd

@@ -4,6 +4,7 @@
 #include "Game/Controllers/PendingOrder.h"
 #include "Game/Doors/RootView.h"
 #include "Game/Utils/GameContextUtils.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Engine/GameData/ContextList.h"
 #include "Lib/Engine/GameData/ContextMap.h"
 
@@ -172,10 +173,10 @@ void MysteryBoxController::ForgetTaken() {
     if (mCount < mCountWhenOpened) mHaveBoxData = false;
 }
 
-static WeakRef<PendingOrder> sTaking;
+static SessionValue<WeakRef<PendingOrder>> sTaking;
 
 // The base answers in order: everything that comes before the acknowledgement was in the box.
-bool MysteryBoxController::IsTaking() { return sTaking && sTaking->IsWaiting(); }
+bool MysteryBoxController::IsTaking() { return *sTaking && (*sTaking)->IsWaiting(); }
 
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
@@ -183,7 +184,7 @@ void MysteryBoxController::RequestClaim() {
     Write({{"why", ""}, {"giver", ""}});  // the next box comes for another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);  // the box's dialog closes, so no button waits
-    if (order->BeginWithAck(Id())) sTaking = order.Get();
+    if (order->BeginWithAck(Id())) *sTaking = order.Get();
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
     OnMysteryBoxUpdated.Raise();

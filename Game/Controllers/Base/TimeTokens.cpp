@@ -5,6 +5,7 @@
 #include "Game/Controllers/Base/Ships/ShipFactoryController.h"
 #include "Game/Controllers/ViewSnapshot.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/SessionValue.h"
 
 namespace qd::TimeTokens {
 
@@ -126,24 +127,24 @@ bool CanSpeedUp(Text contextPath) {
         && !FindFor(contextPath).empty();
 }
 
-static ViewSnapshot sViewAtWish;
+static SessionValue<ViewSnapshot> sViewAtWish;
 
-void NoteWish() { sViewAtWish.Take(); }
+void NoteWish() { sViewAtWish->Take(); }
 
 // Whether the player has opened something else since their wish. A battle doesn't count, as they come back from it, nor
 // does a view of the base, where they see the work.
 bool HasPlayerGoneOn() {
     constexpr int BASE = -1;
-    return !doors::RootView::IsBattleShown() && sViewAtWish.HasPlayerLeft(BASE);
+    return !doors::RootView::IsBattleShown() && sViewAtWish->HasPlayerLeft(BASE);
 }
 
-static std::string sQueuedModuleType;  // the type of module for which the popup is wanted
+static SessionValue<std::string> sQueuedModuleType;  // the type of module for which the popup is wanted
 
-void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { sQueuedModuleType = moduleType; }
+void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { *sQueuedModuleType = moduleType; }
 
 bool ShouldTimeTokenUsagePopupBeQueued(Text moduleType) {
-    if (sQueuedModuleType.empty() || sQueuedModuleType != moduleType) return false;
-    sQueuedModuleType.clear();
+    if (sQueuedModuleType->empty() || *sQueuedModuleType != moduleType) return false;
+    sQueuedModuleType->clear();
     return true;
 }
 

@@ -4,6 +4,7 @@
 #include "Game/Controllers/Meta/MetaFleetController.h"
 #include "Game/Doors/Hud.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/Audio/VoiceActor.h"
@@ -127,14 +128,14 @@ void FleetEffects::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
-static double sDepletedAt = -1;  // when any fleet's cargo was last taken completely, on any map
+static SessionValue<double> sDepletedAt{-1.0};  // when any fleet's cargo was last taken completely, on any map
 
 // Only fleets of the game itself explode or warp out. Those of players disappear without an effect.
 void FleetEffects::OnRemove(std::string_view reason) {
     if (!mFleet->IsOwnedByNoPlayer()) return;
     const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";
     if (reason == "damaged") return Show("warps/out");
-    if (reason == "resource taken") sDepletedAt = TimeManager::GetTimeSeconds();
+    if (reason == "resource taken") *sDepletedAt = TimeManager::GetTimeSeconds();
     if (reason != "resource taken" && reason != "drift finished") return;
     Play("shipexplosion");
     Show(isStation ? "explosions/large" : "explosions/small");
@@ -148,7 +149,7 @@ void FleetEffects::OnMessage(ObjectController::MessageForView message, ObjectCon
     const auto say = [&](std::string_view line) {
         VoiceActor::Inst().Play(mFleet->VoiceActor, line, mFleet.Get(), {mSeen, 0});
     };
-    if (message == CollectCargo && TimeManager::GetTimeSeconds() - sDepletedAt < AT_ONCE) say("vofleetcargodepleted");
+    if (message == CollectCargo && TimeManager::GetTimeSeconds() - *sDepletedAt < AT_ONCE) say("vofleetcargodepleted");
     if (message == CargoFull) say("vofleetcargofull");
 }
 

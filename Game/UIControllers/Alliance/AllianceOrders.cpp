@@ -8,6 +8,7 @@
 #include "Game/Controllers/Social/Drafts.h"
 #include "Game/Doors/Popups.h"
 #include "Game/Doors/RootView.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Engine/GameData/Context.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -72,19 +73,19 @@ void Write(std::string_view command, std::string_view property, std::string_view
 
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
-static std::string sOpenQuestion;  // the tag of its popup
+static SessionValue<std::string> sOpenQuestion;  // the tag of its popup
 
 void CloseQuestion() {
-    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(sOpenQuestion, {})));
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(*sOpenQuestion, {})));
 }
 
 // Copies the name, since the place may hold another object by the time the player answers.
 void Ask(const Question& question) {
-    sOpenQuestion = question.Tag;
+    *sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);
     Context::Root().Get(ASKED)->SetPlainText("name", place ? place->GetValueOrElse("name", "") : "");
     doors::Popups::Ask(
-        {.Tag = sOpenQuestion,
+        {.Tag = *sOpenQuestion,
             .Title = std::string(question.What),
             .Message = std::string(question.Text),
             .Buttons = {{std::string(question.What), "yes", question.IsLoss ? ButtonType::Red : ButtonType::GenBlue},
@@ -128,9 +129,9 @@ void Leave() {
             .Title = "[/s.dialog_atkv_title]",
             .Message = "[/s.alliance_cannnot_leave_message]"});
     else {
-        sOpenQuestion = "leaveconfirm";
+        *sOpenQuestion = "leaveconfirm";
         doors::Popups::Ask(
-            {.Tag = sOpenQuestion,
+            {.Tag = *sOpenQuestion,
                 .Title = "[/s.alliance_confirm_title]",
                 .Message = isAlone ? "[/s.alliance_leave_last]" : "[/s.alliance_confirm_message]",
                 .Buttons = {{"[/s.alliance_leave]", "yes", ButtonType::Red}, {"[/s.battle_leave_stay]", "no"}}},

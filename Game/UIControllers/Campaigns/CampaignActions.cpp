@@ -10,6 +10,7 @@
 #include "Game/UIControllers/Campaigns/CampaignSheet.h"
 #include "Game/UIControllers/Common/FinishNow.h"
 #include "Game/UIControllers/Common/MenuActions.h"
+#include "Lib/Core/SessionValue.h"
 #include "Platform/Base/TypeInfo.h"
 
 namespace qd {
@@ -53,9 +54,9 @@ private:
     DialogSnapshot mDialogs;
 };
 
-static WeakRef<FirstFlight> sFlight;  // the last one that was made
+static SessionValue<WeakRef<FirstFlight>> sFlight;  // the last one that was made
 
-bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return sFlight && sFlight->IsFor(campaign); }
+bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return *sFlight && (*sFlight)->IsFor(campaign); }
 
 void CampaignActions::Take(TLCEventController& campaign) {
     using enum CampaignSheet::Step;
@@ -87,7 +88,7 @@ void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetContro
         const bool isSent = PendingOrder::Send(
             fmt::format("[/{}.tlcRunthrough.Id]", campaign.FullContextStr()), [&] { (void)campaign.OnStart(); },
             Call::Make<&FirstFlight::OnAnswered>(flight.Get()));
-        if (isSent) sFlight = flight;
+        if (isSent) *sFlight = flight;
     }
 }
 

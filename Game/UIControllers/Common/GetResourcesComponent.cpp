@@ -11,6 +11,7 @@
 #include "Game/Utils/Prices/Price.h"
 #include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/Base/BuildingOrder.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Core/Utils/StringFormat.h"
 #include "Lib/Engine/UIManagement/UIManager.h"
 
@@ -71,7 +72,7 @@ static std::string WhatIsMissing(const Context& offer) {
     return Context::Filled("[/s.dialog_confirmresourcepurchase_total]", {total});
 }
 
-static WeakRef<SpendConfirmInitData> sQuestion;
+static SessionValue<WeakRef<SpendConfirmInitData>> sQuestion;
 
 static void AskAboutMissing(std::string_view offerId) {
     const Ref<BuyBulkResourcesController> offer = FindOffer(offerId);
@@ -82,7 +83,7 @@ static void AskAboutMissing(std::string_view offerId) {
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
     // Ignores a repeated offer: only one such question can be open, and a second one would count as "no".
-    if (sQuestion && sQuestion->Cost == cost) return;
+    if (*sQuestion && (*sQuestion)->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
     const std::string title = NameOfOffer(node), subject = SubjectOf(node);
@@ -104,7 +105,7 @@ static void AskAboutMissing(std::string_view offerId) {
     question->OnCancel = Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, false);
     question->AlwaysShow = true;
     question->SetText("title", title).SetText("text", message).SetHideDisableCheckbox(true);
-    sQuestion = question.Get();
+    *sQuestion = question.Get();
     UIManager::Inst().QueueDialog(question);
 }
 

@@ -58,11 +58,11 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
 
 bool EventNotices::HasJustTaken() {
     constexpr double MAX_WAIT = 20;  // seconds after which even a slow server has answered
-    return TimeManager::GetTimeSeconds() < sTakenAt + MAX_WAIT;
+    return TimeManager::GetTimeSeconds() < *sTakenAt + MAX_WAIT;
 }
 
 void EventNotices::ResponseOnClaim(TimedEncounter& event) {
-    sTakenAt = TimeManager::GetTimeSeconds();
+    *sTakenAt = TimeManager::GetTimeSeconds();
     if (dynamic_cast<DestroyCargoEventController*>(&event)) AudioEngine::PlayBank("uieventclaimreward");
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "Game/Controllers/NoticeSlot.h"
+#include "Lib/Core/SessionValue.h"
 #include "Platform/Base/Disposable.h"
 #include <map>
 #include <set>
@@ -34,7 +35,7 @@ private:
     };
     std::map<std::string, Told> mNotices;  // by the event's id
     std::set<std::string> mOutposts;       // tags of the popups that ask about attacked outposts
-    static inline double sTakenAt = -1e9;
+    static inline SessionValue<double> sTakenAt{-1e9};
 };
 
 }  // namespace qd

@@ -15,6 +15,7 @@
 #include "Game/Utils/Prices/Stores.h"
 #include "Game/Views/Base/BuildingOrder.h"
 #include "Game/Views/ViewSwitchWorker.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Core/Utils/TimeManager.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/DialogSnapshot.h"
@@ -32,15 +33,16 @@ struct AskedIn {
     std::optional<WeakRef<DialogController>> Dialog = {};  // none: they pressed a button of a menu
     DialogSnapshot Dialogs = {};
 };
-static std::map<std::string, AskedIn, std::less<>> sAskedIn;  // by the object's id; "" for the repair of the whole base
+// By the object's id; "" for the repair of the whole base.
+static SessionValue<std::map<std::string, AskedIn, std::less<>>> sAskedIn;
 
 // Sends nothing while the same request is under way: the server would ask a second time after the player has answered.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
-    static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sUnderWay;
-    AskedIn& asked = sAskedIn[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
+    static SessionValue<std::map<std::string, WeakRef<PendingOrder>, std::less<>>> sUnderWay;
+    AskedIn& asked = (*sAskedIn)[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
     if (DialogController* dialog = UIManager::Inst().FrontDialog()) asked.Dialog = dialog;
     asked.Dialogs.Take();
-    WeakRef<PendingOrder>& last = sUnderWay[std::string(objectId)];
+    WeakRef<PendingOrder>& last = (*sUnderWay)[std::string(objectId)];
     if (last && last->IsWaiting()) return;
     send();
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
@@ -59,7 +61,7 @@ void AskToRepairAll() {
 }
 
 bool IsQuestionWanted(std::string_view objectId) {
-    const auto asked = sAskedIn.extract(std::string(objectId));
+    const auto asked = sAskedIn->extract(std::string(objectId));
     if (doors::RootView::IsBattleShown()) return false;
     if (!asked) return true;
     const auto& [view, dialog, dialogs] = asked.mapped();
@@ -119,20 +121,22 @@ void OnCancelConfirmation(std::string_view button, std::string_view moduleId, st
 // ---- Building ----
 
 enum class BuildingState { NONE, IS_ORDERED, IS_ASKED_ABOUT };
-static BuildingState sBuilding = BuildingState::NONE;
-static double sBuildingOrderedAt = 0;
+struct LastBuilding {
+    BuildingState State = BuildingState::NONE;
+    double OrderedAt = 0;  // seconds
+};
+static SessionValue<LastBuilding> sBuilding;
 
 static void NoteBuildingOrder() {
     doors::Hud::Choose(nullptr);  // the new building will be chosen, unless the player taps another one meanwhile
-    sBuilding = BuildingState::IS_ORDERED;
-    sBuildingOrderedAt = TimeManager::GetTimeSeconds();
+    *sBuilding = {BuildingState::IS_ORDERED, TimeManager::GetTimeSeconds()};
 }
 
 bool TakeBuildingOrder() {
     constexpr double LOST = 60;  // seconds, after which the server has refused it or never heard of it
-    if (sBuilding != BuildingState::IS_ORDERED) return false;
-    sBuilding = BuildingState::NONE;
-    return TimeManager::GetTimeSeconds() < sBuildingOrderedAt + LOST;
+    if (sBuilding->State != BuildingState::IS_ORDERED) return false;
+    sBuilding->State = BuildingState::NONE;
+    return TimeManager::GetTimeSeconds() < sBuilding->OrderedAt + LOST;
 }
 
 void ConstructModule(std::string_view moduleType, Missing missing, Pace pace) {
@@ -279,12 +283,12 @@ namespace qd::BuildingOrder {
 using BaseOrders::BuildingState, BaseOrders::sBuilding;
 
 void OnMissingOffered() {
-    if (sBuilding == BuildingState::IS_ORDERED) sBuilding = BuildingState::IS_ASKED_ABOUT;
+    if (sBuilding->State == BuildingState::IS_ORDERED) sBuilding->State = BuildingState::IS_ASKED_ABOUT;
 }
 
 void OnMissingAnswered(bool isBought) {
-    if (sBuilding != BuildingState::IS_ASKED_ABOUT) return;
-    sBuilding = BuildingState::NONE;
+    if (sBuilding->State != BuildingState::IS_ASKED_ABOUT) return;
+    sBuilding->State = BuildingState::NONE;
     if (isBought) BaseOrders::NoteBuildingOrder();
 }
 

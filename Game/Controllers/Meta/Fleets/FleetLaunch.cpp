@@ -8,6 +8,7 @@
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Doors/Maps.h"
 #include "Game/Doors/Popups.h"
+#include "Lib/Core/SessionValue.h"
 #include "Lib/Engine/Audio/AudioEngine.h"
 #include "Lib/Engine/UIManagement/DialogSnapshot.h"
 
@@ -33,14 +34,14 @@ static void PlayLaunchSound() {
     AudioEngine::PlayBank("uifleetlaunch3d", nullptr, {shown->HomePos(), 0});
 }
 
-static DialogSnapshot sDialogsAtLaunch;
+static SessionValue<DialogSnapshot> sDialogsAtLaunch;
 
 static bool MayGo(const BaseFleetController* fleet) {
     const FleetStatus status = StatusOf(fleet);
     if (status == FleetStatus::YARD_UNPOWERED || status == FleetStatus::YARD_DAMAGED)
         ShowWarningForFleetAction(*fleet->Controller());
     if (status != FleetStatus::READY) return false;
-    sDialogsAtLaunch.Take();
+    sDialogsAtLaunch->Take();
     PlayLaunchSound();
     return true;
 }
@@ -57,6 +58,6 @@ bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthr
     return true;
 }
 
-bool HasPlayerGoneOn() { return sDialogsAtLaunch.IsNewDialogOpen(); }
+bool HasPlayerGoneOn() { return sDialogsAtLaunch->IsNewDialogOpen(); }
 
 }  // namespace qd::FleetLaunch
