@@ -16,7 +16,7 @@ public:
 
     void Init() override;
     void OnInitialBaseDataLoaded() override;  // asks for the list of achievements, once
-    // True for a line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", whatever comes of it.
+    // Returns true for every line of progress, "v,12,ac,NAME,CURRENT,MAXIMUM", even if the line can't be used.
     bool DispatchEvent(Tokens tokens) override;
     void ResetAchievements();  // forgets all that is known, and asks for the list again
 private:
@@ -31,7 +31,7 @@ private:
     void Report(const PlatformAchievementDescr& progress);
     void OnPlatformUpdateResponse(const PlatformAchievementResult& result, Text id);
     void OnResendTimer(Text id);
-    int RemovePendingRetry(Text id);  // returns how often it was sent again, or -1 if it doesn't wait
+    int RemovePendingRetry(Text id);  // returns how often this progress was sent again, or -1 if it isn't waiting
     std::string AchievementIdToPlatformId(Text name) const;
     PlatformAchievementDescr* Find(Text id);
 

@@ -31,7 +31,7 @@ BaseController::BaseController(Ref<BaseGatewayConnection> baseComms, Ref<GameSta
 BaseController::~BaseController() = default;
 
 void BaseController::Dispose() {
-    GameController::Dispose();  // first, as its objects still use the rest
+    GameController::Dispose();  // first, as the base's objects still use the members below
     mRequests->End();
     mBaseComms = nullptr;
 }
@@ -77,7 +77,8 @@ void BaseController::AddInstance(const NewInstance& line) {
     doors::RootView::OnOrderAnswered.Raise();
 }
 
-// Lets some objects be found by their type or kind: at a link in the data tree, and in `mMainBaseObjects`.
+// Makes some objects easy to find by their type or kind: writes a redirect to the object into the data tree, and adds
+// the object to `mMainBaseObjects`.
 void BaseController::CreateStaticLink(BaseObjectController& object, Text type) {
     using namespace BaseNames;
     const Text kind = object.Kind();
@@ -133,9 +134,10 @@ void BaseController::ReloadBase() {
     if (mBaseComms) mBaseComms->ViewBase(true);
 }
 
-// The server says when it wants to be asked again. If that is a long time, it is also asked half a minute earlier.
+// Asks the server for changes after the time that the server has set. If that is more than half a minute, the client
+// also asks half a minute before the end.
 void BaseController::CountDownRefresh(float dt) {
-    // Seconds. The last ones run slower, so that the server is done before the client asks.
+    // Seconds. The last ones are counted more slowly, so that the server has finished its work before the client asks.
     constexpr float EARLY = 30, SLOW = 10;
     if (mTimeToRequestedRefresh <= 0 || !mInitialDataLoaded) return;
     mTimeToRequestedRefresh -= mTimeToRequestedRefresh < SLOW ? dt * 0.98f : dt;

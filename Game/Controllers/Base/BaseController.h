@@ -15,8 +15,8 @@ class GameState;
 
 // The player's base: one controller for each of its objects, at "instances.base". Made with the session's root view,
 // and gets the server's lines that the root view doesn't handle. `BaseKinds` says which class mirrors what, `BaseLines`
-// what the server may say. Main thread; any event may dispose it. Half the game includes this header, so it only names
-// its helpers: whoever wants one includes that one's own.
+// what the server may say. Main thread; any event may dispose it. Half the game includes this header, so it only
+// declares its helper classes: include a helper's own header to use it.
 class BaseController : public GameController, public BaseEvents {
     using Text = std::string_view;
 public:
@@ -45,7 +45,7 @@ public:
     template <class T = BaseObjectController> T* GetMainBaseObject(Text tag) const {
         return dynamic_cast<T*>(FindMainBaseObject(tag));
     }
-    // Also raises the events for it, or confirms an announced object.
+    // Also raises the events for the new object. If the object was announced before, it is confirmed now.
     void AddInstance(const NewInstance& line) override;
     void OnAllDataSent();
 
@@ -58,7 +58,7 @@ public:
 
     // ---- The base's state ----
 
-    // The value of a `GameFeatureController::Flag`; 0 until the server has told it.
+    // The value of a `GameFeatureController::Flag`; 0 until the server has sent it.
     int FeatureState(int flag) const;
     bool InitialDataLoaded() const { return mInitialDataLoaded; }
     bool DataRequested = false;                           // true: the next request asks only for what has changed

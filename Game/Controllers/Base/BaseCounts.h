@@ -24,10 +24,12 @@ public:
     // Who sells the building: a server may keep the gold mine for a rank, for the coin store or for later.
     enum class Seller { BASE, RANKS, COIN_STORE, NOBODY };
     static Seller SellerOf(const Context& module);
-    static bool CanBuild(const Context& module);      // the player can build one more now, and its card offers that
-    static bool IsOffered(const Context& module);     // it has a card in the list of buildings
-    static int FreeFor(const Context& module);        // how many more its card offers, now or after further research
-    static int CountUpgraded(const Context& module);  // buildings upgraded from it, which "max" leaves out
+    // the player can build one more now, and gets it from the base itself
+    static bool CanBuild(const Context& module);
+    static bool IsOffered(const Context& module);  // it has a card in the list of buildings
+    static int FreeFor(const Context& module);     // how many more the player may have; 0: it has no card
+    // how many were upgraded to a higher level; "max" doesn't count those
+    static int CountUpgraded(const Context& module);
 private:
     Ref<GameState> mGameState;
     bool mRefreshModuleCount = false, mRefreshShipCount = false;

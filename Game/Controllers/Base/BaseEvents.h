@@ -24,8 +24,8 @@ class TimedEncounter;
 class ZezuRoduActivityController;
 struct AllianceWarOutpostUnderAttackMessage;
 
-// Events of the player's base. Whoever learns of one raises it: `Controller()->OnWarpGateClosed.Raise(sector)`. Any
-// handler may dispose what it is told of, or the base.
+// Events of the player's base. The code that notices a change raises its event:
+// `Controller()->OnWarpGateClosed.Raise(sector)`. Any handler may dispose the event's arguments, or the base.
 struct BaseEvents {
     using Text = std::string_view;
 
@@ -62,7 +62,8 @@ struct BaseEvents {
     // ---- Timed encounters and campaigns; the flag says whether to play a sound ----
     Event<TimedEncounter&, bool> OnEventStarted, OnEventCompleted;
     Event<TimedEncounter&> OnEventPrizeClaim, OnTimedEncounterMarkedAsRead, OnTimedEncounterDisposed;
-    // Its times or the places where it is shown have changed. Not raised before the server has sent all of it.
+    // Raised when the encounter's times have changed, or the places where it is shown. Not raised before the server has
+    // sent all of the encounter.
     Event<TimedEncounter&> OnTimedEncounterChanged;
     Event<TimedEncounter&, bool> OnTimedEncounterNotifChanged;  // true: the player may have dismissed its notice
     Event<TLCEventController&> OnTLCMarkedAsSeen, OnTLCRunStarted, OnTLCRunEnded, OnTLCCompleted, OnTLCStateChanged,
@@ -84,7 +85,8 @@ struct BaseEvents {
     Event<NewPlayerIncentiveController&> OnTriggerNewPlayerIncentiveNotification;
     Event<MaintenanceAnnouncerController&, bool> OnMaintenanceAnnoucementChanged;  // true: only sectors are closed
     Event<int> OnTutorialVersionRecieved, OnSkipButtonStateReceived;
-    // Times until the session ends, until the notice of that, between notices, and how long players may play at most.
+    // Four times: until the session ends, until the player is warned, between two warnings, and how long players may
+    // play at most.
     Event<int64_t, int64_t, int64_t, int64_t> OnAntiAddictionKickScheduled;
 };
 

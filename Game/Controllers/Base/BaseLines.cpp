@@ -87,7 +87,7 @@ void BaseLines::ResponseOnNewsFeed(Tokens line) {
 // ---- Boxes that were opened, as ids or as a number ----
 
 void BaseLines::ResponseOnAllBoxesOpened(Text opened, Text failed, std::optional<Text> items) {
-    for (const Text id : Split(opened, ';')) {  // a kind ends when none of its boxes is left
+    for (const Text id : Split(opened, ';')) {  // removes each kind of box that the player has none of any more
         const Ref<BaseObjectController> box = mBase.FindObj<BaseObjectController>(id);
         if (box && box->Kind() == "MysteryBox" && box->Node().GetValueOrElse("count", 0) < 1) box->Dispose();
     }

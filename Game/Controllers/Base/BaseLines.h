@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseController;
 
-// Handles the lines of the server that only the base has, not every scope.
+// Handles the lines of the server that only a base gets.
 class BaseLines {
     using Text = std::string_view;
 public:

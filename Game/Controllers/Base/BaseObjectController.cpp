@@ -43,8 +43,8 @@ static void TurnTo(IGridPositionableController& object, int rotation) {
     object.SetGridSize({object.GridSize().y, object.GridSize().x});
 }
 
-// The line is "p,ID,X,Y,ROTATION" if the object was turned. That is news for the player's other devices, not for this
-// one.
+// After a turn, the server sends "p,ID,X,Y,ROTATION". The client takes over the rotation only while no move of its own
+// waits for an answer: the turn was then made on another device.
 bool BaseGridPositionableController::Dispatch(Tokens line) {
     int rotation = 0;
     if (line.size() > 4 && line[0] == "p" && mMoves.empty() && FromText(line[4], rotation)) TurnTo(*this, rotation);
@@ -67,7 +67,7 @@ void BaseGridPositionableController::ResponseOnInstanceMoved(LineSubject, int x,
     else mToldPlace = Vector2(x, y);
 }
 
-// The server handles moves in their order, so a refusal is about the first one that waits.
+// The server handles moves in their order, so a refusal is about the first move that is still unanswered.
 void BaseGridPositionableController::OnDenied(std::string_view target, std::string_view /*reason*/) {
     if (target == Id() && !mMoves.empty()) mMoves.front().Rotation = mHeldRotation;
 }

@@ -8,7 +8,8 @@ namespace qd {
 class BaseController;
 class BaseGatewayConnection;
 
-// Mirrors one object of the player's base at "instances.base.ID"; kinds without a class of their own are plain ones.
+// Mirrors one object of the player's base at "instances.base.ID". Kinds of objects that have no class of their own use
+// this one.
 class BaseObjectController : public ObjectController {
 public:
     static constexpr std::string_view OBJECT_TALLY_PATH = "/objectCount";
@@ -25,15 +26,16 @@ public:
     Event<std::string_view, const Value&> OnBaseProperty;
 private:
     void ChangeTally(int by);
-    std::string mCountedTag;  // the tag under which it is counted; empty: it isn't
+    std::string mCountedTag;  // the tag under which the object is counted; empty: it isn't counted
 };
 
 // An object that stands on the grid of the base.
 class BaseGridPositionableController : public BaseObjectController, public IGridPositionableController {
 public:
     bool Dispatch(Tokens line) override;
-    // Call it when the player has moved or turned the object. Until the server has handled that, the places that it
-    // tells are older ones and aren't shown. Afterwards the last of them is, and a refusal turns the object back.
+    // Call it when the player has moved or turned the object. Until the server has handled that, the client ignores the
+    // places that the server sends, as they are older. Afterwards it shows the last one of them. If the server has
+    // refused a turn, the object turns back.
     void AwaitPlace();
 
     // The view keeps these values here while the player drags the object.
@@ -51,8 +53,8 @@ private:
     std::optional<Vector2> mToldPlace;
 };
 
-// How much the player has of one resource. Its definition leads here, so a text that is bound to the definition finds
-// the amount.
+// How much the player has of one resource. The resource's definition has a redirect to this object, so a text that is
+// bound to the definition finds the amount.
 class BaseResourceController : public BaseObjectController {
 public:
     static constexpr std::string_view STATIC_RESOURCE_PATH = "static.resource",

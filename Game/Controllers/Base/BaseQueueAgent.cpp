@@ -147,7 +147,7 @@ bool BaseQueueAgent::IsMissionActive(Text id) const {
     return mission && MissionsController::IsMissionUnclaimed(*mission);
 }
 
-// A queue is only advised once the player knows it: from a lesson, from the mission that explains it while that is to
+// Whether the player knows the queue: from a lesson, from the mission that explains the queue while that mission is to
 // be done, or from the research that this mission asks for.
 bool BaseQueueAgent::IsQueueUnlocked(Text queue) const {
     static constexpr struct {
@@ -193,7 +193,7 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
             ModuleController* upgrade = IsQueueUnlocked(CTA_UPGRADE) && UpgradableModulesExist() == "upgrade"
                 ? RecommendUpgradeTarget(true)
                 : nullptr;
-            // No mark while the player still saves for it.
+            // The building isn't marked while the player still saves for its upgrade.
             if (upgrade && !CanAffordModule(*upgrade)) upgrade = nullptr;
             advise(upgrade, CTA_UPGRADE);
             ModuleController* outpost = IsQueueUnlocked(queue) && CanBuildModules() ? GetFirstModuleWithTag(TAG_OUTPOST)
@@ -215,7 +215,8 @@ std::vector<BaseQueueAgent::Mark> BaseQueueAgent::Marks() const {
 
 // ---- Upgrades ----
 
-// Whether the upgrade can begin, by the rules of its dialog. The bridge allows only so many of each building.
+// Whether the upgrade can begin, by the same rules as in its dialog. The bridge's level limits how many of each
+// building the player may have.
 static bool CanUpgrade(const ModuleController& module) {
     const Context* next = NodeOf(module).Exists("type.upgradesTo");
     return next && BaseCounts::HasRoom(*next)
@@ -260,12 +261,13 @@ std::vector<std::string> BaseQueueAgent::GetUnsatisfiedModuleUpgradePrerequisits
     return missing;
 }
 
-// Looks at the buildings whose upgrade can begin, and remembers the best of each kind, which their tags tell.
+// Looks at the buildings whose upgrade can begin, and remembers the best building of each kind. A building's tag says
+// its kind.
 class UpgradeSearch {
 public:
     explicit UpgradeSearch(const BaseQueueAgent& agent) : mAgent(agent) {}
 
-    bool LookAt(ModuleController& module) {  // false: its tag isn't in `KINDS`
+    bool LookAt(ModuleController& module) {  // false: the building's tag isn't in `KINDS`
         const auto kind = std::ranges::find(KINDS, TextOf(module, "type.tag"), &Kind::Tag);
         if (kind == std::end(KINDS)) return false;
         (this->*kind->Look)({module, LevelOf(module), BaseQueueAgent::CanAffordModule(module),
@@ -293,9 +295,9 @@ private:
         ModuleController& Module;
         int Level;
         bool IsPayable;
-        std::string TooSmall;  // the storage that is too small for its price
+        std::string TooSmall;  // the storage that is too small for the upgrade's price
     };
-    struct Cheapest {  // keeps the building with the lowest level, of equal ones the first
+    struct Cheapest {  // keeps the building with the lowest level; among equal ones, the first
         ModuleController* Module = nullptr;
         int Level = 50;
 
@@ -381,14 +383,15 @@ const UpgradeSearch::Kind UpgradeSearch::KINDS[] = {
     {TAG_MINEFEILD, &UpgradeSearch::LookAtMinefield},
 };
 
-// Of the buildings that can begin, the first that there is:
-// 1. the outpost, when it can be paid
-// 2. what a mission of the first days wants
-// 3. the lowest ship factory or repair yard that can be paid, then a lab that has nothing left to research
-// 4. the store for ore or void, when an upgrade costs more than fits in
-// 5. a mine of what is nearly used up
-// 6. the workshop, when it can be paid and the lowest of all can't
-// 7. the lowest of all, then the minefield, and the outpost, for which one can save
+// Chooses among the buildings whose upgrade can begin. The first of these that exists is the advice:
+//   1. the outpost, if the player can pay for it
+//   2. the building that a mission of the first days wants upgraded
+//   3. the lowest ship factory or repair yard that the player can pay for, then a laboratory with nothing left to
+//   research
+//   4. the storage for ore or void, if the price of an upgrade doesn't fit into it
+//   5. a mine for a resource of which little is left
+//   6. the workshop, if the player can pay for it and not for the lowest building of all
+//   7. the lowest building of all, then the minefield, then the outpost, even if the player has to save for it
 ModuleController* BaseQueueAgent::RecommendUpgradeTarget(bool onlyReady) const {
     if (doors::RootView::BaseInCombat()) return nullptr;
     ModuleController* outpost = GetFirstModuleWithTag(TAG_OUTPOST);
@@ -456,7 +459,7 @@ static bool CanCarryMore(const ModuleController& module) {
         && type->GetValueOrElse("maxMass", 0.0f) > NodeOf(module).GetValueOrElse("mass", 0.0f);
 }
 
-// Turrets come first, as they gain most, and among them the one with the most room.
+// Turrets come first, as they gain most from equipment. Among them, the one with the most room is chosen.
 ModuleController* BaseQueueAgent::RecommendOptimalRefitItem() const {
     ModuleController *pick = nullptr, *other = nullptr;
     float pickRoom = 0, otherRoom = 0;

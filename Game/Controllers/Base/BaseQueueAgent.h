@@ -14,9 +14,9 @@ class Context;
 class GameState;
 class ModuleController;
 
-// Advises the player what to begin next: which building to upgrade, which laboratory could research something. It draws
-// nothing. Queues are known by their keys, `BaseNames::BUILD_QUEUES`, and "upgrade" stands for an upgrade, which would
-// go into "build". Main thread.
+// Advises the player what to begin next: which building to upgrade, which laboratory could research something. Other
+// classes show the advice. Queues are named by their keys in `BaseNames::BUILD_QUEUES`. The name "upgrade" stands for
+// upgrades, although these use the queue "build". Main thread.
 class BaseQueueAgent : public Disposable {
     using Text = std::string_view;
 public:
@@ -41,7 +41,7 @@ public:
 
     // ---- Queues ----
 
-    // Whether the queue is free for new work. One that isn't in the data tree is neither empty nor busy.
+    // Whether the queue is free for new work. A queue that isn't in the data tree is neither empty nor busy.
     static bool IsQueueEmpty(Text queue);
     bool IsQueueUnlocked(Text queue) const;  // the player has learnt what the queue is for
     ModuleController* GetModuleInQueue(Text queue) const;
@@ -60,7 +60,7 @@ public:
     static bool CanAffordModule(const ModuleController& module);
     // The storage that is too small for the price of the next level: "ore", "void" or empty.
     static std::string IsStorageSufficientForModuleUpgrade(const ModuleController& module);
-    // Paths in the data tree of what the player must have before the next level.
+    // Paths in the data tree of what the player still lacks for the next level.
     static std::vector<std::string> GetUnsatisfiedModuleUpgradePrerequisits(const ModuleController& module);
     // The building to upgrade next; null: there is none. With `onlyReady` it is one whose upgrade can begin now.
     ModuleController* RecommendUpgradeTarget(bool onlyReady) const;
@@ -69,7 +69,7 @@ public:
     bool CanBuildModules() const;  // at least one building can be built now
     bool UnresearchedTechReadyForLabType(Text techType) const;
     // What the laboratory for this field should do: "PLACE,STATE", "PLACE,upgradeLab", "terminate" or "none". PLACE is
-    // its node.
+    // the path of the laboratory's node.
     std::string RecommendOptimalLabItem(Text techType) const;
     ModuleController* RecommendOptimalRefitItem() const;
     std::string RecommendOptimalRepairItem() const;  // the id of the fleet to repair next

@@ -17,13 +17,13 @@ public:
     ~BaseRequests();
     void End();                                       // call it when the base ends
     void RequestMysteryBoxInfo(Text mysteryBoxType);  // `MysteryBoxUtils::OnMysteryBoxInfo` brings the answer
-    // Asks for the contents of a box that is packed anew while the game runs. Calls back with its type once "contents"
-    // of its definition are known.
+    // Asks for the contents of a box whose contents the server changes while the game runs. Calls back with the box's
+    // type once "contents" of the box's definition are known.
     void RequestMysteryBoxStaticContentUpdate(Text boxType, Ref<CallWith<Text>> callback);
-    // Asks for the entries that are different for each player.
+    // Asks for those entries of the loot tables that differ from player to player.
     void RequestOwnLoot(const std::vector<std::string>& tables);
     void RequestLootTableOverrideInfo(Text tableName);  // `OnLootTableOverrideComplete` brings the answer
-    // Asks for a group of resistances. Calls back once it is in the data tree, or can't be had.
+    // Asks for a group of resistances. Calls back once the group is in the data tree, or if it can't be had.
     void RequestDamageResistance(Text key, Ref<Call> callback);
 
     void ResponseOnDamageResistance(Text key, Text data);  // `data` is a text such as "laser:0.5;plasma:0.2"

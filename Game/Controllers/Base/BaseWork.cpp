@@ -11,10 +11,11 @@ namespace {
 
 struct Row {
     BaseWork Work;
-    std::string_view Building;  // the building that it needs; empty: none
+    std::string_view Building;  // the building that the work needs; empty: none
     bool NeedsPower = false;
-    std::string_view WhenAttacked = "buap";  // the message below "dialog.messagebox" while the base is attacked
-    // The feature that it needs, which a server may switch off.
+    // the message below "dialog.messagebox" that appears if the base is attacked
+    std::string_view WhenAttacked = "buap";
+    // The feature that the work needs. A server may switch it off.
     GameFeatureController::Flag Feature = GameFeatureController::FLAG_INVALID;
 };
 
@@ -22,7 +23,7 @@ constexpr Row ROWS[] = {
     // clang-format off
     {.Work = BaseWork::BUILD, .Building = {}, .WhenAttacked = "buas"},
     {.Work = BaseWork::SHIPS, .Building = BaseNames::TAG_SHIPFACTORY, .NeedsPower = true},
-    // Needs no power, as its dialog tells what is wrong with the yard.
+    // Power isn't needed to open the dialog of fleets: it shows the player what is wrong with the yard.
     {.Work = BaseWork::FLEETS, .Building = BaseNames::TAG_REPAIRYARD},
     {.Work = BaseWork::CRAFTING, .Building = BaseNames::TAG_WORKSHOP, .Feature = GameFeatureController::FLAG_CRAFTING},
     {.Work = BaseWork::INVENTORY, .Building = {}, .Feature = GameFeatureController::FLAG_CRAFTING},

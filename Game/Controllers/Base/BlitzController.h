@@ -19,13 +19,13 @@ public:
     void Announce(Follows what);  // opens its dialog as soon as the player isn't busy
     bool OnBuy(bool isMultiple);  // buys attacks; false: the blitz is over
     void OnClose();               // the player has closed the dialog
-    // For a dialog that closes before the result of a bought attack has come: `tell` is called once it has. Until then
-    // the client doesn't end the blitz.
+    // Call it if the dialog closes before the result of a bought attack has come. `tell` is called once the result is
+    // there. Until then the client doesn't end the blitz.
     void TellLateResult(Ref<Call> tell) { mOnLateResult = std::move(tell); }
 
-    Event<> OnTimerCompleted;   // its time is over, and the blitz ends a moment later
+    Event<> OnTimerCompleted;   // the time is over, and the blitz ends a moment later
     Event<> OnServerCompleted;  // the blitz ends now
-    Event<> OnGetBuyResult;     // an attack is over, and "blitzed" has what it has brought
+    Event<> OnGetBuyResult;     // an attack is over, and "blitzed" lists what it has brought
 private:
     static constexpr Logger log = Log::GetLoggerForClass<BlitzController>();
     static const PropertyTable<BlitzController> PROPERTIES;
@@ -35,7 +35,7 @@ private:
     void ResponseOnHits(int hits);
     void TellResult();
     void WritePrices();  // writes "price" and "multiple.price", in coins, and "repairDiscount", in percent
-    // Empties a list, whose new items follow.
+    // Empties a list before the server sends its new items.
     template <const char* LIST> void ResponseOnCount(int) { Node().ClearData(LIST); }
     void OnTimerComplete();
     void OnNoAnswer();

@@ -4,10 +4,11 @@
 
 namespace qd {
 
-// Knows how many pieces of a blueprint the player has. The blueprint's definition leads here, as "instance".
+// Knows how many pieces of a blueprint the player has. "instance" of the blueprint's definition is a redirect to this
+// object.
 class BlueprintController : public BaseObjectController {
 public:
-    // Where the instance of a blueprint leads while the player has none.
+    // What "instance" of a blueprint's definition holds while the player has no piece of the blueprint.
     static constexpr std::string_view STATIC_BLUEPRINT_INSTANCE_REDIRECT = ">!/static.blueprint";
     void Init() override;
     bool DispatchEvent(Tokens line) override {
@@ -30,7 +31,7 @@ private:
 
 namespace BlueprintHelper {
 void BuyBlueprint(const BaseController& base, std::string_view type);
-// The path of the blueprint's definition, also for the path of an object that the player has.
+// The path of the blueprint's definition. `path` may be that path itself, or that of an object that the player has.
 std::string GetStaticPath(std::string_view path);
 // The player's blueprint, or null.
 BlueprintController* GetController(const BaseController& base, std::string_view staticPath);

@@ -18,7 +18,7 @@ void BonusNodeController::Wait() {
     Write({{"depleting", 0}, {"curPow", 0}, {"cur", 1.f}, {"depleted", 0}});
 }
 
-void BonusNodeController::ResponseOnUsedUp() {  // shows it as used up until the server says otherwise
+void BonusNodeController::ResponseOnUsedUp() {  // shows the deposit as used up until the server says otherwise
     Wait();
     Node().SetItem("depleted", 1);
 }

@@ -92,7 +92,7 @@ int BookmarkController::Planet() const {
 }
 
 void BookmarkController::ResponseOnClientPos(std::string place) {
-    std::ranges::replace(place, '_', ',');  // the server sends no commas here, as they would split its line
+    std::ranges::replace(place, '_', ',');  // the server sends "_" in place of commas, which would split its line
     mClientPos = place;
     Node().SetPlainText("clientPos", mClientPos);
 }
@@ -113,7 +113,7 @@ void BookmarkTagController::Dispose() {
     Context& root = Context::Root();
     const std::string shown = std::string(BOOKMARK_HUD_PATH) + ".template";
     const Ref<BookmarkTagController> target = Target();
-    // The target may be another bookmark of the same kind, with other tags.
+    // If another bookmark of the same type is the target, the display goes on showing it.
     const bool isOther = target && target.Get() != this;
     if (!mTypeName.empty() && !isOther && root.GetValueOrElse(shown, "") == mTypeName) root.SetItem(shown, "");
     BaseBookmarkController::Dispose();
@@ -139,7 +139,7 @@ void BookmarkTagController::ShowNameOfTarget() const {
         Context::Root().Get(BOOKMARK_HUD_PATH)->SetPlainText("name", Node().Process("[name]"));
 }
 
-// Definitions of events' fleets only come from the server when somebody asks for them.
+// The server sends definitions of events' fleets only on request.
 void BookmarkTagController::ResponseOnType(const std::string& type) {
     if (type.empty()) return;
     if (Context::Root().Exists("objects." + type)) return OnTypeKnown(type);
@@ -150,8 +150,8 @@ void BookmarkTagController::OnTypeKnown(Text known) {
     const std::string type(known);
     const Context* definition = Context::Root().Exists("objects." + type);
     if (!definition || definition->GetValueOrElse("tag", "") != "FleetTemplate") return;
-    // If the definition has another "type", it is only a stand-in: the server hasn't described this fleet yet, and may
-    // still do so.
+    // If the definition has another "type", it only stands in for the real one: the server hasn't described this fleet
+    // yet, and may still do so.
     mAwaitedType = definition->GetValueOrElse("type", type) == type ? "" : type;
     if (!mAwaitedType.empty()) return Controller()->OnFleetTemplatesSent.Add<&BookmarkTagController::LookAgain>(this);
     mTypeName = type;
@@ -213,8 +213,8 @@ bool BookmarkTagController::BookmarkExists(Text type, Text tags) {
     });
 }
 
-// Chooses the best bookmark: one of the type with all the tags, else any other with all the tags, else one of the type
-// with as many other tags.
+// Chooses a bookmark as the target. The best is one of this type with all the tags, then one of another type with all
+// the tags, then one of this type with the same number of tags.
 void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMissing ifMissing) {
     const std::vector<Text> wanted = TagsOf(tags);
     Ref<BookmarkTagController> best;
@@ -233,7 +233,7 @@ void BookmarkTagController::SetAsTarget(Text type, Text tags, Where where, IfMis
     if (best) return best->SetTarget(Save::YES);
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (ifMissing == IfMissing::NOTHING || !comms) return;
-    // This order is answered by a new bookmark, not by a changed value.
+    // The server answers this order with a new bookmark, not with a changed value.
     PendingOrder::Send(fmt::format("bookmark {}", type), [&] {
         *sPendingSelectedType = type;
         comms->BookmarkTag(type, tags, static_cast<int>(where));

@@ -10,9 +10,9 @@ namespace qd {
 class BaseBookmarkController : public BaseObjectController {
 public:
     std::string GetContextMenuTag() const override { return "Bookmark"; }
-    void Delete();  // removes it at once, without waiting for the server
-    // These changes are shown at once, too. A colour or name that the server sends before it has handled them is an old
-    // one, and isn't shown.
+    void Delete();  // removes the bookmark at once, without waiting for the server
+    // These functions show the change at once, too. Until the server has handled the change, any other value that it
+    // sends is an older one and isn't shown.
     void SetFlag(int flag) { Set("flag", flag, Node().GetValueOrElse("flag", 0)); }
     void SetName(const std::string& name) { Set("name", name, Node().GetValueOrElse("name", "")); }
     void OnPropertySet(std::string_view name, const Value& value) override;
@@ -37,9 +37,10 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     int MapId() const { return mMapId; }
     Vector2 Pos() const { return mPos; }  // in the map's units
-    // "MAP,X,Y" as players read it. A planet, which moves on, adds ",PLANET"; anything else adds ",0,ID".
+    // The place as players read it: "MAP,X,Y". For a planet, which moves, ",PLANET" follows; for any other object,
+    // ",0,ID".
     const std::string& ClientPos() const { return mClientPos; }
-    int Planet() const;  // the planet's number; 0: it isn't one
+    int Planet() const;  // the planet's number; 0: the bookmark is of something else
 
     Event<Vector2> OnPosChanged;
 private:
@@ -54,8 +55,8 @@ private:
     std::string mClientPos;
 };
 
-// A bookmark of a kind of fleet. One of these is the target that the player looks for now, also after the next start:
-// "hud.bookmarks.lastTarget".
+// A bookmark of a kind of fleet. "hud.bookmarks.lastTarget" is the bookmark whose fleets the player looks for now. It
+// is kept until the next start of the game.
 class BookmarkTagController : public BaseBookmarkController {
     using Text = std::string_view;
 public:
@@ -85,8 +86,8 @@ private:
     bool HasAll(const std::vector<Text>& tags) const;  // has all of these tags, and no others
     static std::vector<Ref<BookmarkTagController>> All();
     std::string mTypeName, mTagNames, mAwaitedType;
-    bool mIsNamed = false;  // it has a name of its own; else it gets that of its type
-    // The type of a bookmark that was ordered, and becomes the target once it comes.
+    bool mIsNamed = false;  // the bookmark has its own name; otherwise it is named after its type
+    // The type of a bookmark that was ordered. That bookmark becomes the target when the server sends it.
     inline static SessionValue<std::string> sPendingSelectedType;
 };
 

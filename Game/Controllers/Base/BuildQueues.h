@@ -13,8 +13,8 @@ class ModuleController;
 class ProgressState;
 class ProgressWithCostProcess;
 
-// The base's queues of long works, such as construction and the four fields of research. One module at most holds each;
-// the data tree shows it at "buildqueues.NAME". Main thread.
+// The base's queues for work that takes long, such as construction and the four fields of research. Only one module can
+// use a queue at a time. The data tree shows the queue at "buildqueues.NAME". Main thread.
 class BuildQueues {
     using Text = std::string_view;
 public:
@@ -22,22 +22,22 @@ public:
 
     explicit BuildQueues(BaseController& base);
     void WriteDefaults() const;  // writes idle queues into the data tree
-    // The module takes the queue, also if another one holds it.
+    // Gives the queue to the module, even if another one uses it.
     void OnStartConstruction(ModuleController& module, const ProgressState& state, Text queue);
     void OnStopConstruction(ModuleController& module, Text queue);
-    // The building that works on it; null when the queue is idle.
+    // The building that uses the queue; null: the queue is idle.
     ModuleController* GetCurrentBuildingModule(Text queue) const;
-    // The work in the queue. If its building was damaged meanwhile, the building first repairs itself.
+    // The work in the queue. A building that was damaged meanwhile repairs itself before it goes on with this work.
     Ref<ProgressWithCostProcess> WorkIn(Text queue) const;
     static std::string TagOfWorkIn(Text queue);  // the kind of work, such as "upgrade"; empty when the queue is idle
-    // The place of the process that ends first: "/buildqueues.build.build".
+    // The path of the process that ends first: "/buildqueues.build.build".
     std::string GetShortestQueue() const;
 
-    // A repair yard may repair a fleet beside its other work, but shows only one of the two. This makes it show the one
-    // that `process` is about. Only the first call of a frame counts.
+    // The repair yard can repair a fleet and do other work at the same time, but shows only one of the two. This
+    // function makes it show the work that `process` is about. Only the first call of a frame counts.
     void UpdateActiveProcessRedirect(const Context* process, bool forceBuilding);
-    // Returns the module that holds the queue, and makes it show the queue's work, so that finishing or cancelling what
-    // the module shows means that work.
+    // Returns the module that uses the queue, and makes it show the queue's work. Orders to finish or cancel always
+    // mean the work that the module shows.
     ModuleController* TurnTo(Text queue);
     void Update() { mActiveProcessUpdated = false; }
 

@@ -29,7 +29,8 @@ void CommunityNewsFeedSettingsController::Dispose() {
 
 void CommunityNewsFeedSettingsController::ResetUnreadCount() const { Context::Root().SetItem(UNREAD, 0); }
 
-// "cnfs,PAGE,UNREAD_COUNT" says where the news are, "cnfd" that there are none. "onf,PAGE" or "onf" asks to open them.
+// "cnfs,PAGE,UNREAD_COUNT" has the addresses of the news page and of the number of unread news, "cnfd" says that there
+// is no news. "onf,PAGE" or "onf" asks the client to open the page.
 void CommunityNewsFeedSettingsController::ResponseOnLine(std::span<const Text> line) {
     if (line[0] == "onf")
         return doors::DialogScheduler::Schedule({.Id = "community",

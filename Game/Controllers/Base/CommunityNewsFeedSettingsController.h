@@ -9,9 +9,9 @@ namespace qd {
 class HttpTransfer;
 class ISchedule;
 
-// Knows where the news page of the game's makers is, and how many news this player hasn't read:
-// "instances.base.CommunityNewsSettings.unread". The server may also ask to open the page once the player is there.
-// There is one such object for each session.
+// Knows the address of the news page of the game's makers, and how many news this player hasn't read:
+// "instances.base.CommunityNewsSettings.unread". The server may also ask to open the page; that happens as soon as the
+// player isn't busy. There is one such object for each session.
 class CommunityNewsFeedSettingsController : public Disposable {
     using Text = std::string_view;
 public:
@@ -20,8 +20,8 @@ public:
     static CommunityNewsFeedSettingsController* Current() { return sCurrent.Get(); }  // null between two sessions
     void ResponseOnLine(std::span<const Text> line);  // takes the base's lines "cnfs", "cnfd" and "onf"
     static const std::string& UsualPage();            // the address of the news page; empty: there is none
-    // Opens the news in a page inside the game; without an address, the usual ones. The player may read for an hour
-    // without being logged out.
+    // Opens the news in a page inside the game. Without an address, that is `UsualPage`. The player may read for an
+    // hour without being logged out.
     static void OpenCommunityNewsFeedDialog(Text urlOverride = {});
     void ResetUnreadCount() const;  // call it when the player sees the news
     void RefreshUnreadCount();      // asks again after some hours
@@ -33,8 +33,8 @@ private:
     void EndRequest();
     inline static WeakRef<CommunityNewsFeedSettingsController> sCurrent;
     std::string mUrl, mUnreadCountUrl;
-    Ref<ISchedule> mRequest;        // the request that runs, or the timer for the next one
-    Ref<Disposable> mOwnedRequest;  // the same object, which has to be disposed
+    Ref<ISchedule> mRequest;        // the request that is under way, or the timer for the next one
+    Ref<Disposable> mOwnedRequest;  // the same object as `mRequest`, by which it is disposed
 };
 
 }  // namespace qd

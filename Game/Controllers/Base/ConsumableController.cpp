@@ -36,7 +36,7 @@ bool ConsumableController::IsCraftingMaterial(Text category) {
 
 void ConsumableController::SetupRedirect() {
     std::string product = Node().GetValueOrElse("type.product", "");
-    if (mConsumableObjectType == ConsumableType::Upgrade) {  // "part1" is "TYPE:COUNT"
+    if (mConsumableObjectType == ConsumableType::Upgrade) {  // an upgrade names its product in "part1", "TYPE:COUNT"
         const std::string part = Node().GetValueOrElse("type.part1", "");
         const size_t colon = part.find(':');
         product = colon == part.npos ? "" : part.substr(0, colon);
@@ -125,7 +125,7 @@ void ConsumableController::CalculateDisplayCount() {
     TriggerIngredientUpdate();
 }
 
-// Some items have taken the place of a persistent item. They count as free ones of that, too.
+// Some items have replaced a persistent item. The data tree counts them as free ones of the replaced item, too.
 void ConsumableController::ShowFreeReplaced(int count) const {
     if (const Ref<Context> replaced = Node().Exists("type.replacedPersistentItemRedirect"))
         replaced->SetItem("numFreeTotal", replaced->GetValueOrElse("numFree", 0) + count);

@@ -23,12 +23,11 @@ struct GameFeatureController::FlagRow {
 };
 
 const GameFeatureController::FlagRow GameFeatureController::FLAGS[] = {
-    // The rows are in the order of `Flag`:
-    // clang-format off
+    // The rows are in the order of `Flag`.
     {"relocation", [](int value) { CloseDialogs(value, {"Relocation", "RelocationFriends", "RelocationBlocker"}); }},
     {"events", [](int value) { CloseDialogs(value, {"EventDialog"}); }},
-    {"alliances", [](int value) { CloseDialogs(value, {"Alliance"}); }},
-    {"loot"}, {"tech"}, {"blueprint_version"}, {"module_version"}, {"fleet_commander_version"}, {"allow_coop_public_assistance"},
+    {"alliances", [](int value) { CloseDialogs(value, {"Alliance"}); }}, {"loot"}, {"tech"}, {"blueprint_version"},
+    {"module_version"}, {"fleet_commander_version"}, {"allow_coop_public_assistance"},
     // clang-format on
     {"cost_discount",
         [](int value) {

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Features that the server has switched on for this player, and a few numbers that it sets. All are off until it has
-// sent them.
+// Features that the server has switched on for this player, and a few numbers that it sets. All are off until the
+// server has sent them.
 class GameFeatureController : public BaseObjectController {
 public:
     enum Flag {
@@ -32,7 +32,7 @@ public:
     bool IsEnabled(Flag flag) const { return GetState(flag) != 0; }
     void OnPropertySet(std::string_view name, const Value& value) override;
 
-    // Raised also when the server repeats a value. Dialogs that a flag changes listen here.
+    // Also raised if the server repeats a value. Dialogs that depend on a flag handle this event.
     Event<Flag, int> OnFlagChanged;
 private:
     struct FlagRow;

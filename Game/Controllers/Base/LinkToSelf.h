@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// A link in the data tree that leads to its owner, such as "type.instance" of the owner's definition. It stays until
-// another object takes the link, or the owner ends.
+// A redirect in the data tree to the object that owns it, such as "type.instance" of the owner's definition. It stays
+// until another object replaces it, or the owner is disposed.
 class LinkToSelf : ObjectMember {
 public:
     LinkToSelf(ObjectController& owner, std::string_view otherwise) : ObjectMember(owner), mOtherwise(otherwise) {}
@@ -12,7 +12,7 @@ public:
         mPath = std::move(path);
         mOwner.Node().SetItem(mPath, Self());
     }
-    bool Release() {  // true when the link still led to the owner
+    bool Release() {  // true: the redirect still led to the owner
         const std::string path = std::exchange(mPath, {});
         Context* node = mOwner.CurrentContext();
         if (path.empty() || !node || node->GetRawValue(path).Text() != Self()) return false;

@@ -54,7 +54,7 @@ void MaintenanceAnnouncerController::OnPropertySet(Text name, const Value& value
         if (active != 1) EndTimes(what);
         const Ref<NonResidentialSectorController> all = what == Of::SECTORS ? doors::Maps::EventSectors() : nullptr;
         if (all && active != 1) all->UpdateSectorMaintenance("", 0, 0, 0);
-        // The times may have come before "active".
+        // The server may have sent the times before "active".
         if (active != 1 || TimesOf(what).End.IsRunning()) UpdateState(what);
     } else if (const auto* theme = std::ranges::find_if(THEMES, [&](const auto& row) { return row.Property == name; });
         theme != std::end(THEMES)) {

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Knows how near the next maintenance is, when the servers are down or some sectors closed, and what the player has to
-// be told of it. Its texts come from themes.
+// Knows when the next maintenance begins, during which the servers are down or some sectors are closed, and which
+// message about it the player gets. The texts come from themes.
 class MaintenanceAnnouncerController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -20,11 +20,12 @@ public:
 
     State CurrentState(Of what) const { return TimesOf(what).Current; }
     bool IsAnnounced(Of what) const { return CurrentState(what) > State::PendingAnnounce; }
-    // What the player is to be told now: "announce", "combat", "sectorAnnounce" or "sectorCombat". Its texts are in the
-    // theme at NAME + "PopupThemeData". Empty when there is none, or when it was seen before and that counts.
+    // The message that the player should see now: "announce", "combat", "sectorAnnounce" or "sectorCombat". Its texts
+    // are in the theme at NAME + "PopupThemeData". Empty: there is none. With `Seen::COUNTS`, a message that the player
+    // has already seen isn't returned.
     enum class Seen { COUNTS, COUNTS_NOT };
     std::string PopupToShow(Of what, Seen seen) const;
-    void ClearPopup(const std::string& name);  // call it when the popup is shown
+    void ClearPopup(const std::string& name);  // call it when the message is shown
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MaintenanceAnnouncerController>();

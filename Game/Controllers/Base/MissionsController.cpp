@@ -31,7 +31,8 @@ void MissionsController::InformMissionChanged() {
     for (const Text key : Node().Keys())
         if (Context* mission = IsMission(key) ? Mission(key) : nullptr) {
             WriteAmber(key);
-            mission->SetItem("ends", "");  // empty unless it is set below: the time may be over while the reward waits
+            // empty unless set below; a mission whose time is over may still have a reward to take
+            mission->SetItem("ends", "");
         }
     Ref<TimedMissionController> first;
     for (const auto& timed : Controller()->FindAllObjectsOf<TimedMissionController>()) {
@@ -61,7 +62,7 @@ void MissionsController::ResponseOnMissionsCompleted(Tokens line) {
     }
     if (!isNews || doors::Hud::IsLoadingScreenActive()) return;
     if (const Ref<SoundInitParams> sound = AudioEngine::Inst().GetSoundFromBankName("uimissioncomplete")) {
-        sound->DelayIncrease += 3000;  // so that it follows the sound of the work that has ended
+        sound->DelayIncrease += 3000;  // milliseconds; so that this sound follows that of the work that has ended
         AudioEngine::Inst().Play(sound);
     }
 }
@@ -87,7 +88,7 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     // Servers also send a state that hasn't changed.
     const bool isNews = std::exchange(mStates[std::string(name)], state) != state;
     if (isNews && base && base->InitialDataLoaded() && state == "claim") OnRewardClaimed.Raise(name.substr(0, dot));
-    // Such a state means that a daily mission begins anew.
+    // The state "visible" means that a daily mission begins anew.
     if (state == "visible") std::erase(mCompletedMissionIds, name.substr(0, dot));
     const auto timed = Controller()->FindAllObjectsOf<TimedMissionController>();
     const auto isFor = [&](const auto& one) { return one->MissionId() == name.substr(0, dot); };
@@ -96,8 +97,8 @@ void MissionsController::OnPropertySet(Text name, const Value& value) {
     OnMissionsChanged.Raise();
 }
 
-// Counts the missions whose reward waits. The heads-up display counts them, too, but not while a large dialog covers
-// it, and that dialog's tab shows the same number.
+// Counts the missions whose reward can be taken, for the tab of the missions dialog. The heads-up display also counts
+// them, but not while a large dialog covers it.
 void MissionsController::CountRewards() const {
     int count = 0;
     for (const Text key : Node().Keys())
@@ -149,7 +150,8 @@ void MissionsController::WriteDefinition(Context& mission, Text missionId) const
         if (said.empty()) break;
         mission.SetItem(parameter, said);
     }
-    // Chooses the mission's picture: that of what it asks for. For research and kits, it is that of what they lead to.
+    // Chooses the mission's picture: that of the item that the mission asks for. For research and kits, it is the
+    // picture of the item to which they lead.
     const std::string wanted = mission.GetValueOrElse("param1", "");
     const Context* item = Context::Root().Exists("objects." + wanted);
     // "FleetTemplate" stands for any fleet
@@ -196,8 +198,8 @@ bool MissionsController::IsMissionUnclaimed(const Context& mission) {
 
 // ---- Where missions lead the player ----
 
-// Whether a part does what a mission asks for. Instead of a certain gun, any other gun with at least its level or its
-// damage does.
+// Whether a part is good enough for a mission. In place of the wanted gun, any other gun with at least the same level
+// or damage counts.
 static bool ServesAs(const std::string& part, const std::string& wanted) {
     const Context* has = Context::Root().Exists("objects." + part);
     const Context* asked = Context::Root().Exists("objects." + wanted);
@@ -222,7 +224,8 @@ ModuleController* MissionsController::FindShowModuleTargetController(Text missio
         return !name.empty() && std::ranges::find(names, name) != names.end();
     };
     const std::string wanted = mission->GetValueOrElse("param1", "");
-    ModuleController* fitted = nullptr;  // a building that has the wanted equipment already; others come first
+    // a building that already has the wanted equipment; it is only the target if there is no other
+    ModuleController* fitted = nullptr;
     for (const auto& module : base->FindAllObjectsOf<ModuleController>()) {
         const Context& node = module->Node();
         if ((!isAmong(types, node.GetValueOrElse("type.type", ""))

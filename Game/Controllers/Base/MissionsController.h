@@ -7,7 +7,7 @@ namespace qd {
 class ModuleController;
 
 // The player's missions: what they ask for, and what they bring. Each is a container of this object's node,
-// "instances.base.ID.MIS_CON_RES_03", with what the server says of it, its definition as "type" and its texts.
+// "instances.base.ID.MIS_CON_RES_03", with the server's values, its definition as "type" and its texts.
 class MissionsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -17,7 +17,7 @@ public:
     static bool IsMission(Text key) { return key.find("MIS_") != key.npos || key.find("SCRIPT_") != key.npos; }
     static bool IsMissionUnclaimed(const Context& mission);  // the player still has to do it
     static bool IsShown(const Context& mission);             // the player still has to do it, or to take its reward
-    static Text GiverOf(int characterIdx);                   // the character who asks for it; empty: nobody
+    static Text GiverOf(int characterIdx);                   // the character who gives the mission; empty: nobody
     // The path of the definition in the version that the server has released: "missions.MIS_CON_RES_03.1".
     static std::string GetMissionContextString(const BaseController& base, Text missionId);
     Context* Mission(Text missionId) const { return CurrentContext() ? CurrentContext()->Exists(missionId) : nullptr; }
@@ -28,9 +28,10 @@ public:
 
     // ---- Where a mission leads the player ----
 
-    // The building to which it leads; null: none.
+    // The building to which the mission leads the player; null: none.
     ModuleController* FindShowModuleTargetController(Text missionId) const;
-    std::string DialogTarget(Text missionId) const;  // the template of the dialog to which it leads; empty: none
+    // the template of the dialog to which the mission leads; empty: none
+    std::string DialogTarget(Text missionId) const;
     void UpdateTargets(Text missionId) const;  // writes "hasModuleTarget" and "hasDialogTarget" into the mission's node
 
     // ---- Orders ----

@@ -41,7 +41,7 @@ void MysteryBoxContentsLinker::Wait(double seconds) {
 
 void MysteryBoxContentsLinker::StartNextQuery() {
     mTimer = nullptr;
-    if (!mCurrentQuery.empty()) {  // the last query got no answer; whoever needs it has to ask again
+    if (!mCurrentQuery.empty()) {  // the last query got no answer; the code that needs the contents has to ask again
         log.Warn("The server doesn't say what is in ", mCurrentQuery);
         std::erase_if(mPendingBoxes, [this](const PendingBoxData& box) { return box.BoxType == mCurrentQuery; });
         mCurrentQuery.clear();

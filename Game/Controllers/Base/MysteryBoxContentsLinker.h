@@ -7,18 +7,19 @@ namespace qd {
 
 class BaseController;
 
-// Finds out what is in boxes that are packed anew while the game runs ("adminPanelBox"), as the definitions don't know
-// it. This asks the server for one box after another, and writes the answer into the definition's "contents". The base
-// makes it; main thread.
+// Finds out the contents of boxes that the server changes while the game runs ("adminPanelBox"), as the definitions
+// don't have them. It asks the server for one box after another, and writes the answer to "contents" of the box's
+// definition. The base makes this object; main thread.
 class MysteryBoxContentsLinker : public Disposable {
     using Text = std::string_view;
 public:
-    static constexpr double DELAY_BETWEEN_QUERIES = 1, MAX_WAIT = 10;  // seconds; `MAX_WAIT` to wait for an answer
+    // seconds; `MAX_WAIT` is for the server's answer
+    static constexpr double DELAY_BETWEEN_QUERIES = 1, MAX_WAIT = 10;
 
     explicit MysteryBoxContentsLinker(BaseController& base);
     void Dispose() override;
-    // Calls back with the type once its contents are known. For types that needn't or can't be asked for, it never
-    // calls.
+    // Calls back with the type once its contents are known. It never calls back for types that the server isn't asked
+    // for.
     void RequestUpdateBoxContents(Text boxType, Ref<CallWith<Text>> callback);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MysteryBoxContentsLinker>();
@@ -30,9 +31,9 @@ private:
     void Wait(double seconds);
     void ResponseOnMysteryBoxInfo(const MysteryBoxData& data);
     WeakRef<BaseController> mBaseController;
-    std::vector<PendingBoxData> mPendingBoxes;  // the server has been asked for the first one
+    std::vector<PendingBoxData> mPendingBoxes;  // the first one is the box for which the server was asked
     std::string mCurrentQuery;
-    // Runs until the next query may be sent, or until the wait for this one's answer ends.
+    // Runs until the next query may be sent, or until the client stops waiting for an answer.
     RunningTimer mTimer;
 };
 

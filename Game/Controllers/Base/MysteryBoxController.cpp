@@ -39,15 +39,16 @@ void MysteryBoxController::OnPropertySet(Text name, const Value& value) {
     base->OnMysteryBoxReady.Raise(*this);
 }
 
-// Keeps a notice. In a new session the server also repeats the notices of boxes that are gone, so only as many stay as
-// there are boxes. The notice of a new box may come before the box is counted.
+// Keeps a notice about a new box. In a new session, the server also repeats the notices of boxes that are gone, so no
+// more notices are kept than there are boxes. That is only done if boxes were counted, as a notice may come before its
+// box.
 void MysteryBoxController::AddNotification(HUDNotificationItem& notice, bool isHistory) {
     mNotices.emplace_back(&notice);
     if (isHistory && mCount > 0) KeepNotices(mCount);
 }
 
-// Ends the oldest notices when there are fewer boxes left than notices, as the player may open boxes without using
-// them.
+// Ends the oldest notices if there are more notices than boxes, as the player may open boxes without using their
+// notices.
 void MysteryBoxController::KeepNotices(int most) {
     std::erase_if(mNotices, [](const auto& notice) { return !notice || !notice->IsQueued(); });
     while (static_cast<int>(mNotices.size()) > most) {
@@ -57,7 +58,7 @@ void MysteryBoxController::KeepNotices(int most) {
     }
 }
 
-// How many boxes of this type another object has. There may be one already when this object ends.
+// How many boxes of this type another object has. The server may have sent that object before this one ends.
 int MysteryBoxController::CountOfOthers() const {
     const Ref<BaseController> base = Controller();
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -85,8 +86,8 @@ bool MysteryBoxController::ResponseOnOpened(std::optional<Text> items) {
         mHaveBoxData = true;
         mCountWhenOpened = mCount;
         OnMysteryBoxOpened.Raise();
-        doors::RootView::OnOrderAnswered.Raise();  // raised because no value changes if the last box had as many items
-        return false;                              // false, as others may want this line, too
+        doors::RootView::OnOrderAnswered.Raise();  // needed because no value changes if the last box had as many items
+        return false;                              // false: other objects may need this line, too
     }
     log.Remote("CRITICAL.MysteryBoxController.DispatchEvent", problem);
     log.Error("BOX FAILED : ", type);
@@ -100,7 +101,7 @@ bool MysteryBoxController::ReadContents(Text items, std::string& problem) {
     for (const Text entry : Split(items, ';')) {
         const std::vector<Text> fields = Split(entry, ':');
         int quantity = 0;
-        // an item that can't be read is won all the same, and is only missing in the dialog
+        // The player also gets items that can't be read. They are only missing in the dialog.
         if (fields.size() < 2) log.Error("Invalid Item in Strongbox: ", entry);
         else if (!DefinitionOf(fields[0])) {
             log.Error("Client missing data for strongbox item: ", fields[0]);
@@ -175,15 +176,16 @@ void MysteryBoxController::ForgetTaken() {
 
 static SessionValue<WeakRef<PendingOrder>> sTaking;
 
-// The base answers in order: everything that comes before the acknowledgement was in the box.
+// The server answers in order: every item that comes before the acknowledgement was in the box.
 bool MysteryBoxController::IsTaking() { return *sTaking && (*sTaking)->IsWaiting(); }
 
 void MysteryBoxController::RequestClaim() {
     if (mNumUnclaimedItems < 0) return;
     mNumUnclaimedItems = 0;
-    Write({{"why", ""}, {"giver", ""}});  // the next box comes for another reason
+    Write({{"why", ""}, {"giver", ""}});  // empty, as the next box comes for another reason
     Comms()->ClaimAllMysteryBoxItems(Id());
-    const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);  // the box's dialog closes, so no button waits
+    // the box's dialog closes, so no button has to wait for the answer
+    const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithAck(Id())) *sTaking = order.Get();
     if (mCount == 0) return Dispose();
     Displayed = mHaveBoxData = false;
@@ -223,7 +225,7 @@ void MysteryBoxController::Dispose() {
     if (IsDisposed()) return;
     KeepNotices(0);
     CountInHud(0);
-    // This object's boxes are gone; if they still counted, new ones would have no room.
+    // This object's boxes are gone. If they were still counted, new boxes would have no room.
     if (CurrentContext()) Node().SetItem("type.count", CountOfOthers());
     BaseObjectController::Dispose();
     OnMysteryBoxUpdated.Raise();

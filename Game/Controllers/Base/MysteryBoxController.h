@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// All boxes of one kind that the player has. The server chooses what is in a box when it is opened, and the player gets
-// that once they take it. Until then "contents" has a row for each item.
+// All boxes of one kind that the player has. When a box is opened, the server chooses its contents, and the player has
+// to take them. Until then "contents" has a row for each item.
 class MysteryBoxController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -21,27 +21,28 @@ public:
     int NumItems() const { return mNumUnclaimedItems; }  // how many items are in the open box; -1: none was opened yet
     bool HaveBoxData() const { return mHaveBoxData; }    // a box is open
     bool Displayed = false;                              // the player has seen what is in the open box
-    // Keeps the notice that has told of a new box. It ends when there are fewer boxes than notices.
+    // Keeps the notice about a new box, to end it when there are fewer boxes than notices.
     void AddNotification(HUDNotificationItem& notice, bool isHistory = false);
 
     // ---- Orders ----
 
     void RequestOpen();
-    void ForgetTaken();      // forgets the open box if its items were taken with others, or on another device
+    void ForgetTaken();      // forgets the open box if its items were taken together with others, or on another device
     void RequestClaim();     // takes all items of the open box
-    static bool IsTaking();  // true until the items that were taken last have come
+    static bool IsTaking();  // true until the server has sent the items that were taken last
     void RequestDestroy();
-    // These open so many boxes of this kind, or all boxes, take what is in them, and return how many boxes that will
-    // be. `OnAllMysteryBoxesOpened` tells of the result.
+    // These functions open `count` boxes of this kind, or all boxes, and take their contents. They return how many
+    // boxes that will be. `OnAllMysteryBoxesOpened` is raised with the result.
     int RequestOpenMultipleBoxes(int count);
     static int RequestOpenAll();
-    void RequestPropBoxTest(int count);  // for developers: asks what so many boxes would bring
+    void RequestPropBoxTest(int count);  // for developers: asks the server what `count` boxes would contain
 
     // ---- The items in the open box, and whether there is room for them ----
 
-    void UpdateItemQuantities();  // marks the items for which there is no room; resources always have some
+    // marks the items for which the player has no room; there is always room for resources
+    void UpdateItemQuantities();
     bool CanClaimAllItems() const;
-    int GetClaimableItemCount() const;  // how many items have room, without resources, which always do
+    int GetClaimableItemCount() const;  // how many items the player has room for, not counting resources
 
     Event<> OnMysteryBoxOpened, OnAllItemsClaimed;
     Event<int> OnBoxCountUpdate;
@@ -59,7 +60,7 @@ private:
     std::vector<WeakRef<HUDNotificationItem>> mNotices;  // the oldest first
     int mNumUnclaimedItems = -1, mCount = 0;
     int mCountWhenOpened = 0;
-    int mCounted = 0;  // how many of "hud.numInventoryItems" are of this kind
+    int mCounted = 0;  // how many boxes of this kind are counted in "hud.numInventoryItems"
     bool mHaveBoxData = false;
 };
 

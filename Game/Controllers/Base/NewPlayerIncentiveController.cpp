@@ -13,7 +13,8 @@ const LineTable<NewPlayerIncentiveController> NewPlayerIncentiveController::EVEN
 
 void NewPlayerIncentiveController::Init() {
     BaseObjectController::Init();
-    Node().SetItem("enabled", "");  // made as a text, which takes whatever the server sends: a text or a number
+    // made as a text, as a text can take either form that the server sends, a text or a number
+    Node().SetItem("enabled", "");
 }
 
 bool NewPlayerIncentiveController::DispatchEvent(Tokens line) {

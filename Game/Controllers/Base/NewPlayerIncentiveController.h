@@ -20,7 +20,7 @@ private:
     static const LineTable<NewPlayerIncentiveController> EVENTS;
     Countdown mTimer{*this, "timer"};
     ActivityDiscounts mIncentives{COST_MODIFIER_TYPE};
-    bool mHasBegun = false;  // whether the first list has come: values before it change nothing
+    bool mHasBegun = false;  // whether the first list has come; values that come before it change nothing
 };
 
 }  // namespace qd

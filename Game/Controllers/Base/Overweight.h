@@ -6,7 +6,7 @@ namespace qd {
 // Remembers that the player was told that a ship, building or fleet is too heavy, so that they are told only once.
 class OverweightFlag {
 public:
-    // True if the player is to be told now. `hasListeners`: whether anything could tell them.
+    // True if the player has to be told now. `hasListeners` is false if no dialog or view could show the message.
     bool MustTell(bool isOverweight, bool hasListeners = true) {
         if (!isOverweight) mIsTold = false;
         return isOverweight && hasListeners && !std::exchange(mIsTold, true);

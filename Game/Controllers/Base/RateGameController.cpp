@@ -21,7 +21,8 @@ void RateGameController::StartTimerEvent(LineSubject, float delay, Text response
 }
 
 void RateGameController::TriggerRateGame(Text responseCode) {
-    if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;  // nobody listens now, so a later reason may ask
+    // without a listener nothing is shown, so a later reason may ask
+    if (mHasTriggered || OnTriggerRateGame.IsEmpty()) return;
     mHasTriggered = true;
     const std::string code(responseCode);
     mActiveTimers.clear();

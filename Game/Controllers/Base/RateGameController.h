@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// The server's wish that the player rates the game. It may come with a delay, and for several reasons; the first that
-// is due counts, and only once.
+// The server's request to ask the player for a rating of the game. The server may send several, each with its reason
+// and a delay. The first one that is due is used, and the others are ignored.
 class RateGameController : public BaseObjectController {
     using Text = std::string_view;
 public:
     bool DispatchEvent(Tokens line) override;
 
     void MarkEventRead(Text responseCode) const;  // call it when the player sees the question
-    void MarkComplete() const;                    // call it when the player needn't be asked again
+    void MarkComplete() const;                    // call it when the player shouldn't be asked again
 
     Event<Text> OnTriggerRateGame;  // the code of the reason for which the player is asked
 private:

@@ -28,8 +28,8 @@ void SocialInviteSystemController::Init() {
 
 void SocialInviteSystemController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
-    // The points grow when a friend joins. If the player looks at the prizes then, asks which are ready, as not every
-    // server says that by itself.
+    // The points grow when a friend joins. If a dialog shows the prizes, this asks the server which of them are ready,
+    // as not every server sends that by itself.
     if (const int before = mPoints; name == "points" && value.Read(mPoints) && mPoints != before)
         if (!OnPrizesReceived.IsEmpty()) RequestPrizes();
     if (name != "redeemed" || !value.Read(mReedemed)) return;
@@ -87,7 +87,7 @@ void SocialInviteSystemController::ClaimSocialInvitePrize(Text prizeId) const {
 bool SocialInviteSystemController::DispatchEvent(Tokens line) {
     if (line.size() < 3 || line[2] != "fsp") return BaseObjectController::DispatchEvent(line);
     OnPrizesReceived.Raise();
-    doors::RootView::OnOrderAnswered.Raise();  // tells orders that wait, as one of the prizes may have been taken
+    doors::RootView::OnOrderAnswered.Raise();  // a prize may have been taken, which was an order
     return true;
 }
 
@@ -100,7 +100,7 @@ void SocialInviteSystemController::OpenSocialDialog() {
     OpenDialog<SocialCodeInitData>();
 }
 
-// If the player has linked one more account meanwhile, they were asked at once, and may have answered.
+// `sAsked` is empty if the player was asked meanwhile, after linking another account, and has answered.
 void SocialInviteSystemController::AskUnlessAnswered() {
     if (!sAsked.empty()) OpenSocialDialog();
 }

@@ -26,12 +26,12 @@ public:
     std::string AttackerId() const { return Said("attackerId"); }
     std::string WinnerId() const { return Said("winnerId"); }
     std::string OpponentId() const { return Said(CurrentPlayerWinner() ? "loserId" : "winnerId"); }
-    // A player's id, or the name of a computer, as many of these share an id: "Corvin_Hale".
+    // The opponent's player id. For a computer it is the name, "Corvin_Hale", as many computers share an id.
     std::string Opponent() const;
     std::string OpponentName() const { return Said(CurrentPlayerWinner() ? "loser" : "winner"); }
     bool CurrentPlayerAttacker() const { return IsCurrentPlayer(AttackerId()); }
     bool CurrentPlayerWinner() const { return IsCurrentPlayer(WinnerId()); }
-    int TimeSince() const;  // seconds since the battle, as the server has last told them
+    int TimeSince() const;  // seconds since the battle
     int NumberOfWinnerStars() const;
     bool IsComplete() const;  // the server has sent the whole entry
 

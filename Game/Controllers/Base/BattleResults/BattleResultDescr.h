@@ -11,8 +11,8 @@ class Context;
 enum class BattleResultOutcome { Loss, Win, Draw };
 struct BattleResultOutcomeDisplay {
     BattleResultOutcome Outcome = BattleResultOutcome::Draw;
-    std::string_view DisplayString = "[/s.battle_draw:U]";  // the outcome as players read it
-    // The message with which the player may brag of it, below "dialog.bragMessages"; empty: none.
+    std::string_view DisplayString = "[/s.battle_draw:U]";  // the outcome as a text for the player
+    // The message with which the player may brag of the outcome, below "dialog.bragMessages"; empty: none.
     std::string_view BragString = {};
 };
 
@@ -55,7 +55,7 @@ struct PlayerResult {
     FIELD(int, scoreDelta) = 0;  // how many medals were won or lost
     FIELD(int, resCap) = 0;      // how much its ships can carry
     FIELD(int, isAtt) = 0;
-    FIELD(int, health) = 0;  // percent; if a server doesn't send it, the mean of its ships, or else of its modules
+    FIELD(int, health) = 0;  // percent; if the server doesn't send it, the average of the player's ships or modules
     FIELD(int, recoveredHealth) = 0;
     FIELD(std::string, allianceTag);
     FIELD(int, baseLevel) = 0;
@@ -67,15 +67,15 @@ struct PlayerResult {
     FIELD(int, damageReceived) = 0;
     FIELD(std::vector<ShipResult>, ships);
     JSON_FIELD("base", std::vector<ModuleResult>, modules);
-    // Without a value, the server hasn't sent them.
+    // No value: the server hasn't sent any.
     JSON_FIELD("res", std::optional<std::vector<ResourceResult>>, resources);
     FIELD(std::optional<std::vector<int>>, stars);
     DESCRIBED_END
 
-    static constexpr int NOT_TOLD = -1;  // a health that the server hasn't sent
+    static constexpr int NOT_TOLD = -1;  // the server hasn't sent the health
     bool IsMostValuable = false;         // the best player of a side with several
     bool IsLocalPlayer() const;
-    static constexpr int FIRST_PLAYER = 1000;  // lower ids are computers
+    static constexpr int FIRST_PLAYER = 1000;  // players have this id or a higher one, computers a lower one
     bool IsComputer() const { return id < FIRST_PLAYER; }
     bool HasBase() const { return !modules.empty(); }
     BattleResultOutcome BattleOutcome() const {
@@ -99,27 +99,27 @@ public:
     FIELD(std::vector<PlayerResult>, players);
     DESCRIBED_END
 
-    // Null when there is no report, or one that can't be read: that is logged, and the battle is over all the same.
+    // Null if there is no report, or if it can't be read. The latter is logged, and the battle ends all the same.
     static Ref<BattleResultDescr> LoadFromJSON(std::string_view json, std::string_view battleId = {});
 
     std::string BattleID;
-    // The next four are only known if this client has shown the battle.
-    float Seconds = 0;        // how long it was fought
-    bool IsTimeOver = false;  // it has ended because its time was over
-    int MapId = 0;            // where it was fought
+    // The next four values are only known if this client has shown the battle.
+    float Seconds = 0;        // how long the battle took
+    bool IsTimeOver = false;  // the battle has ended because its time was over
+    int MapId = 0;            // the map where the battle took place
     std::string Fleet;        // the name of the player's fleet
     int MaxPlayersOnSide = 1;
     bool HasAI() const;
     bool IsFvF() const;  // only fleets fought, without a base
     std::string_view GetAITemplate() const;
-    // Participants with the same number fought together. Older reports only tell attackers from defenders.
+    // Participants with the same number fought together. Older reports have no such numbers, and only say who attacked.
     int TeamOf(const PlayerResult& player) const { return version >= 8 ? player.side : player.isAtt; }
     const PlayerResult* GetLocalPlayerResult() const;  // null when the player took no part
     const BattleResultOutcomeDisplay& GetBattleResultOutcomeDisplay() const;
     std::string Title() const;  // how it ended, as a headline
 
-    // Writes the report for the dialogs that show all of it. `context` is the node at `path`; lists there grow, so
-    // clear it before. The replay is that of the battle log's entry, if there is one.
+    // Writes the report for the dialogs that show all of it. `context` is the node at `path`. Clear it before, as its
+    // lists are only appended to. `entry` is the battle's entry in the battle log, if there is one, and has the replay.
     void WriteToContext(std::string_view path, Context& context, const Context* entry = nullptr);
     void WriteToToastContext(Context& context) const;
 private:

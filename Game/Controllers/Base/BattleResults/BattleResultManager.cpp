@@ -10,7 +10,7 @@ BattleResultManager::BattleResultManager(const BaseController& base)
     std::ranges::stable_sort(mBattleResults, {}, [](const Entry& entry) { return entry->TimeSince(); });
 }
 
-// Checks the outcome first, as a server may name a winner for a draw, too.
+// Checks the outcome first, as a server may name a winner even for a draw.
 bool BattleResultManager::HasWon(const BattleResultController& entry) {
     return entry.Node().GetValueOrElse("outcome", 0) != static_cast<int>(BattleResultOutcome::Draw)
         && entry.CurrentPlayerAttacker() == entry.CurrentPlayerWinner();

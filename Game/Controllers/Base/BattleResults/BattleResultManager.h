@@ -6,8 +6,8 @@ namespace qd {
 class BaseController;
 
 // Answers questions about the player's battle log, as it was when this object was made:
-// `BattleResultManager(base).GetNemisis()`. The base holds the entries. Those that the server hasn't sent completely
-// don't count.
+// `BattleResultManager(base).GetNemisis()`. The base holds the log's entries. Entries that the server hasn't sent
+// completely are left out.
 class BattleResultManager {
     using Text = std::string_view;
     using Entry = Ref<BattleResultController>;
@@ -15,8 +15,8 @@ public:
     explicit BattleResultManager(const BaseController& base);
     std::vector<Entry> GetBattleResults() const { return mBattleResults; }  // the newest first
 
-    // The opponent who has beaten the player most often, and the one whom the player has. They are named as by
-    // `Opponent` of an entry; empty: nobody.
+    // The opponent who has beaten the player most often, and the opponent whom the player has beaten most often. Both
+    // are named as by `BattleResultController::Opponent`; empty: none.
     std::string GetNemisis() const { return MostFrequent(Attacker::OPPONENT); }
     std::string GetDominating() const { return MostFrequent(Attacker::PLAYER); }
     int GetNumOfSucessfullAttacksByOpponentAgainstPlayer(Text opponent) const {

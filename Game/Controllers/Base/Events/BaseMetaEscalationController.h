@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Knows what the phases of an escalating map event ask for: "phases.Rage.ID" has a phase's theme and its demands. How
-// far the event has come, the map knows: `MetaEscalationController`.
+// Knows what the phases of an escalating map event ask for: "phases.Rage.ID" has a phase's theme and its demands.
+// `MetaEscalationController`, an object of the map, knows how far the event has come.
 class BaseMetaEscalationController : public BaseObjectController {
 public:
     bool DispatchEvent(Tokens line) override {

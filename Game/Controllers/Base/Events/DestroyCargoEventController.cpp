@@ -19,7 +19,8 @@ const LineTable<DestroyCargoEventController> DestroyCargoEventController::EVENTS
     },
     2);
 
-// Values such as "textTheme" (`Name`) choose a theme from the list at `Place`, and `Data` then leads to that theme.
+// `Name` is a value such as "textTheme", which chooses a theme from the list at `Place`. `Data` becomes a redirect to
+// that theme.
 struct EventTheme {
     std::string_view Name, Data, Place, Default;
 };
@@ -56,7 +57,7 @@ void DestroyCargoEventController::Init() {
     GameContextUtils::SetupDefaultCostTree(*Node().Get("refund"));
     SetFaction("");
     Describe();
-    // How often prizes can be claimed depends on what the player has room for.
+    // How often a prize can be claimed depends on how much of it the player has room for.
     doors::RootView::OnBaseChanged.Add<&DestroyCargoEventController::RefreshActiveTiers>(this);
 }
 
@@ -75,7 +76,7 @@ void DestroyCargoEventController::SetTheme(Text name, const Value& value) {
     Describe();
 }
 
-// Writes the event's names and pictures. Many events may share a definition, so what a theme says comes first.
+// Writes the event's names and pictures. Many events may share a definition, so the values of a theme come first.
 void DestroyCargoEventController::Describe() const {
     static constexpr std::array<const char*, 3> TEXTS[] = {{"name", "textThemeData.name", "type.name"},
         {"about", "textThemeData.mainInstructions", "type.mainInstructions"},
@@ -149,7 +150,7 @@ void DestroyCargoEventController::DescribePrize(Text id, Context& prize, Context
         prize.SetItem(key, text);
     prize.SetItem("isPrize", 1);
     prize.SetItem("isTaking", prize.GetValueOrElse("isTaking", 0));
-    // All pieces of a blueprint together count as the whole blueprint, also when the list of prizes comes again.
+    // All pieces of a blueprint together count as the whole blueprint. "isWhole" remembers that for the next call.
     const int pieces = type.GetValueOrElse("instanceType.pieces", 0), told = type.GetValueOrElse("numPerClaim", 1);
     const bool isWhole = type.GetValueOrElse("instanceType.tag", "") == "Blueprint"
         && (told >= pieces || (told == 1 && type.GetValueOrElse("isWhole", 0) == 1));
@@ -171,8 +172,8 @@ void DestroyCargoEventController::ResponseOnPrizesSent(LineSubject) {
     OnPrizesLoaded.Raise();
 }
 
-// Whether a prize can be claimed. It opens once the player has claimed one with the next lower order, or has everything
-// that those would bring.
+// Whether the prize is open for claims. It is once the player has claimed a prize with the next lower "order", or
+// already has everything that those prizes would bring.
 bool DestroyCargoEventController::IsOpen(size_t prize) const {
     bool hasAll = true, hasBelow = false;
     for (const Prize& below : mPrizes) {
@@ -185,7 +186,7 @@ bool DestroyCargoEventController::IsOpen(size_t prize) const {
     return !hasBelow || hasAll;
 }
 
-// Returns the state of a prize, which everything that shows the prize reads.
+// Returns the state of a prize. Everything that shows the prize uses this state.
 static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     const Context* terms = prize.Exists("type");
     if (terms && ClaimLimits::ClaimsLeft(prize.Exists("reward"), *terms, prize.GetValueOrElse("claimed", 0)) == 0)
@@ -194,8 +195,8 @@ static const char* StateOf(const Context& prize, bool isOpen, int mostToClaim) {
     return isOpen ? "open" : "locked";
 }
 
-// Updates all prizes. "mostToClaim" says how often the player can claim one, "barStartValue" at how many points its
-// progress bar begins, and "next" leads to the first prize for which the player has too few points.
+// Updates all prizes. "mostToClaim" says how often the player can claim one, and "barStartValue" at how many points its
+// progress bar begins. "next" is a redirect to the first prize for which the player has too few points.
 void DestroyCargoEventController::RefreshActiveTiers() {
     const int points = Node().GetValueOrElse("points", 0);
     const char* lockReason = ShopClosed() ? "closed" : "prevGrpLocked";
@@ -284,7 +285,7 @@ void DestroyCargoEventController::TryClaimResources(Step step) {
 
 void DestroyCargoEventController::EndConverting(int step) {
     Node().SetItem("isConverting", 0);
-    // With fewer points the player may have another place in the ranking, which comes with the prizes.
+    // With fewer points the player's rank may change. The server sends the new rank together with the prizes.
     if (static_cast<Step>(step) != Step::ASK) RequestPrizes();
 }
 
@@ -301,15 +302,16 @@ void DestroyCargoEventController::ResponseOnRefund(LineSubject, int points) {
 
 void DestroyCargoEventController::ResponseOnNoStorage(LineSubject) {
     mConverting->End();
-    // Shown as an answer, which can't be missed: players would else think that their points were converted, and lose
-    // them.
+    // `ShowOutcome` makes sure that players see this question. Otherwise they would think that their points were
+    // converted, and lose them.
     doors::Popups::ShowOutcome({.Tag = "ConvertResourcesLostStorage",
         .Callback = PopupCall::Make<&DestroyCargoEventController::OnLossAnswered>(nullptr, Id()),
         .ContextPath = Path(),
         .ContextString = "/dialog.messagebox.nesevt"});
 }
 
-// Handles the player's answer to that popup. It may come in a later session, in which the event is another object.
+// Handles the player's answer to the popup. The answer may come in a later session, in which the event is another
+// object.
 void DestroyCargoEventController::OnLossAnswered(Text button, Text eventId) {
     auto* event = button == "yes" ? FindInBase<DestroyCargoEventController>(eventId) : nullptr;
     if (event) event->TryClaimResources(Step::CONVERT_ANYWAY);

@@ -5,10 +5,10 @@
 namespace qd {
 
 // An event in which victories earn points, which buy prizes. The server lists the prizes: each is a container
-// "prizes.ID" of this object's node, with its definition as "type" and what it brings as "reward". Prizes with a higher
-// "order" open once one of the order before was claimed. Where many players share the points, the player must have
-// earned some of them, their "own": at least "least", and "ownMissing" says how many more. "shown" has the names of the
-// event and its points.
+// "prizes.ID" of this object's node, with its definition as "type" and the item as "reward". Prizes with a higher
+// "order" open once a prize with the order before was claimed. If many players share the points, a prize also asks for
+// points that the player has earned alone: "own" is how many they have, "least" how many they need, and "ownMissing"
+// how many they lack. "shown" has the names of the event and its points.
 class DestroyCargoEventController : public NonResidentialSectorEventController {
     using Text = std::string_view;
 public:
@@ -26,23 +26,25 @@ public:
     void RequestPrizes() const;                                   // `OnPrizesLoaded` is raised once they are there
     const std::vector<Prize>& Prizes() const { return mPrizes; }  // in the order in which they open
     std::string PrizePath(Text id) const { return Path() + ".prizes." + std::string(id); }
-    // How often a prize can be claimed now: by points, by what the prize allows and by what the player may have of it.
+    // How often a prize can be claimed now. That depends on the player's points, the prize's limit, and how many of the
+    // item the player may have.
     int MostToClaim(Text prizeId) const;
     bool CanClaim(Text prizeId, int amount = 1) const { return amount >= 1 && amount <= MostToClaim(prizeId); }
-    // Whether the player could still claim a prize that would be lost with the points. Boxes and the like, for which
-    // there is always room, don't count.
+    // Whether the player has points for a prize that they can still claim. Boxes and other items for which there is
+    // always room don't count.
     bool HasUnclaimedPrizes() const;
     void ClaimEventPrize(Text prizeId, int amount = 1);
 
-    // Some events ask the player for a side first.
+    // Whether the event asks the player to choose a side first.
     bool NeedsSelectFaction() const;
     void SelectFactionID(Text factionId) const;  // `OnFactionSelected` is raised once the server has taken it
 
-    // Leads "baseEncounter", "civilWar" and "nonResidentialSectorTheme" to the events that belong to this one.
+    // Makes "baseEncounter", "civilWar" and "nonResidentialSectorTheme" redirects to the events that belong to this
+    // one.
     void SetupAssociatedEventLink();
 
-    // Turns the remaining points into resources. The server answers with what that brings, or that there is no room for
-    // all of it.
+    // Turns the remaining points into resources. The server answers how much that brings, or that the player lacks room
+    // for all of it.
     enum class Step { ASK, CONVERT, CONVERT_ANYWAY };
     void TryClaimResources(Step step);
     Event<int> OnRefundDataSent;  // how many points are left

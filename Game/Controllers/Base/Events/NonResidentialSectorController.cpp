@@ -207,8 +207,8 @@ SectorState NonResidentialSectorController::StateOf(int mapId) const {
     return IsSectorIDLocked(mapId) ? SectorState::SHUT : SectorState::OPEN;
 }
 
-// Writes the state of each sector. "closes" is a value of its own, so that players who are there already, or who lack a
-// bridge, read of the maintenance, too.
+// Writes the state of each sector. A sector that closes for maintenance also has the value "closes": players who are
+// already there, or whose bridge is too low, see another state and must still read about the maintenance.
 void NonResidentialSectorController::ShowStates() const {
     for (const Ref<EventSector>& sector : FindAllObjectsOf<EventSector>())
         sector->Write({{"state", std::string(EnumName(StateOf(sector->MapId())))},
@@ -221,8 +221,8 @@ int NonResidentialSectorController::MissingBridge(int mapId) const {
     return Context::Root().GetValueOrElse("instances.base.Outpost.type.level", needed) < needed ? needed : 0;
 }
 
-// Starts the countdown to the next change of a gate. `remaining` is in seconds, `progress` the part of the time that is
-// over.
+// Starts the countdown to the next change of a gate. `remaining` is in seconds, `progress` is the share of the time
+// that is over.
 void NonResidentialSectorController::AddWarpGateCountdown(int mapId, float remaining, int lockState, float progress) {
     const Ref<EventSector> sector = Find(mapId);
     if (!sector) return;
@@ -277,7 +277,8 @@ void NonResidentialSectorController::UpdateSectorMaintenance(
 // Shows the maintenance at a sector, also if the server names the sector only after it has announced the maintenance.
 void NonResidentialSectorController::ShowMaintenance(EventSector& sector) const {
     const auto& [sectors, toldAt, combat, lock, left] = mMaintenance;
-    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {  // this sector has no maintenance
+    // maintenance doesn't concern this sector
+    if (std::ranges::count(Split(sectors, ':'), Text(ToText(sector.MapId()))) == 0) {
         for (Countdown* timer : {&sector.SectorLock, &sector.CombatLock}) timer->Stop();
         return;
     }

@@ -15,7 +15,7 @@ public:
     void Init() override;
     int MapId() const { return Node().GetValueOrElse("mapId", -1); }
     std::string ActivityId() const { return "NRS" + Id(); }
-    // Marks these fleets as targets, and all that they may drop.
+    // Marks these fleets, and everything that they may drop, as targets.
     void SetTargets(const std::vector<std::string>& targets);
     Countdown WarpGateClose{*this, "warpGateCloseCounter"}, SectorLock{*this, "sectorLockCounter"},
         CombatLock{*this, "combatLockCounter"};
@@ -26,7 +26,7 @@ private:
 // Whether the player's fleets are let into a sector, and if not, why. `CLOSES`: it will close soon for maintenance.
 enum class SectorState { OPEN, NEEDS_BRIDGE, IN_MAINTENANCE, CLOSES, SHUT };
 
-// The sectors of events. Each is at "nonResidentialSectorThemes.INDEX", with all that the server says of it in lines
+// The sectors of events. Each is at "nonResidentialSectorThemes.INDEX", with the values that the server sends in lines
 // that begin with "esd". A sector that has ended keeps its values until its event is gone. The root view makes this
 // object; main thread.
 class NonResidentialSectorController : public GameController {
@@ -43,23 +43,24 @@ public:
         if (HasSector(mapId)) SetSectorEnd(mapId);
     }
 
-    // Everything that shows a sector uses this answer. Texts read it as "state" of the sector's node.
+    // Every part of the game that shows a sector's state uses this function. Texts read the same state as "state" of
+    // the sector's node.
     SectorState StateOf(int mapId) const;
     int MissingBridge(int mapId) const;  // the bridge's level that the player needs to go there; 0: they may go now
-    // Removes the sector once no event needs it any more, but not before it has ended.
+    // Removes a sector that has ended, once no event needs it any more.
     void RemoveExistingSector(int mapId);
 
     // ---- Single sectors, by the id of their map ----
 
-    static std::string GetSectorThemeRedirectString(int mapId);  // a link to all that is known of the sector
+    static std::string GetSectorThemeRedirectString(int mapId);  // a redirect to the sector's node
 
-    EventSector* Find(int mapId) const;  // null: there has been no such sector
+    EventSector* Find(int mapId) const;  // null: the server has never named this sector
     bool HasSector(int mapId) const { return mTree.Find(IndexOf(mapId)); }
     std::vector<SectorTree::Link> GetEventSectorLinks() const { return mTree.All(); }
     bool IsSectorIDLocked(int mapId) const;  // true until the server says that its gate is open
     bool CanMoveFromHome(int mapId) const { return mTree.CanMoveFromHome(IndexOf(mapId)); }
-    bool CanFly(int from, int to) const;  // whether a fleet can fly there through the gates on the way
-    // Whether a fleet can warp there; writes the number of sectors on the way to "warpPathLen".
+    bool CanFly(int from, int to) const;  // a fleet can fly from one map to the other through the gates between them
+    // Whether a fleet can warp from one map to the other. Writes the number of sectors on the way to "warpPathLen".
     bool CanWarp(int from, int to) const;
     bool IsSectorInMaintenance(int mapId) const;
     int StaticSectorOf(Text faction) const;  // the map of the faction's sector that always exists; 0: none
@@ -68,7 +69,7 @@ public:
 
     void UpdateSectorMaintenance(Text mapIds, float combatTime, float lockTime, float lockProgress);
     void UpdateSectorMaintenanceState(bool isActive);
-    // Lets the menu of a gate show the timers of the sector behind it.
+    // Writes the timers of the sector behind a gate, for the menu of that gate.
     void UpdateWarpGateMaintenanceTimer(int staticDestination) const;
 
     // ---- The sector that the player tracks, also after the next start: its index, 0 for none ----
@@ -82,7 +83,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NonResidentialSectorController>();
     static const LineTable<NonResidentialSectorController> LINES;
-    static int IndexOf(int mapId);  // the sector's index; -1: it isn't a map
+    static int IndexOf(int mapId);  // the sector's index; -1: there is no such map
     void SetSectorStartup(int mapId, int parentMapId, bool isStatic, Text theme, bool allowsPvP, Text warping,
         Text shortName, Text faction, bool hasTarget, Text activityTheme, Text lootType, Text lootDescription,
         Text gateName, std::optional<Text> factions, std::optional<Text> escorts, std::optional<Text> hulls);
@@ -99,12 +100,14 @@ private:
     void SetSectorTargets(int mapId, Text targets);
     void ListTargets(Text defined, int mapId);
     Ref<EventSector> FindOrAdd(int mapId);
-    void Count(Text index) const;  // counts a change, so that conditions over all sectors are checked again
+    // counts a change in the data tree, so that conditions about all sectors are checked again
+    void Count(Text index) const;
     const WeakRef<BaseController> mBase;
     SectorTree mTree;
     struct {
         std::string Sectors;
-        double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;  // seconds; only `Left` is a part of the lock's time
+        // seconds, except `Left`: that is the part of the lock's time that is left, 0 to 1
+        double ToldAt = 0, Combat = 0, Lock = 0, Left = 0;
     } mMaintenance;
 };
 

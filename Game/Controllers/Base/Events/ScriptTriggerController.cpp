@@ -86,7 +86,7 @@ void ScriptTriggerController::AddTrigger(Text key, const Context& type) {
     Context& node = *Node().Get("triggers." + name);
     node.SetItem("type", ">!/" + std::string(SCRIPT_TRIGGERS) + "." + name);
     node.SetItem("code", name);
-    node.SetItem("state", 1);  // done, until the server says that the lesson waits
+    node.SetItem("state", 1);  // done; the server sends another state if the lesson still waits
     node.SetItem("animate", 0);
     node.SetItem("techComplete", HasCompletedTechDepends(key) ? 1 : 0);
 }
@@ -102,8 +102,8 @@ void ScriptTriggerController::Dispose() {
 
 void ScriptTriggerController::OnPropertySet(Text name, const Value& value) {
     if (name == ACTIVE_SCRIPT_ID_CONTEXT) {
-        if (IsTriggerRunning()) StopWaiting();  // from now on, the script itself locks the interface
-        // This popup asks about the last script.
+        if (IsTriggerRunning()) StopWaiting();  // from now on, the lesson's script locks the interface itself
+        // The popup asks whether to skip the script that has just ended.
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SKIP_QUESTION));
     }
     BaseObjectController::OnPropertySet(name, value);
@@ -292,8 +292,8 @@ bool ScriptTriggerController::CheckSpecialConditions(Text code, ObjectController
     return found == std::end(CONDITIONS) || (!IsDisposed() && Controller() && (this->*found->Holds)(target));
 }
 
-// Whether the lesson may begin; it also empties the ship's design for it. A player who has already changed the guns of
-// such a ship needs no lesson: it is marked as done.
+// Whether the lesson about building this ship may begin. If it may, this empties the ship's design. A player who has
+// already changed the guns of such a ship doesn't need the lesson, so it is marked as done.
 bool ScriptTriggerController::PrepareFirstBuildOfShip(ObjectController*) {
     constexpr Text HULL = "HUL_REB_LBR_MET_02", GUN = "WEA_REB_HUL_SPE_01_01";
     const Ref<BaseController> base = Controller();

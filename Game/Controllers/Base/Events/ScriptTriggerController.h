@@ -33,8 +33,8 @@ public:
 
     std::string ActiveTrigger() const;  // the trigger whose script runs; empty: none
     bool IsTriggerRunning() const { return !ActiveTrigger().empty(); }
-    // Asks the server to run the trigger's script. The interface is locked until that begins. False when it can't start
-    // now.
+    // Asks the server to run the trigger's script, and locks the interface until the script begins. False if the script
+    // can't start now.
     bool Trigger(Text key);
     void Cancel(Text key);
 
@@ -45,7 +45,7 @@ public:
     bool IsTutorialValid(Text key) const;  // the lesson is made for this player's version of the tutorial
     bool HasCompletedTechDepends(Text key) const;
     bool HasCompletedVisualDepends(Text key) const;
-    // If the lesson isn't needed, it may tell the server so.
+    // Whether the lesson is needed. If it isn't, this may mark the lesson as done on the server.
     bool CheckSpecialConditions(Text code, ObjectController* target);
 
     // ---- What the player does ----
@@ -56,14 +56,14 @@ public:
 
     // ---- Marks that lead to a lesson; they return keys of triggers, empty for none ----
 
-    // The trigger that a button in that object's menu leads to.
+    // The trigger that a button in the object's menu starts.
     std::string GetContextMenuBreadcrumbScriptCode(ObjectController* object, Text buttonName);
     bool HasActiveContextMenuBreadcrumb(ObjectController* object);
     std::vector<std::string> GetModuleBreadcrumbScriptCodes(const ModuleController& module) const;
 
     bool IsLessonAt(ModuleController& module);  // the player could begin a lesson at this building now
 
-    static inline Event<> OnTriggersChanged;  // raised when other lessons wait than before
+    static inline Event<> OnTriggersChanged;  // raised when the list of waiting lessons has changed
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptTriggerController>();
     static const LineTable<ScriptTriggerController> EVENTS;
@@ -78,10 +78,10 @@ private:
         std::string ModuleCategory;
         std::vector<std::string> Types;
         std::string Key;
-        bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: its button is marked in the menu of any object
+        bool ShowOnModule, IgnoresModule;  // `IgnoresModule`: the button is marked in the menu of any object
     };
     enum class Place { BUTTON, BUTTON_OF_MODULE, MODULE };
-    // Updates "techComplete" when the player gets or loses what a trigger waits for.
+    // Updates "techComplete" when the player gets or loses something on which a trigger depends.
     class TechBinds : public BindableObject {
     public:
         explicit TechBinds(ScriptTriggerController& owner) : mOwner(&owner) {}
@@ -115,7 +115,7 @@ private:
     // The tag of a dialog, and the trigger that it starts.
     std::vector<std::pair<std::string, std::string>> mDialogTriggers;
     std::vector<ClickTrigger> mClickTriggers;
-    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // each with the name of the button that is marked
+    std::vector<std::pair<std::string, Breadcrumb>> mBreadcrumbs;  // the name of a button, and the mark that it gets
     std::map<std::string, TechDepends, std::less<>> mTechDepends;
     Ref<TechBinds> mTechBinds;
     RunningTimer mRevertLockedInput;  // unlocks the interface if the script doesn't begin in time

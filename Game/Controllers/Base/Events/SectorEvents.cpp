@@ -113,7 +113,7 @@ void BaseEncounterEventController::Dispose() {
     NonResidentialSectorEventController::Dispose();
 }
 
-// When this encounter ends and another one runs, that is the current one from now on.
+// If this encounter ends while another one runs, the other one becomes the current encounter.
 void BaseEncounterEventController::ForgetAsCurrent() const {
     if (Context::Root().GetValueOrElse(std::string(CURRENT_ENCOUNTER) + ".Id", "") != Id()) return;
     const Ref<BaseController> base = Controller();

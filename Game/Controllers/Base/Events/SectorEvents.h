@@ -5,8 +5,8 @@
 namespace qd {
 
 // An event that takes place in sectors of its own. "targetSectors" lists their maps, "targetSector" is the last one,
-// and "NonResidentialSectorTheme" leads to what is known of the first. How it is shown among all activities stands at
-// "Event.ppthemes.ID".
+// and "NonResidentialSectorTheme" is a redirect to the first sector. "Event.ppthemes.ID" says how the list of
+// activities shows the event.
 class NonResidentialSectorEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -19,8 +19,8 @@ public:
     int SectorToGoTo() const;  // the event's own sector, or that of the encounter to which it belongs; 0: none
     std::string PictureOfPoints() const;  // a sprite, or a folder and a file; a star if the event's currency names none
 protected:
-    // Lets "baseEncounter" and "nonResidentialSectorTheme" lead to the sector of the event: its own, or that of the
-    // encounter that it names as "linkBaseEncounter".
+    // Makes "baseEncounter" and "nonResidentialSectorTheme" redirects to the sector of the event. That is its own
+    // sector, or the sector of the encounter that the event names as "linkBaseEncounter".
     void LinkToEncounter() const;
     // The event's colours, sounds and name in the list of activities.
     Context& ActivityTheme() const { return *Context::Root().Get(ActivityThemeOf(Id())); }
@@ -29,10 +29,11 @@ private:
     static const LineTable<NonResidentialSectorEventController> EVENTS;
     void SetTargetSectors(LineSubject, Text mapIds);
     void SetWarpGateClose(LineSubject, int secondsLeft);
-    std::vector<int> mTargetSectors;  // all target sectors that it has had so far
+    std::vector<int> mTargetSectors;  // all target sectors that the event has had so far
 };
 
-// An event in sectors that adds nothing of its own. While it runs, "instances.base.BaseEncounterEvent" leads to it.
+// An event in sectors that adds nothing of its own. While it runs, "instances.base.BaseEncounterEvent" is a redirect to
+// it.
 class BaseEncounterEventController : public NonResidentialSectorEventController {
 public:
     static constexpr std::string_view DEFAULT_BASE_ENCOUNTER_CONTEXT = ">!/static.baseEncounterEvent";

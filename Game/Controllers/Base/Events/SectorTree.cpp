@@ -18,7 +18,7 @@ std::pair<SectorTree::Link, bool> SectorTree::FindOrAdd(int index) {
     if (link) return {link, false};
     link = New<EventSectorLinkData>();
     link->Id = index;
-    for (const auto& [other, orphan] : mLinks)  // it gets back the sectors that were below it before
+    for (const auto& [other, orphan] : mLinks)  // sectors that were below this one before are below it again
         if (orphan->ParentId == index && !orphan->Parent) orphan->Parent = link.Get();
     return {link, true};
 }
@@ -62,7 +62,7 @@ std::optional<int> SectorTree::WarpPath(int from, int to) const {
     const Chain start = Up(from), end = Up(to);
     if (!start.empty() && !end.empty() && start[0] == end[0])
         return start[0]->WarpingMode == EventSectorWarpingMode::DISABLE ? std::optional<int>() : 0;
-    // The way goes up to the first sector that is above both, which is crossed, too.
+    // The route goes up to the first sector that is above both, and crosses that sector, too.
     const auto meeting = std::ranges::find_if(
         end, [&](const auto* link) { return std::ranges::count(start, link) > 0; });
     Chain path(end.begin(), meeting);

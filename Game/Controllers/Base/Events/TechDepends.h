@@ -8,7 +8,7 @@ namespace qd {
 class Context;
 
 // A condition on what the player must own: "LabA&ShipB|LabC" asks for both of the first two, or for the third. An empty
-// one is always fulfilled.
+// condition is always fulfilled.
 class TechDepends {
 public:
     explicit TechDepends(std::string_view text);
@@ -16,7 +16,7 @@ public:
     bool IsCompleted(const Context& objects) const;
     std::string GetBindString() const;
 private:
-    // The player needs everything in one of these lists; an entry is "LabA.cur".
+    // The player needs everything in one of these lists. An entry is a path such as "LabA.cur".
     std::vector<std::vector<std::string>> mChoices;
 };
 

@@ -61,7 +61,7 @@ void TimedEncounter::ResponseOnEventTimes(
     begin(mAnnounceTimer, announce, Call::Make<&TimedEncounter::OnCompleteEventAnnounceTimer>(this, true));
     Node().SetItem("notifOffset", static_cast<float>(std::max(0.0, start - notifDisplay)));
 
-    // Runs through the phases that are over already, in their order.
+    // Handles the phases that are already over, in their order.
     const bool isOpen = shopClose > 0;
     if (isOpen && announce <= 0) OnCompleteEventAnnounceTimer(false);
     if (!IsDisposed() && isOpen && start <= 0) OnCompleteEventStartCountdown(false);
@@ -86,8 +86,8 @@ void TimedEncounter::OnCompleteEventCountdown(bool playSound) {
     if (!IsDisposed()) TellOfNotifType(true);
 }
 
-// The event ends with its shop, but stays while final results are on their way, so that whoever waits for them gets
-// them first.
+// The event is removed when its shop closes. If final results are still on their way, it is removed after them, so that
+// the objects that wait for the results get them.
 void TimedEncounter::OnCompleteShopCountdown() {
     if (!IsDisposed() && !mQueryDelayTimer.IsRunning()) PendingOrder::DisposeOnceAnswered(*this, Id());
 }
@@ -189,7 +189,7 @@ void TimedEncounter::TellOfChange() {
     if (mIsReady) Controller()->OnTimedEncounterChanged.Raise(*this);
 }
 
-// All values that change within one frame are told as one change.
+// All values that change within one frame are reported together.
 void TimedEncounter::RequestRefresh() {
     if (!mIsReady || std::exchange(mIsRefreshing, true)) return;
     MainThread::Post([event = WeakRef<TimedEncounter>(this)] {

@@ -1,5 +1,5 @@
-// The timers of the base. The server counts the time as well: these write to the data tree how far each activity is.
-// Main thread.
+// The timers of activities in the base. They write the progress of each activity into the data tree. The server
+// measures the time, too. Main thread.
 #pragma once
 #include "Lib/Core/Logger.h"
 #include "Lib/Engine/Event/Process.h"
@@ -52,8 +52,8 @@ private:
     size_t mNext = 0;
 };
 
-// Fills a module's stock: "amount" rises to the module's "cargo_capacity", and with it what scrapping the module gives
-// back.
+// Fills a module's stock: "amount" rises to the module's "cargo_capacity". The resources that the player gets back for
+// scrapping the module rise, too.
 class ProductionProcess : public ProgressProcess {
 public:
     ProductionProcess(Ref<Context> module, std::string_view modulePath);

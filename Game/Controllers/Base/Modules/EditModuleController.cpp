@@ -18,7 +18,7 @@ EditModuleController::~EditModuleController() = default;
 
 void EditModuleController::Init() {
     ModuleController::Init();
-    Node().ClearData("type");  // so that the module's own is inherited
+    Node().ClearData("type");  // so that the node inherits the "type" of the module
     Write({{"changed", 0}, {"isOverweight", 0}, {"shieldslots", 0}, {"weapslots", 0}});
     for (const Text stat :
         {"dps", "shield_health", "totalHealth", "maxFleetMass", "rangeMax", "repair", "lifeStealArmor_health"}) {
@@ -39,7 +39,7 @@ void EditModuleController::Dispose() {
 void EditModuleController::ResponseOnReady() {
     mHasArrived = true;
     if (!mIsTypeReady) return;
-    ResponseOnEdit();  // done again, as an "e" line that came before the module's type had no effect
+    ResponseOnEdit();  // called again, as an "e" line that came before the module's type had no effect
     Controller()->OnNewEditModule.Raise(*this);
 }
 
@@ -105,8 +105,8 @@ void EditModuleController::BuyResourcesAndRefit() {
     Comms()->PurchaseResources(Id());
 }
 
-// Buying the missing resources also orders the refit, so the design is over. If it stayed open, the player would be
-// warned that its changes will be lost.
+// If the player buys the missing resources, the server also begins the refit, and the design is done. It is closed
+// here, as the player would otherwise be warned that its changes will be lost.
 void EditModuleController::OnOfferAnswered(bool isBought) {
     Controller()->OnBulkPurchaseAccept.Remove<&EditModuleController::OnOfferAnswered>(this);
     if (isBought) Dispose();

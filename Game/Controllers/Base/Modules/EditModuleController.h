@@ -7,8 +7,8 @@ namespace qd {
 
 class ModifiedPrice;
 
-// An unsaved change of a module's equipment. The server keeps it; there is one at a time. Its node inherits from the
-// module. It ends when the player orders or leaves it.
+// An unsaved change of a module's equipment, called a design. The server keeps one design at a time. The design's node
+// inherits from that of the module. The design ends when the player orders the refit or closes it.
 class EditModuleController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -27,7 +27,7 @@ public:
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
     bool CanEquipItem(Text itemType) const override;
     void RefitModule(bool instant) override;
-    void BuyResourcesAndRefit();  // once the player has agreed to the server's offer
+    void BuyResourcesAndRefit();  // call it when the player has accepted the server's offer
     void Cancel() { mSession.Cancel(); }
 
     Event<> OnOverweight, OnTokensChanged;
@@ -48,7 +48,7 @@ private:
     }
 
     EditSession mSession{*this};
-    std::vector<Ref<ModifiedPrice>> mPrices;         // for the new parts, and for all parts
+    std::vector<Ref<ModifiedPrice>> mPrices;         // the price of the new parts, and that of all parts
     bool mIsTypeReady = false, mHasArrived = false;  // the module's type and the line "end" come in any order
     OverweightFlag mIsOverweight;
 };

@@ -30,7 +30,8 @@ void ModuleController::Init() {
              "totalHealth", "maxFleetMass", "lifeStealArmor_health", "phaseScreen_health", "phaseScreen_charge",
              "phaseScreen_drain", "labAvailable"})
         node->SetItem(key, 0);
-    node->SetItem("isUnarmed", node->GetValueOrElse("type.category", "") == "turret" ? 1 : 0);  // until it has a gun
+    // 1 until the turret has a gun
+    node->SetItem("isUnarmed", node->GetValueOrElse("type.category", "") == "turret" ? 1 : 0);
     ResetStateManager();
 }
 
@@ -42,7 +43,7 @@ void ModuleController::ResetStateManager() {
 }
 
 void ModuleController::Dispose() {
-    SafeDispose(mStateManager);  // frees its build queues
+    SafeDispose(mStateManager);  // also frees the module's build queues
     ForgetTimeTokenUsage();
     for (const EquipedComponent& entry : mEquipment.TakeAll()) entry.Component->OnUnequippedFrom(*this, entry.SlotId);
     BaseGridPositionableController::Dispose();
@@ -203,7 +204,7 @@ void ModuleController::ResponseOnInstanceActivityAccelerated(LineSubject, Text t
 void ModuleController::ResponseOnInstanceActivityCancelled(LineSubject, Text tag) {
     for (const auto& component : std::vector(mReservedComponents)) component->OnUnequippedFrom(*this, {});
     const Ref<ModuleStateManager> manager = mStateManager;
-    // the building was never finished, so it goes
+    // the building was never finished, so it is removed
     if (manager && tag == "build" && manager->Find(tag)) return Dispose();
     if (manager) manager->RemoveActivity(tag, ModuleStateManager::End::CANCELLED);
     OnActivityStateChange.Raise(tag);
@@ -227,7 +228,7 @@ void ModuleController::ResponseOnUpgradeComplete(LineSubject, Text oldType) {
     const std::string next(type->GetRawValue("upgradesTo").Text());
     if (next.empty()) return log.Error("Received upgrade complete but nothing to upgrade to: ", oldType);
     node->SetItem("type", next);
-    // A mine shows the usual rate of its type until the server tells its own.
+    // A mine shows the usual rate of its type until the server sends the mine's own rate.
     if (Context* production = node->Exists("prod")) production->SetItem("hourly", node->GetValueOrElse("type.rate", 0));
     OnUpgraded.Raise();
 }
@@ -239,8 +240,8 @@ void ModuleController::ResponseOnConstructionComplete(LineSubject, Text id) {
 
 // ---- Orders ----
 
-// Orders a design once at a time: for a second order the server would begin a new one, and the player would lose what
-// they have chosen in the first.
+// Orders a design only once at a time. For a second order the server would begin a new design, and the player's choices
+// in the first one would be lost.
 void ModuleController::EditModule() {
     PendingOrder::Send("design of " + Id(), [this] { Comms()->Edit(Id()); });
 }
@@ -265,8 +266,8 @@ void ModuleController::ForgetTimeTokenUsage() {
         base->OnBulkPurchaseAccept.Remove<&ModuleController::OnMissingOffered>(this);
 }
 
-// The player was offered the missing resources. The work begins only once they are there, so the offer of time tokens
-// has to wait again.
+// The player was offered the missing resources. If they buy them, the work begins only when the resources are there, so
+// the offer of time tokens has to wait again.
 void ModuleController::OnMissingOffered(bool isBought) {
     if (isBought) QueueTimeTokensUsagePopup();
     else ForgetTimeTokenUsage();
@@ -275,12 +276,12 @@ void ModuleController::OnMissingOffered(bool isBought) {
 static void OfferTimeTokens(std::string_view place) { OpenDialog<TimeTokensUsageDialogInitData>(place); }
 
 void ModuleController::SpawnTimeTokensUsagePopup() {
-    // another activity that began in this frame has led here already
+    // another activity that began in this frame may have called this function already
     if (IsDisposed() || !mQueueTimeTokenUsagePopup) return;
     ForgetTimeTokenUsage();
     if (TimeTokens::HasPlayerGoneOn()) return;
     if (const Ref<BaseController> base = Controller(); base && CurrentContext()) {
-        // a repair yard may repair a fleet beside its other work, and the fleet comes first then
+        // a repair yard may repair a fleet beside its other work; time tokens are then offered for the fleet
         const Context* process = CurrentContext();
         if (process->GetValueOrElse("type.tag", "") == TAG_REPAIR_YARD
             && process->GetValueOrElse("repairing.state", "None") != "None")
@@ -293,7 +294,7 @@ void ModuleController::SpawnTimeTokensUsagePopup() {
 void ModuleController::OnTimeTokenUsageTimeout() {
     const Ref<BaseController> base = Controller();
     if (base && base->FindFirstObj<BuyBulkResourcesController>())
-        return QueueTimeTokensUsagePopup();  // the player still thinks about what is missing
+        return QueueTimeTokensUsagePopup();  // the player hasn't answered the offer of missing resources yet
     ForgetTimeTokenUsage();
     log.Error("TIMEOUT: Unable to queue TimeTokensUsagePopup");
     log.Remote("ERROR.ModuleController.TimeTokensUsagePopupTimeout",

@@ -23,8 +23,8 @@ public:
     ~ModuleController() override;
     void Init() override;
     void Dispose() override;
-    bool Dispatch(Tokens line) override;       // "a,ID,upgrade,0,120,0"
-    bool DispatchEvent(Tokens line) override;  // "v,ID,uc,OLDTYPE"
+    bool Dispatch(Tokens line) override;       // handles lines such as "a,ID,upgrade,0,120,0"
+    bool DispatchEvent(Tokens line) override;  // handles events such as "v,ID,uc,OLDTYPE"
     void OnPropertySet(Text name, const Value& value) override;
 
     // ---- What it is ----
@@ -32,7 +32,7 @@ public:
     bool IsPowered() const override { return mIsPowered; }
     bool IsMineFieldNode() const;
     bool IsEmitter() const;
-    bool IsMaxLevel() const;  // also true if the server hasn't released the next level yet
+    bool IsMaxLevel() const;  // the level is the highest that the server has released
     float Health() const;     // 0 to 1
     virtual std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const { return {}; }
 
@@ -41,17 +41,18 @@ public:
     Text GetCurrentStateTag() const;                   // "idle", "upgrade", ...; empty once it is disposed
     std::vector<Text> GetAllActiveQueueNames() const;  // the tags of all its activities
     ProgressWithCostProcess* CurrentProcess() const;
-    Text ProgressFullContextStr() const;  // the node of the current timer
+    Text ProgressFullContextStr() const;  // the path of the current timer's node
     Text GetCurrentContextMenuState() const override;
     void OnPlacementComplete() override;
-    // The activity whose timer is shown. Whoever sets it also has to set "activeProcess" and "product" of the node.
+    // The activity whose timer is shown. Code that sets it must also set "activeProcess" and "product" of the node.
     const std::string& ActiveProcessTag() const { return mActiveProcessTag; }
     void SetActiveProcessTag(Text tag);
-    void DisableProgressCompleteAndReset(bool disabled);  // while a lesson explains the timer
-    void ResetStateManager();                             // ends all activities without events, and begins with "idle"
+    // true: timers don't complete, for a lesson that explains them
+    void DisableProgressCompleteAndReset(bool disabled);
+    void ResetStateManager();  // ends all activities without events, and begins with "idle"
     float GetRefundRemainingTime() const { return mRefund.Remaining(); }
 
-    // Called by subclasses whose activities come in lines of another form.
+    // Called by subclasses whose activities are reported by lines of another form.
     void ResponseOnInstanceActivity(Text tag, double duration, double completed, bool paused);
     void ResponseOnInstanceActivityHelp(Text tag, int helped, int time);
     void ResponseOnInstanceRefund(double duration, double completed);
@@ -69,35 +70,36 @@ public:
 
     void EditModule();
     virtual void RefitModule(bool instant);
-    // Offers time tokens once the server has started what the player is about to order. Not if the server refuses it,
-    // or the player doesn't buy the resources that are missing for it.
+    // Call it before an order. Once the server has started the ordered work, the player is offered time tokens for it.
+    // There is no offer if the server refuses the order, or if the player doesn't buy the resources that are missing.
     void QueueTimeTokensUsagePopup();
-    void ForgetTimeTokenUsage();  // takes back the offer of time tokens
+    void ForgetTimeTokenUsage();  // cancels the offer of time tokens
 
     // ---- Equipment ----
 
     const std::vector<EquipedComponent>& EquipedComponents() const override { return mEquipment.Entries(); }
     IComponentController* GetComponentInSlot(Text slotId) const override { return mEquipment.InSlot(slotId); }
     void CalculateRange(Text categories, Text types, float& rangeMin, float& rangeMax) override;
-    // how many there are of each type
+    // How many components of each type the module has.
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
     virtual bool CanEquipItem(Text itemId) const;  // whether the player has such an item, or can get one
     bool CanEquipSkin(const Context& skin) const;
-    bool EquipToModule(Text moduleId, Text slotId, Text itemId);  // an order; false when the item can't be had
+    // sends the order; false: the player can't have the item
+    bool EquipToModule(Text moduleId, Text slotId, Text itemId);
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    // Called when this module itself is put into a slot of another object.
+    // Called when this module is itself put into a slot of another object.
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
     Event<const EquipedComponent&> OnEquip;
-    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old one, the new one
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old component, the new one
     Event<> OnUpgraded;
     Event<bool> OnIsPoweredChanged;
     Event<ModuleController&> OnRefundExpired;
-    Event<Text> OnActivityBegun;          // the player has just started it, so its sound is played
-    Event<Text> OnActivityStateChange;    // started, accelerated, cancelled
-    Event<Text, bool> OnActivityRemoved;  // true: it was completed
+    Event<Text> OnActivityBegun;          // the player has just started the activity, so its sound is played
+    Event<Text> OnActivityStateChange;    // the activity was started, accelerated or cancelled
+    Event<Text, bool> OnActivityRemoved;  // true: the activity was completed
     Event<ModuleController&, Text> OnQueuedModuleChange;
 
 protected:
@@ -131,7 +133,8 @@ private:
     void OnMissingOffered(bool isBought);
 
     EquipmentList mEquipment;
-    std::vector<Ref<IComponentController>> mReservedComponents;  // components that are promised to what is being built
+    // components that are reserved for the ship or building under construction
+    std::vector<Ref<IComponentController>> mReservedComponents;
     Ref<ModuleStateManager> mStateManager;
     Countdown mRefund{*this, "refundTimer"};
     Mirrored<std::string> mStateTag{*this, "stateTag"};

@@ -1,4 +1,4 @@
-// What stands in the slots of a module.
+// The equipment in a module's slots.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"

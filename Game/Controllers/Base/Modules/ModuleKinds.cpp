@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Finds the context menu for a value of the module's type in `tags`.
+// Returns the tag of the context menu that `tags` has for `value`, or `orElse`.
 static std::string MenuTagFor(std::string_view value,
     std::initializer_list<std::pair<std::string_view, std::string_view>> tags, std::string_view orElse) {
     const auto found = std::ranges::find(tags, value, [](const auto& tag) { return tag.first; });
@@ -25,7 +25,7 @@ void ProductionModuleController::Init() {
     ModuleController::Init();
     if (!Node().Exists("prod")) {
         ProgressProcess::WriteDefaultData(*Node().Get("prod"));
-        Node().SetItem("prod.amount", 0.f);  // it is shown while the mine is still being built
+        Node().SetItem("prod.amount", 0.f);  // the stock is shown even while the mine is being built
     }
     Node().SetItem("prod.hourly", Node().GetValueOrElse("type.rate", 0));
     OnPositionUpdated.Add<&ProductionModuleController::FindDeposit>(this);
@@ -52,7 +52,8 @@ void ProductionModuleController::OnInitialBaseDataLoaded() {
     ModuleController::OnInitialBaseDataLoaded();
 }
 
-// At which side of a building a cell lies. `cell` counts from the building's first cell, and `ground` is its size.
+// On which side of a building a cell lies. `cell` counts from the building's first cell, and `ground` is the building's
+// size in cells.
 static MiningArmDirection SideAt(const Vector2& cell, const Vector2& ground) {
     const bool isAhead = cell.x >= 0 && cell.x < ground.x, isAside = cell.y >= 0 && cell.y < ground.y;
     if (isAhead && cell.y == ground.y) return MiningArmDirection::LeftTop;

@@ -14,7 +14,7 @@ public:
     void Init() override;
     void OnInitialBaseDataLoaded() override;
     bool DispatchEvent(Tokens line) override;
-    std::string GetContextMenuTag() const override;  // "Bank_Ore"
+    std::string GetContextMenuTag() const override;  // such as "Bank_Ore"
     void OnProductionChanged(bool isActive) override { UpdateMiningArm(isActive); }
 
     MiningArmDirection GetMiningArmDirection() const { return mMiningArmDirection; }
@@ -48,10 +48,10 @@ private:
     static const LineTable<GoldMineController> LINES, EVENTS;
 };
 
-// A laboratory. What it researches decides which context menu it has.
+// A laboratory. Its context menu depends on its field of research.
 class ResearchModuleController : public ModuleController {
 public:
-    std::string GetContextMenuTag() const override;  // "Research_Ship"
+    std::string GetContextMenuTag() const override;  // such as "Research_Ship"
     void TriggerContextMenuStateChange() override;
 };
 
@@ -75,7 +75,7 @@ public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::vector<ModuleController*> GetPreferredAdjacentPlacementTargets() const override;
-    static bool CanOpenCrafting();                                          // the server has released it
+    static bool CanOpenCrafting();                                          // the server has released the workshop
     static OPEN_TO_TAB DetermineWorkshopTab(std::string_view invCategory);  // the tab that lists items of this category
 };
 

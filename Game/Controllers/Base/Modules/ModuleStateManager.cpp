@@ -51,7 +51,7 @@ void ProgressState::OnInit(double duration, double completed, bool paused) {
 
     bool isIncomplete = false;
     const std::string queue = module->Node().Process(mKind.Queue, isIncomplete);
-    if (queue.empty() || isIncomplete) return;  // a laboratory without a field of research occupies no queue
+    if (queue.empty() || isIncomplete) return;  // a laboratory without a field of research uses no queue
     mQueue = queue;
     module->OnStartConstruction(*this, queue);
 }
@@ -93,7 +93,7 @@ class RepairingFleetState : public ProgressState {
     }
 };
 
-// A damaged module. It waits for its repair until the server starts that.
+// The state of a damaged module. Its timer doesn't run until the server starts the repair.
 class RepairingState : public ProgressState {
     using ProgressState::ProgressState;
 
@@ -126,7 +126,7 @@ class RepairingState : public ProgressState {
     bool mRepairsStarted = false;
 };
 
-// Production: fills the module's stock, and remains as an activity while the stock is full.
+// The state of a module that produces something. It fills the module's stock, and goes on while the stock is full.
 class GeneratingState : public State {
     using State::State;
 
@@ -162,7 +162,7 @@ class GeneratingState : public State {
         mAwaitsCapacity = capacity <= 0;
         mDuration = duration, mCompleted = completed, mIsPaused = paused;
         if (capacity > 0) {
-            // the real rate, in place of the usual one
+            // the mine's real rate, in place of the usual one
             if (duration > 0) node->SetItem("hourly", ToInt(std::round(capacity * 3600 / duration)));
             const Ref<ProgressProcess> process = module->MakeProduction();
             process->Init(completed < 1 ? Call::Make<&GeneratingState::OnProductionFull>(this) : nullptr, duration,
@@ -274,8 +274,8 @@ void ModuleStateManager::AddActivity(Text tag, double duration, double completed
     }
     const auto kind = std::ranges::find(KINDS, tag, &State::Kind::Tag);
     if (kind == std::end(KINDS)) return log.Error("Building ", mModule->Id(), " Unknown Activity: ", tag);
-    // If another activity replaces the construction, the building is finished: a cancelled construction has a line of
-    // its own.
+    // If another activity replaces the construction, the building is finished: the server reports a cancelled
+    // construction by another line.
     if (const Ref<State> replaced = mStates[static_cast<size_t>(kind->Priority)])
         RemoveActivity(replaced->Tag(), replaced->Tag() == "build" ? End::COMPLETED : End::CANCELLED);
     if (IsDisposed()) return;

@@ -9,17 +9,17 @@ namespace qd {
 class ModuleController;
 class ModuleStateManager;
 
-// One activity, from the line that starts it to its end. What only differs in values is a row of the table in the
-// source.
+// One activity, from the line that starts it to its end. Kinds of activities that differ only in values are rows of the
+// table in the source file.
 class State : public Disposable {
 public:
     struct Kind {
         std::string_view Tag;
         int Priority;                   // 0 to 5, where 0 is the highest
-        std::string_view Look;          // the module's "visstate" while this has the focus
-        std::string_view MenuState;     // of the context menu, while the module has power
-        std::string_view Subject = {};  // the key, below the module's node, of what it works on
-        // the build queue of the base that it occupies; "[KEY]" stands for a value of the module
+        std::string_view Look;          // the module's "visstate" while this activity has the focus
+        std::string_view MenuState;     // the state of the context menu while the module has power
+        std::string_view Subject = {};  // the key, below the module's node, of the object on which the activity works
+        // the build queue of the base that the activity uses; "[KEY]" stands for a value of the module
         std::string_view Queue = {};
         Ref<State> (*Make)(const Kind& kind, ModuleStateManager& manager) = nullptr;
     };
@@ -35,13 +35,13 @@ public:
     // `duration` is in seconds, `completed` from 0 to 1. `paused`: the server has stopped the activity for now.
     virtual void OnInit(double /*duration*/, double /*completed*/, bool /*paused*/) {}
     virtual void Refresh(double /*duration*/, double /*completed*/, bool /*paused*/) {}
-    // a value of the module has come, perhaps one for which this activity has waited
+    // called for each value that the server sends for the module, as the activity may have waited for it
     virtual void OnValue(std::string_view /*name*/) {}
     void UpdateVisState() const;
 protected:
     const Kind& mKind;
-    ModuleController* OwnerModule() const { return mModule.Get(); }  // none once this is disposed
-    Ref<Context> Node() const;                                       // the module's child of this tag
+    ModuleController* OwnerModule() const { return mModule.Get(); }  // null once this activity is disposed
+    Ref<Context> Node() const;  // the child of the module's node that has this activity's tag as its key
     WeakRef<ModuleStateManager> mManager;
 private:
     WeakRef<ModuleController> mModule;
@@ -64,9 +64,9 @@ private:
     std::string mProcessFullContextStr, mQueue;
 };
 
-// The activities of one module. The one of the highest priority has the focus: it gives the module its look. One is
-// active, and shown with its timer: the last that began, and after its end the one with the focus. Any event may
-// dispose the module. Main thread.
+// The activities of one module. The activity with the highest priority has the focus: it decides how the module looks.
+// The module also shows the timer of one activity, the active one. That is the last one that has begun, and after its
+// end the one with the focus. Any event may dispose the module. Main thread.
 class ModuleStateManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -78,20 +78,22 @@ public:
     void Dispose() override;
     ModuleController* OwnerModule() const { return mModule.Get(); }
 
-    State* CurrentState() const;  // the active one, else idle
+    State* CurrentState() const;  // the active one; if there is none, "idle"
     ProgressState* CurrentProgress() const { return dynamic_cast<ProgressState*>(CurrentState()); }
     State* Find(Text tag) const;
     bool HasFocus(const State& state) const { return mFocused.Get() == &state; }
     std::vector<Text> ModuleStateNames() const;  // tags, by priority
 
-    // Ends another activity of the same priority. One that is complete already begins and ends at once.
+    // Starts an activity, and ends another one of the same priority. An activity that is already complete begins and
+    // ends at once.
     void AddActivity(Text tag, double duration, double completed, bool paused);
     enum class End { CANCELLED, COMPLETED };
     void RemoveActivity(Text tag, End end);
     void AccelerateActivity(Text tag, int remaining);  // seconds; 0 completes it
     void HelpActivity(Text tag, int helped, int time);
-    void OnValue(Text name);  // the server has told a value of the module
-    // Timers run to their end without completing, for a script that explains them.
+    void OnValue(Text name);  // the server has sent a value of the module
+    // With true, timers run to their end but don't complete their activities. Scripts that explain the timers need
+    // this.
     void DisableProgressCompleteAndReset(bool disabled);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ModuleStateManager>();

@@ -17,7 +17,7 @@ void BaseAllianceController::Init() {
     BaseObjectController::Init();
     Write({{"busy", 0}, {"isLocked", 0}, {"allianceId", INVALID_ALLIANCE_ID}, {"current", ">/instances.alliance"}});
     mLeaveTimer.Stop();
-    // how long new members must stay is in the definitions
+    // how long new members must stay is in the definitions, which may come later
     doors::RootView::OnFullBaseDataLoaded.Add<&BaseAllianceController::CountToLeave>(this);
     doors::RootView::OnBaseChanged.Add<&BaseAllianceController::FollowEvents>(this);
 }
@@ -145,14 +145,14 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
     mExpireTimer.Stop();
     mHasExpired = seconds == 0;
     auto* asking = !mHasExpired ? FindInBase<BaseAllianceController>() : nullptr;
-    // The server may answer a repeated request with the old one, whose time begins anew. That ends the wait only if the
-    // player's last order was a request to this alliance.
+    // The server may answer a repeated request with the old one, whose time then begins anew. That is the answer to the
+    // player's order only if the last order was a request to this alliance.
     if (asking && !AllianceId().empty() && asking->Node().GetValueOrElse("asks", "") == AllianceId()) asking->EndMove();
     if (seconds > 0)
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
 
-// Tells dialogs, so that one that shows this alliance lets the player ask again.
+// Dialogs that show this alliance let the player ask again.
 void BaseAllianceInviteRequestController::OnTimeExpired() {
     mHasExpired = true;
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();

@@ -6,9 +6,9 @@
 
 namespace qd {
 
-// The alliance to which the player belongs, at "instances.base.BaseAlliance": "allianceId" is "0" for none, "busy" 1
-// while the server thinks about an order, "isLocked" 1 while a war lets nobody come or go, "leaveTimer" runs until the
-// player may leave, and "current" leads to the alliance's own scope.
+// The alliance to which the player belongs, at "instances.base.BaseAlliance". "allianceId" is "0" if there is none,
+// "busy" is 1 while the server handles an order, and "isLocked" is 1 while a war keeps players from joining and
+// leaving. "leaveTimer" runs until the player may leave, and "current" is a redirect to the alliance's own scope.
 class BaseAllianceController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -18,22 +18,23 @@ public:
     void OnPropertySet(Text name, const Value& value) override;
     void Dispose() override;
 
-    // Called before the player founds, joins, asks, leaves or renames an alliance. False while the server works on an
-    // earlier order. The order ends with the server's answer, or when none has come for a while.
+    // Call it before the player founds, joins, asks, leaves or renames an alliance. False: the server still works on an
+    // earlier order. The order ends with the server's answer, or if no answer comes for a while.
     [[nodiscard]] bool BeginMove();
-    void NoteBuys(Text name) { mMove->NoteBuys(name); }  // the order that has just begun costs something
+    void NoteBuys(Text name) { mMove->NoteBuys(name); }  // call it if the order that has just begun costs something
     void EndMove() { mMove->End(); }
     bool IsMoving() const { return mMove->IsWaiting(); }
 
-    Event<Text> OnAllianceSet;  // with its id
+    Event<Text> OnAllianceSet;  // the alliance's id
     Event<> OnFailedCreate, OnFailedEditName;
-    Event<> OnNameEdited, OnRefused, OnMoveEnded;  // `OnRefused` for any refusal, `OnMoveEnded` however it ended
+    // `OnRefused`: the server has refused any order; `OnMoveEnded`: an order has ended, whatever the result
+    Event<> OnNameEdited, OnRefused, OnMoveEnded;
 private:
     void ResponseOnMoveEnded();
-    // sets "hud.requiresAlliance" to 1 before a war that only members can go to
+    // sets "hud.requiresAlliance" to 1 before a war in which only members of alliances can fight
     void FollowEvents() const;
     void ResponseOnAlliance(Text allianceId);
-    void CountToLeave();  // starts the timer at whose end a new member may leave
+    void CountToLeave();  // starts the timer that runs until a new member may leave
     static const PropertyTable<BaseAllianceController> PROPERTIES;
     const Ref<PendingOrder> mMove = New<PendingOrder>();
     Countdown mLeaveTimer{*this, "leaveTimer"};

@@ -50,7 +50,7 @@ void BasePlayerInfoController::ShowExperience() const {
     Node().SetItem("xpLeft", static_cast<int>(std::clamp<int64_t>(whole - have, 0, std::numeric_limits<int>::max())));
 }
 
-// 0 stops the countdown, and a time below 0 leaves it as it is.
+// A time of 0 stops the countdown, and a time below 0 leaves it as it is.
 void BasePlayerInfoController::Restart(Countdown& countdown, int seconds) {
     if (seconds > 0) countdown.Start(seconds, 0, nullptr);
     else if (seconds == 0) countdown.Stop();

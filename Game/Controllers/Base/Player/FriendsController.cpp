@@ -66,7 +66,7 @@ bool FriendsController::AddTo(List list, Text playerId) {
 }
 
 bool FriendsController::RemoveFrom(List list, Text playerId) {
-    const std::string player(playerId);  // a copy, as the id may be read from the node that is removed
+    const std::string player(playerId);  // a copy, as `playerId` may belong to the node that is removed
     if (std::erase(Ids(list), player) == 0) return false;
     ((*Comms()).*LISTS[static_cast<size_t>(list)].Remove)(Id(), player);
     Forget(list, player);
@@ -96,7 +96,7 @@ void FriendsController::Show(List list, Text playerId) const {
     const std::string path = std::string(kept.Place) + "." + std::string(playerId);
     const Ref<Context> player = Node().Get(path);
     player->SetPlainText("playerId", playerId);
-    player->SetItem("person", ">/people." + std::string(playerId));  // what portraits of this player show
+    player->SetItem("person", ">/people." + std::string(playerId));  // portraits of this player use this node
     player->SetItem("type.tag", std::string(kept.Tag));
     player->SetItem("name", player->Process("[/s.people_nameless]"));  // until the server has sent the name
     for (const char* key : {"allianceTag", "allianceName", "online"}) player->SetItem(key, "");
@@ -116,7 +116,7 @@ void FriendsController::Forget(List list, Text playerId) const {
 
 void FriendsController::AskAboutFoes() {
     for (const std::string& player : Ids(List::FOES))
-        Node().SetItem("foelist." + player + ".online", "");  // the answer may leave out who is offline
+        Node().SetItem("foelist." + player + ".online", "");  // the answer may leave out players who are offline
     AskWho(fmt::format("{}", fmt::join(Ids(List::FOES), ",")));
 }
 

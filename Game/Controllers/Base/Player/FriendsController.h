@@ -5,9 +5,9 @@ namespace qd {
 
 class GameInfoResponse;
 
-// The lists of players that the player keeps: whom they trust ("whitelist") and whom they don't ("foelist"). Below the
-// object's node each player has one with what is known of them. `FindFirstObj<FriendsController>` of the base leads
-// here.
+// The lists of other players that the player keeps: those whom they trust ("whitelist") and those whom they don't
+// ("foelist"). The object's node has a node for each of these players. `FindFirstObj<FriendsController>` of the base
+// finds this object.
 class FriendsController : public BaseObjectController {
     using Text = std::string_view;
 public:
@@ -18,14 +18,15 @@ public:
     bool DispatchEvent(Tokens line) override;
 
     bool Holds(List list, Text playerId) const;
-    // False when nothing changes: the player is listed already, or the list is full, of which a message tells.
+    // False if nothing changes: the player is already listed, or the list is full. In the latter case, a message says
+    // so.
     bool AddTo(List list, Text playerId);
     bool RemoveFrom(List list, Text playerId);
 
-    // asks who of them is online, and for their present names and alliances
+    // Asks which players on the "foelist" are online, and for their present names and alliances.
     void AskAboutFoes();
 
-    Event<> OnTrustChanged;  // the whitelist has changed; `PlayerRelations` tells of foes
+    Event<> OnTrustChanged;  // the whitelist has changed; changes of the "foelist" are reported by `PlayerRelations`
 private:
     struct Kept;
     static const Kept LISTS[2];

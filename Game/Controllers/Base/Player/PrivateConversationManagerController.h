@@ -4,13 +4,13 @@
 
 namespace qd {
 
-// The server's rules for private messages: how many conversations a player may have, and for how long they may write
-// none. The latter counts down at "instances.messaging.suspendTimer".
+// The server's rules for private messages: how many conversations a player may have, and for how long a player is
+// banned from writing. The ban counts down at "instances.messaging.suspendTimer".
 class PrivateConversationManagerController : public BaseObjectController {
 public:
     static constexpr std::string_view CONTEXT_SUSPEND_TIME = "instances.messaging.suspendTimer";
 
-    bool DispatchEvent(Tokens) override { return true; }  // its events mean nothing to the client
+    bool DispatchEvent(Tokens) override { return true; }  // the client has no use for these events
     void OnPropertySet(std::string_view name, const Value& value) override;
 private:
     void ResponseOnSuspend(int64_t seconds);

@@ -101,7 +101,8 @@ void BaseFleetController::ResponseOnMass() {
     if (mIsOverweight.MustTell(IsOverweight(), !OnOverweight.IsEmpty())) OnOverweight.Raise();
 }
 
-// Counts as the answer to an order: a free repair that is done at once changes only the state.
+// The state may be the only value that changes, for example after a free repair that is done at once. So it counts as
+// the answer to an order.
 void BaseFleetController::ResponseOnState() { doors::RootView::OnOrderAnswered.Raise(); }
 
 void BaseFleetController::SetMetaId(int mapId) {
@@ -160,8 +161,8 @@ void BaseFleetController::ResponseOnInstancePropertyEquip(LineSubject, Text slot
     base->OnFleetConfigurationChanged.Raise(shipId);
 }
 
-// When two ships swap their slots, that comes in two lines. The first one must not free the ship that still stands in
-// the other slot.
+// If two ships swap their slots, the server sends two lines. The first one must not free the ship that is still in the
+// other slot.
 void BaseFleetController::EquipComponent(Text slotId, IComponentController& component) {
     const Ref<IComponentController> last = mEquipment.InSlot(slotId);
     const EquipedComponent entry{std::string(slotId), &component};
@@ -191,7 +192,8 @@ std::map<int, Ref<BaseShipController>> BaseFleetController::GetFleetShips() cons
     return ships;
 }
 
-// A value between the sum of all ships' experience and six times that of the best ship, as the game's rules weigh them.
+// The experience of the whole fleet. The definitions weigh the sum of all ships' experience against six times that of
+// the best ship.
 int64_t BaseFleetController::CalculateFleetXP() const {
     int64_t sum = 0, most = 0;
     for (const auto& [slot, ship] : GetFleetShips()) {
@@ -224,7 +226,7 @@ void BaseFleetController::RecallFleet() const { Comms()->Recall(Id()); }
 // ---- The price of a repair while the fleet is out: the best discount counts ----
 
 static float BestRepairDiscount() {
-    float best = 0;  // none
+    float best = 0;  // 0: there is no discount
     for (const CostModifier::CurrentModifier& modifier : CostModifier::Inst().GetModifierList("PeakSpend")) {
         const bool isForRepairs = modifier.category == REPAIR_CATEGORY || modifier.category == REMOTE_REPAIR_CATEGORY;
         if (!isForRepairs || modifier.currency != CostModifier::MOD_TIME
@@ -240,7 +242,7 @@ void BaseFleetController::HandleOnModifiersUpdated(Text category, Text, Text cur
         UpdateMetaRepairCost(BestRepairDiscount());
 }
 
-// The server sends the price and its parts in any order. Its own price is shown unless a discount runs.
+// The server sends the price and its parts in any order. The server's price is shown unless a discount applies.
 void BaseFleetController::ResponseOnMetaRepair() {
     if (const float best = BestRepairDiscount(); best > 0) UpdateMetaRepairCost(best);
 }

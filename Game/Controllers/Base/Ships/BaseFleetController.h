@@ -8,8 +8,8 @@ namespace qd {
 class BaseShipController;
 class ModifiedPrice;
 
-// One of the player's fleets, as the base has it: its ships, its state, where it is and what its repair costs. An empty
-// slot holds the placeholder that all empty slots share. Any event may dispose it.
+// One of the player's fleets, as the base knows it: its ships, its state, where it is and what its repair costs. All
+// empty slots hold the same placeholder. Any event may dispose the fleet.
 class BaseFleetController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -28,24 +28,25 @@ public:
 
     // ---- What it is ----
 
-    std::string GetState() const;  // empty until the server has told it
+    std::string GetState() const;  // empty until the server has sent it
     bool IsDocked() const { return GetState() != STATE_DEPLOYED; }
     bool IsEmpty() const { return GetState() == STATE_EMPTY; }
     bool IsReparing() const { return GetState() == STATE_REPAIRING; }
     bool IsInCustomCombat() const { return GetState() == STATE_CUSTOM_COMBAT; }
     bool CanLaunch() const { return CurrentContext() && Node().GetValueOrElse("launch", -1) == 1; }
-    // Too heavy for the repair yard. True as well until the server has told both masses.
+    // Whether the fleet is too heavy for the repair yard. Also true until the server has sent both masses.
     bool IsOverweight() const;
-    static bool CanHold(int ships, float mass);  // whether they fit into one fleet
+    static bool CanHold(int ships, float mass);  // whether one fleet can have so many ships with this total mass
     int Level() const { return mLevel; }
-    // The name as players read it: servers write blanks as "_", and call new fleets "Fleet2", which is translated.
+    // The name as players read it. Servers write "_" in place of blanks. They call new fleets "Fleet2", which is
+    // translated.
     static std::string ProcessFleetName(Text name);
-    int MetaId() const { return mMetaId; }  // the map where it is; 0 for none
+    int MetaId() const { return mMetaId; }  // the map where the fleet is; 0: it is on none
     void SetMetaId(int mapId);
     const std::string& MetaInstanceId() const { return mMetaInstanceId; }  // the id that the fleet has on that map
     void SetMetaInstanceId(std::string id);
 
-    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot, with the placeholder in empty slots
+    std::map<int, Ref<BaseShipController>> GetFleetShips() const;  // by slot; empty slots have the placeholder
     int64_t CalculateFleetXP() const;
 
     // ---- Orders; the repair yard carries them out ----
@@ -64,7 +65,7 @@ public:
 
     Event<> OnStatsUpdate, OnOverweight;
     Event<const EquipedComponent&> OnEquip;
-    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old one, the new one
+    Event<const EquipedComponent&, const EquipedComponent&> OnEquipmentChange;  // the old ship, the new one
     Event<int> OnMetaId;
 
 private:

@@ -85,7 +85,7 @@ bool BaseShipController::DispatchEvent(Tokens line) {
 }
 
 void BaseShipController::OnPropertySet(Text name, const Value& value) {
-    if (name == "spawnerTypes") {  // a list with colons between the names
+    if (name == "spawnerTypes") {  // the server separates the names by colons
         Node().SetPlainText("currentSpawners", value.Text().empty() ? "None" : value.Text());
         return ShowDps();
     }
@@ -185,10 +185,11 @@ void BaseShipController::EquipComponent(Text slotId, IComponentController& compo
     mEquipment.Put(entry);
     if (HoldsComponents()) {
         component.OnEquippedTo(*this, slotId);
-        // a part that is still equipped has only changed its slot
+        // a component that is still equipped has only changed its slot
         if (last && !mEquipment.Has(*last)) last->OnUnequippedFrom(*this, slotId);
     }
-    const EquipedComponent before{entry.SlotId, last};  // a disposed part has no type any more: it may have been a skin
+    // a disposed component has no type any more, and may have been a skin
+    const EquipedComponent before{entry.SlotId, last};
     if (IsSkin(entry) || (last && (IsSkin(before) || !TypeOf(before)))) ShowPicture();
     OnComponentEquipped(entry);
 }
@@ -215,7 +216,7 @@ bool BaseShipController::CanEquipItem(Text itemType) const {
     return item && CanEquip(*item);
 }
 
-// Each restriction of an item is a list with commas. An empty one allows everything.
+// Each restriction of an item is a list with commas. An empty list allows everything.
 bool BaseShipController::CheckEquipRestrictions(const Context& item) const {
     const Context* hull = Node().Exists("type");
     if (!hull) return false;
@@ -280,7 +281,7 @@ std::string BaseShipController::GenerateFriendlyNameTemplateString() const {
 
 // ---- Orders ----
 
-// The server opens one design at a time. The id of the ship that waits for its design stands in the data tree until the
+// The server opens one design at a time. The data tree keeps the id of the ship that waits for its design until the
 // design opens, the server refuses, or `MAX_WAIT` is over.
 void BaseShipController::RefitHull(Text repairYardId) {
     constexpr double MAX_WAIT = 10;  // seconds

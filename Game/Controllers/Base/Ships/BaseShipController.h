@@ -29,9 +29,9 @@ enum class HULL_CATEGORIES {
     count
 };
 
-// One of the player's ships: its equipment, its fleet, and what the server says of its strength. Some are mere hulls:
-// the placeholder of empty slots, examples for new designs, and unsaved designs. Those are in no fleet. Any event may
-// dispose it.
+// One of the player's ships: its equipment, its fleet and the server's values of its strength. Some objects of this
+// class are mere hulls, which are in no fleet: the placeholder of empty slots, examples for new designs, and unsaved
+// designs. Any event may dispose the ship.
 class BaseShipController : public ComponentController {
     using Text = std::string_view;
 public:
@@ -50,14 +50,14 @@ public:
     HULL_CATEGORIES HullCategory() const { return mHullType; }
     static HULL_CATEGORIES GetHullCategory(const Context& definition);
     bool IsAvailableShip() const { return !mIsHull; }
-    virtual void SetAsHull();  // can't be undone
+    virtual void SetAsHull();  // marks the ship as a mere hull; that can't be undone
     bool IsConstructing() const { return mIsConstructing; }
     void SetIsConstructing(bool isConstructing);
-    // the factory builds or refits it, and nothing else can be done with it
+    // the factory builds or refits the ship, and the player can't use it
     bool IsInFactory() const { return mIsInFactory; }
     void SetInFactory(bool isInFactory);
     bool IsMassOk() const { return IsMassWithinLimit(CurrentContext()); }
-    int Fleet() const { return mFleet; }  // its id, or `NO_FLEET`
+    int Fleet() const { return mFleet; }  // the fleet's id, or `NO_FLEET`
     bool IsInFleet() const { return mFleet != NO_FLEET; }
     void SetInFleet(int fleet);
 
@@ -66,22 +66,22 @@ public:
     const std::vector<EquipedComponent>& Equipment() const { return mEquipment.Entries(); }
     bool Holds(const IComponentController& component) const { return mEquipment.Has(component); }
     bool HasPersistentComponent() const;
-    // how many there are of each type
+    // How many components of each type the ship has.
     std::map<std::string, int> CreateEquipmentTally() const { return mEquipment.CreateTally(); }
     virtual bool CanEquipItem(Text itemType) const;             // whether the player has such an item, or can get one
-    bool CheckEquipRestrictions(const Context& item) const;     // whether it may be fitted to this hull
-    std::string GenerateTemplateString() const;                 // "HullA,LB_01:GunA"
-    std::string GenerateFriendlyNameTemplateString() const;     // "Hull A: 2 x Gun A, "
+    bool CheckEquipRestrictions(const Context& item) const;     // whether this hull can carry the item
+    std::string GenerateTemplateString() const;                 // such as "HullA,LB_01:GunA"
+    std::string GenerateFriendlyNameTemplateString() const;     // such as "Hull A: 2 x Gun A, "
     void OnEquippedTo(IComponentController&, Text) override {}  // fleets call `SetInFleet` instead
 
     // ---- Orders ----
 
-    void RefitHull(Text repairYardId);  // opens a design for the refit; there is one design at a time
-    void UpgradeShip() const;           // with the player's token for it, if there is one
+    void RefitHull(Text repairYardId);  // opens a design for the refit; the server keeps one design at a time
+    void UpgradeShip() const;           // uses the player's token for the upgrade, if there is one
 
     Event<const EquipedComponent&> OnNewComponentEquiped;
     Event<> OnOverweight;
-    Event<Text> OnShipUpgraded;  // with the ship's id before the upgrade
+    Event<Text> OnShipUpgraded;  // the ship's id before the upgrade
 
 protected:
     virtual void OnComponentEquipped(const EquipedComponent& entry) { OnNewComponentEquiped.Raise(entry); }
@@ -92,7 +92,7 @@ private:
     bool HoldsComponents() const { return !mIsHull || IsEditPreview(); }
     void WriteDefaults();
     void EquipComponent(Text slotId, IComponentController& component);
-    void ShowPicture() const;  // with its skin
+    void ShowPicture() const;  // shows the picture of the ship with its skin
     void ResponseOnInstancePropertyEquip(LineSubject, Text slotId, Text componentId);
     void ResponseOnUpgraded(LineSubject, Text oldId);
     void ResponseOnMass();
@@ -109,7 +109,7 @@ private:
     EquipmentList mEquipment;
     HULL_CATEGORIES mHullType = HULL_CATEGORIES::none;
     int mFleet = NO_FLEET;
-    int mDps = 0;  // without that of the ships that it can make
+    int mDps = 0;  // the ship's damage per second, without that of the strikers that it sends out
     bool mIsHull = false, mIsConstructing = false, mIsInFactory = false;
     OverweightFlag mIsOverweight;
     Countdown mRefitRequest{*this};  // runs until the design for the refit opens or is given up

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// An item that stands in slots of ships or modules: a shield, a hangar, a skin. Its node says where.
+// An item that can be put into slots of ships or modules: a shield, a hangar, a skin. Its node says in which slots it
+// is.
 class ComponentController : public BaseObjectController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -18,25 +19,25 @@ public:
     bool DoIdleAnimation() const override { return true; }
     void OnEquippedTo(IComponentController& holder, Text slotId) override;
     void OnUnequippedFrom(IComponentController& holder, Text slotId) override;
-    void ForceEquip(IComponentController& holder);  // reserves it for `holder`, where it has no slot yet
+    void ForceEquip(IComponentController& holder);  // reserves the component for `holder` without a slot
     bool IsEquipped() const { return !mEquippedTo.empty(); }
 
-    // The paths of all ships and modules that have an item of this type in a slot.
+    // The paths of all ships and modules that have an item of this type.
     static std::vector<std::string> GetEquippedListOfType(const BaseController& base, Text itemType);
 protected:
-    // Whether an unsaved design counts as a holder of this component. Most designs only show it, and take it from
-    // nobody.
+    // Whether an unsaved design counts as a holder of this component. Most components only appear in the design, and
+    // stay with the ship or module that has them.
     virtual bool CountsDesigns() const { return false; }
     virtual void OnHoldersChanged() {}
     void ClearHolders();
     const std::vector<WeakRef<IComponentController>>& Holders() const { return mEquippedTo; }
 private:
     bool mIsShield = false, mIsWeapon = false, mIsHangar = false, mIsModuleSkin = false;
-    int mMaxCharges = -1;  // charges of its ability; -1 without an ability
+    int mMaxCharges = -1;  // how often its ability can be used; -1: it has none
     std::vector<WeakRef<IComponentController>> mEquippedTo;
 };
 
-// A component that shoots. Its range is that of its definition, with the boosters of the module that holds it.
+// A component that shoots. Its range is that of its definition, changed by the boosters of the module that holds it.
 template <std::derived_from<ComponentController> T> class WeaponOf : public T, public IWeaponComponentController {
 public:
     void Init() override {

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// What can stand in a slot of a ship, fleet or module; ships and modules can, too.
+// Anything that can be in a slot of a ship, fleet or module. Ships and modules can be in slots, too.
 class IComponentController {
 public:
     virtual const ObjectController& AsObject() const = 0;
@@ -15,7 +15,8 @@ public:
     virtual bool IsWeapon() const { return false; }
     virtual bool IsModuleSkin() const { return false; }
     virtual bool DoIdleAnimation() const { return false; }
-    virtual bool IsEditPreview() const { return false; }  // an unsaved design, which takes its components from nobody
+    // true: an unsaved design, which takes no components from ships or modules
+    virtual bool IsEditPreview() const { return false; }
     virtual void OnEquippedTo(IComponentController& holder, std::string_view slotId) = 0;
     virtual void OnUnequippedFrom(IComponentController& holder, std::string_view slotId) = 0;
 protected:
@@ -27,13 +28,14 @@ struct EquipedComponent {
     Ref<IComponentController> Component;
 };
 
-// A module, as its components and its picture know it.
+// The functions of a module that its components and its picture need.
 class IModuleController {
 public:
     virtual bool IsPowered() const = 0;
     virtual const std::vector<EquipedComponent>& EquipedComponents() const = 0;
     virtual IComponentController* GetComponentInSlot(std::string_view slotId) const = 0;
-    // Applies the module's boosters to the range of a weapon. Its categories and types are lists with commas.
+    // Applies the module's boosters to the range of a weapon. `categories` and `types` are those of the weapon, as
+    // lists with commas.
     virtual void CalculateRange(
         std::string_view categories, std::string_view types, float& rangeMin, float& rangeMax) = 0;
 protected:
@@ -42,12 +44,13 @@ protected:
 
 class IWeaponComponentController {
 public:
-    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;  // the boosters of its module have changed
+    // called when the boosters of the weapon's module have changed
+    virtual void UpdateWeaponBoosters(IModuleController& module) = 0;
 protected:
     virtual ~IWeaponComponentController() = default;
 };
 
-// Writes to a component's node in which slot of `holder` it stands; `key` is "module" or "ship".
+// Writes to a component's node in which slot of `holder` the component is. `key` is "module" or "ship".
 void WriteSlot(Context& node, std::string_view key, const IComponentController& holder, std::string_view slotId);
 
 }  // namespace qd

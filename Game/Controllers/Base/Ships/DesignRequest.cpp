@@ -33,7 +33,7 @@ bool DesignRequest::Ask(Text idOrType, bool isRefit) {
 }
 
 void DesignRequest::StartTimer(double seconds) {
-    // the timer keeps this request alive until it runs
+    // the timer keeps this request alive until it ends
     mTimer = New<AwakeTimeout>(Call::Make<&DesignRequest::OnTimeout>(this), seconds);
 }
 
@@ -68,7 +68,7 @@ void DesignRequest::OnNewEditHull(Text id) {
         HideNoAnswer();
         const bool isLatest = !sLatest || sLatest == this;
         if (isLatest) design->Cancel();
-        else design->Dispose();  // the server has another one by now
+        else design->Dispose();  // the server has replaced this design by another one
         if (mIsLeft) Dispose();
     }
 }

@@ -4,19 +4,20 @@
 
 namespace qd {
 
-// Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. It answers once: by
-// `OnOpened`, or by `OnFailed` when the server refuses or is much too late, of which the player is warned before. A
-// design that comes after `OnFailed` is cancelled, so that none stays open.
+// Asks the ship factory for a design, of a new hull or for the refit of a ship, and waits for it. Exactly one event
+// follows: `OnOpened`, or `OnFailed` if the server refuses or takes far too long. In the latter case the player is
+// warned before. A design that comes after `OnFailed` is cancelled, so that none stays open.
 class DesignRequest : public Disposable {
     using Text = std::string_view;
 public:
     void Dispose() override;
 
-    // False if another design is awaited, or the factory or the ship is missing.
+    // False if the request already waits for another design, or if the factory or the ship is missing.
     bool Ask(Text idOrType, bool isRefit);
     bool IsWaiting() const { return !mAwaited.empty(); }
     const std::string& Awaited() const { return mAwaited; }
-    // the caller wants no design any more; this disposes itself once the server has answered or is too late
+    // Call it when the design isn't needed any more. The request disposes itself once the server has answered or has
+    // taken too long.
     void Leave();
 
     Event<EditHullController&> OnOpened;
@@ -31,7 +32,8 @@ private:
     std::string mAwaited, mGivenUp, mFactoryId;
     bool mIsLeft = false, mIsNoAnswerShown = false;
     RunningTimer mTimer;
-    static inline const DesignRequest* sLatest = nullptr;  // the server keeps only the design that was asked for last
+    // the latest request; the server keeps only the design of this one
+    static inline const DesignRequest* sLatest = nullptr;
 };
 
 }  // namespace qd

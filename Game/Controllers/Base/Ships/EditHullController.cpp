@@ -23,7 +23,8 @@ EditHullController::~EditHullController() = default;
 
 void EditHullController::Init() {
     BaseShipController::Init();
-    for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);  // so that the original's are inherited
+    // so that the node inherits these values from the original
+    for (const Text key : {"mapSpeed", "type"}) Node().ClearData(key);
     mSession.WriteCosts();
     Context::Root().SetItem(BaseController::EDIT_HULL_REQUEST_CONTEXT, 0);
     SetAsHull();
@@ -131,8 +132,8 @@ void EditHullController::Equip(Text slotId, Text itemType, Ref<Call> onSucceeded
         Comms()->Equip(Id(), slotId, itemType);
         return Run(onSucceeded);
     }
-    // Two questions may follow each other: each has a tag of its own, since the first one is still open when it is
-    // answered.
+    // The player may be asked two questions, one after the other. The first popup is still open when the second is
+    // added, so each has a tag of its own.
     const bool isOwn = (warnings & InvalidRange) != 0;
     doors::Popups::Add({.Tag = isOwn ? "COMPONENT_EQUIP_WARNING" : "COMPONENT_EQUIP_WARNING_OTHER",
         .Title = "[/s.equip_component_warning_title]",
@@ -174,15 +175,15 @@ void EditHullController::FollowFactory() {
         factory->OnShipBegun.Add<&EditHullController::OnOrderTaken>(this);
 }
 
-// Without an order from this device, the next ship that the factory begins was ordered on another one, and doesn't end
-// this design.
+// Call it if this device has ordered no ship. The next ship that the factory begins was then ordered on another device,
+// and doesn't end this design.
 void EditHullController::LeaveFactory() {
     if (const Ref<ShipFactoryController> factory = Factory())
         factory->OnShipBegun.Remove<&EditHullController::OnOrderTaken>(this);
 }
 
 void EditHullController::BuyResourcesAndBuild() {
-    // the server makes no offer if the missing resources have come by then: it begins the ship at once
+    // if the player has the missing resources by now, the server makes no offer and begins the ship at once
     FollowFactory();
     Comms()->PurchaseResources(Id());
 }
@@ -205,7 +206,7 @@ void EditHullController::OnWaited() {
     LeaveFactory();
     if (mIsLeft) return Cancel();
     mSession.TakeBack();
-    // dialogs let the player order the ship again
+    // so that dialogs let the player order the ship again
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
 }
 

@@ -8,8 +8,9 @@ namespace qd {
 class ModifiedPrice;
 class ShipFactoryController;
 
-// An unsaved design of a ship: a new one, or the refit of one that the player has. The server keeps it; there is one at
-// a time. Its node inherits from the original. It ends when the player builds or leaves it.
+// An unsaved design of a ship: a new ship, or the refit of one that the player has. The server keeps one design at a
+// time. The design's node inherits from that of the original. The design ends when the player orders the ship or closes
+// the design.
 class EditHullController : public BaseShipController {
     using Text = std::string_view;
 public:
@@ -22,13 +23,14 @@ public:
     bool DispatchEvent(Tokens line) override { return EVENTS.Dispatch(*this, line); }
     void OnPropertySet(Text name, const Value& value) override;
     bool IsEditPreview() const override { return true; }
-    bool IsReady() const { return !mDesignKind.empty(); }  // the server has sent all of it
+    bool IsReady() const { return !mDesignKind.empty(); }  // the server has sent the whole design
     bool IsRefit() const { return mDesignKind == "rh"; }
     // ids of the design's components that use up one of the player's items
     const std::vector<std::string>& EquipmentTokens() const { return mSession.Tokens(); }
 
     bool CanEquipItem(Text itemType) const override;
-    // Which weapons could not fire any more: the item itself, or others that lose a booster.
+    // Which weapons could no longer fire if the item were put into the slot: the item itself, or others that lose a
+    // booster.
     int CheckEquipWarning(Text slotId, Text itemType) const;
     struct Range {
         float Min, Max;
@@ -38,18 +40,18 @@ public:
     // ---- Orders ----
 
     enum class Warnings { SHOWN, SKIPPED };
-    // False when the player is warned first. `onSucceeded` or `onFailed` is called in any case.
+    // False if the player is asked first. Either `onSucceeded` or `onFailed` is called in any case.
     bool EquipToHull(
         Text slotId, Text itemType, Ref<Call> onSucceeded, Ref<Call> onFailed, Warnings warnings = Warnings::SHOWN);
     // Orders the ship, and ends the design once the factory has begun. If the server refuses the order, the design
     // stays open.
     void BuildShip(bool isInstant);
-    bool IsOrdered() const { return mIsOrdered; }  // and the server hasn't answered yet
-    void BuyResourcesAndBuild();                   // the server offers what is missing for coins, and then builds
-    void NoteOffer();                              // the server's offer has come, and the player is asked about it
-    void AwaitBought(Text offerId);                // the player has accepted the offer, which orders the ship as well
+    bool IsOrdered() const { return mIsOrdered; }  // the ship was ordered, and the server hasn't answered yet
+    void BuyResourcesAndBuild();     // asks the server to sell what is missing, and then to build the ship
+    void NoteOffer();                // the server's offer has come, and the player is asked whether they accept it
+    void AwaitBought(Text offerId);  // the player has accepted the offer, which also orders the ship
     void Cancel() { mSession.Cancel(); }
-    // Cancels the design, unless it has been ordered: then it waits for the answer.
+    // Cancels the design. If the ship has been ordered, that waits for the server's answer.
     void Leave();
 
     Event<> OnTokensChanged;
@@ -68,16 +70,17 @@ private:
     Ref<ShipFactoryController> Factory() const;
     void FollowFactory();
     void LeaveFactory();
-    // Waits for the answer to an order. `answersFor`: the id that a refusal would name. False while the last order
-    // still waits.
+    // Begins to wait for the answer to an order. `answersFor` is the id that a refusal would name. False: an earlier
+    // order hasn't been answered yet.
     bool Await(Text answersFor);
     void OnOrderTaken();
     void OnWaited();
     bool mIsOrdered = false, mIsLeft = false;
     const Ref<PendingOrder> mAnswer = New<PendingOrder>();
     EditSession mSession{*this};
-    std::string mDesignKind;                  // "eh" or "rh", once the server has said all of it
-    std::vector<Ref<ModifiedPrice>> mPrices;  // of what is new, and of the whole ship
+    // "eh" for a new ship, "rh" for a refit; empty until the server has sent the whole design
+    std::string mDesignKind;
+    std::vector<Ref<ModifiedPrice>> mPrices;  // the price of the new parts, and that of the whole ship
 };
 
 }  // namespace qd

@@ -8,8 +8,8 @@ namespace qd {
 class BaseObjectController;
 class ConsumableController;
 
-// What unsaved designs of ships and of modules have in common: what they cost, and what they use of the player's
-// things. Items are marked as used. As long as the design is open, it alone holds the original's persistent pieces.
+// What unsaved designs of ships and of modules have in common: their costs, and the player's items that they use. These
+// items are marked as used. While the design is open, the original's persistent components belong to the design.
 class EditSession {
     using Text = std::string_view;
 public:
@@ -18,32 +18,34 @@ public:
 
     // ---- Price ----
 
-    void WriteCosts();  // writes that a new design costs nothing yet
+    void WriteCosts();  // sets the costs of a new design to 0
     // clears the build times of a part of the design until the server sends them again
     void ForgetTimes(std::optional<Text> path);
 
     // ---- Items that the design uses up ----
 
-    const std::vector<std::string>& Tokens() const { return mTokens; }  // the components that use up an item
-    bool SetTokens(Text ids);  // ids with semicolons between them; false when the list is the same
-    // persistent pieces that were taken off, each of which gives an item back
+    // the design's components that use up one of the player's items
+    const std::vector<std::string>& Tokens() const { return mTokens; }
+    bool SetTokens(Text ids);  // `ids` has semicolons between the ids; false: the list hasn't changed
+    // Sets the persistent components that the design has removed. For each of them, the player gets an item back.
     void SetRemovedPersistentTokens(Text ids);
-    // marks the items again after the design's components have changed
+    // Marks the items again after the design's components have changed.
     void CountTokens();
     void ReleaseTokens();
 
     // ---- Pieces ----
 
-    // takes the persistent pieces among these from the original, and does so only once
+    // Takes the persistent components in `equipment` from the original. Only the first call does so.
     void Borrow(const std::vector<EquipedComponent>& equipment);
     void GiveBack();
-    void TakeBack();  // takes again what `GiveBack` has returned, as the design goes on
+    void TakeBack();  // takes the components that `GiveBack` has returned again, as the design goes on
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
-    // The original had more of a type than the design has now, so one may always be put back.
+    // Whether the design has fewer components of this type than the original had. The player may then always put one
+    // back.
     bool HasSpare(Text type, const std::map<std::string, int>& present) const;
 
-    void End();     // frees all that the design uses, for good
-    void Cancel();  // the player leaves the design: it ends here and on the server
+    void End();     // frees everything that the design uses, for good
+    void Cancel();  // the player closes the design: it ends here and on the server
 private:
     void Use(const std::vector<std::string>& components, int step);
     BaseObjectController& mDesign;

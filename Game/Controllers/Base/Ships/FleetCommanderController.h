@@ -11,7 +11,7 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
     void OnPropertySet(std::string_view name, const Value& value) override;
-    void AssignFleet(std::string_view fleetId) const;  // an order; "0" for none
+    void AssignFleet(std::string_view fleetId) const;  // sends the order; "0": no fleet
 private:
     void ShowFleet(int fleetId) const;
     static const LineTable<FleetCommanderController> EVENTS;

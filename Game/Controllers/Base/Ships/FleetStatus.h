@@ -1,5 +1,5 @@
-// What a fleet does now, and what keeps it from leaving the base. Hangar, tray, menus and lists all ask here. The
-// server decides by the same rules.
+// What a fleet does now, and what keeps it from leaving the base. All parts of the interface use these functions:
+// hangar, tray, menus and lists. The server decides by the same rules.
 #pragma once
 #include <string_view>
 
@@ -8,22 +8,22 @@ namespace qd {
 class BaseController;
 class BaseFleetController;
 
-// In order of importance: if several apply, a fleet has the first of them.
+// The order is that of importance: if several values apply to a fleet, the first of them is its status.
 enum class FleetStatus {
     // clang-format off
     GONE, AWAY, DOCKING, FIGHTING, EMPTY,
-    IN_REPAIR, IN_FACTORY,          // one of its ships is
+    IN_REPAIR, IN_FACTORY,  // one of the fleet's ships is in repair or in the factory
     TOO_HEAVY, DAMAGED, NOT_READY,  // NOT_READY: the server gives no reason
     YARD_UNPOWERED, YARD_DAMAGED,
     READY,
     // clang-format on
 };
 FleetStatus StatusOf(const BaseFleetController* fleet);
-// the fleet is at home while the base is attacked, so nobody can give it orders
+// Whether the fleet is in the base while the base is attacked. It can't be given orders then.
 bool IsDefending(const BaseFleetController& fleet);
-// the repair yard's: one of the last three; only a ready yard repairs fleets
+// The status of the repair yard: `YARD_UNPOWERED`, `YARD_DAMAGED` or `READY`. Only a ready yard repairs fleets.
 FleetStatus StatusOfYard(const BaseController& base);
-std::string_view WhyNotOut(FleetStatus status);  // the text for players that says what keeps the fleet at home
+std::string_view WhyNotOut(FleetStatus status);  // the reason, as a text for the player, why the fleet can't leave
 
 // All values on which the status depends, for texts and widgets that are bound to a fleet's node.
 inline constexpr std::string_view FLEET_STATUS_BINDING =

@@ -45,7 +45,7 @@ void ShipFactoryController::EditNewHull(Text hullType) { Comms()->EditInst(Id(),
 
 // ---- The ship that it works on ----
 
-// Some servers go from one ship to the next without a line that the first one is finished.
+// Some servers begin the next ship without a line that says that the first one is finished.
 void ShipFactoryController::ResponseOnShip(int id) {
     if (id < 0) return;
     mConstructingShipId = ToText(id);
@@ -72,7 +72,8 @@ void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) 
     const BaseShipController* last = mCurrentConstructingShip.Get();
     if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
     const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
-    ship.SetIsConstructing(last ? last->IsConstructing() : isNew);  // a ship that is sent again stays what it was
+    // a ship that the server sends again keeps this value
+    ship.SetIsConstructing(last ? last->IsConstructing() : isNew);
     mCurrentConstructingShip = &ship;
     ship.SetInFactory(true);
     for (const std::string& id : mPromised)
@@ -123,7 +124,7 @@ void ShipFactoryController::OnPersistentComponentUpdate(LineSubject, std::option
 
 void ShipFactoryController::ResponseOnConstructionComplete(LineSubject subject, Text id) {
     ReleaseReservations();
-    mPromised.clear();  // they are the ship's now
+    mPromised.clear();  // these components belong to the ship now
     ModuleController::ResponseOnConstructionComplete(subject, id);
 }
 

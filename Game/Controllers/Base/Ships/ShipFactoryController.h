@@ -5,7 +5,7 @@ namespace qd {
 
 class BaseShipController;
 
-// Builds and refits ships. It follows the ship that it works on, and reserves the components that are promised to it.
+// Builds and refits ships. It knows the ship on which it works, and reserves the components for it.
 class ShipFactoryController : public ModuleController {
     using Text = std::string_view;
 public:
@@ -13,12 +13,12 @@ public:
     void Dispose() override;
     bool DispatchEvent(Tokens line) override;
     void OnPropertySet(Text name, const Value& value) override;
-    // it builds a new ship, and doesn't refit one
+    // true: the factory builds a new ship; false: it refits one, or does nothing
     bool IsCurrentShipConstruct() const { return mIsCurrentShipConstruct; }
-    // Whether this object is only an example hull, with which new designs begin.
+    // Whether the object is only an example hull, from which new designs are made.
     bool IsTemplateHull(Text id) const { return std::ranges::find(mTemplateHullIds, id) != mTemplateHullIds.end(); }
     void EditNewHull(Text hullType);  // opens a design
-    Event<> OnShipBegun;              // it has begun to build or refit a ship
+    Event<> OnShipBegun;              // the factory has begun to build or refit a ship
 protected:
     void ResponseOnConstructionComplete(LineSubject subject, Text id) override;
     void ResponseOnInstanceActivityCancelled(LineSubject subject, Text tag) override;
@@ -37,8 +37,9 @@ private:
     std::string mConstructingShipId = "0";
     WeakRef<BaseShipController> mCurrentConstructingShip;  // empty until the server has sent the ship
     bool mIsCurrentShipConstruct = false, mFirstShipConstructIdSent = false;
-    bool mCancelledShipBuild = false;  // a new ship was cancelled, and its object is to be removed
-    // ids of components that are kept for the ship; `mPromised` has the persistent ones as well
+    bool mCancelledShipBuild = false;  // a new ship was cancelled, and its object has to be removed
+    // The ids of components that are reserved for the ship. `mPromised` has all of them, `mReservedPersistent` only the
+    // persistent ones.
     std::vector<std::string> mReservedPersistent, mPromised;
     std::vector<std::string> mTemplateHullIds;
 };

@@ -108,7 +108,8 @@ void BuyCoinsController::ResponseOnOffer(LineSubject, Text requestId, float remT
     if (requestId != mCurrentRequestId)
         return log.Warn(
             "Ignoring old request for data. Returned respId: ", requestId, ", Waiting for: ", mCurrentRequestId);
-    if (mListedRequestId == requestId) return;  // the same list again: the player may be paying already
+    // the server has sent the same list again, and the player may be paying already
+    if (mListedRequestId == requestId) return;
     log.Info("Offer returned (RequestID:", requestId, ", RemTime: ", remTime, "): ", group.Text);
     Json json;
     std::string problem;
@@ -158,7 +159,7 @@ void BuyCoinsController::ResponseOnSKUPricingReceived(const OfferPricingResponse
     }
     for (CoinOffer& offer : mOffers) {
         const auto find = [&](const std::string& id, std::string OfferPrice::* key) {
-            const OfferPrice* price = nullptr;  // the last one counts
+            const OfferPrice* price = nullptr;  // if several prices fit, the last one is used
             for (const OfferPrice& each : response.offers)
                 if (!id.empty() && each.*key == id && !each.pricing.empty()) price = &each;
             return price;
@@ -188,7 +189,7 @@ void BuyCoinsController::Answer(bool isGood, Text problem) {
 void BuyCoinsController::OnSkuPricingTimeout() {
     log.Remote("WARNING.BuyCoinsController.OnSkuPricingTimeout",
         "Failed to retrieve pricing information from plugin in time.");
-    const std::string request = std::exchange(mCurrentRequestId, {});  // so that an answer that comes now is ignored
+    const std::string request = std::exchange(mCurrentRequestId, {});  // so that an answer that comes later is ignored
     Node().SetItem("locked", 0);
     SetStatusText({});
     OnOffersReceived.Raise(request, false, "[/s.purchase_load_generic_fail]");
@@ -272,13 +273,14 @@ void BuyCoinsController::ResponseOnPurchase(const OfferPurchaseResponse& respons
     if (!isPaid) mPaymentTimeout.End();
     // nothing was bought, so the next delivery is for something else
     if (response.Result == OfferResult::Reload) mGoods = {};
-    // With the store closed, nobody else tells the player, who may have paid all the same and would do so again.
+    // If the store is closed, nothing else tells the player. They may have paid all the same, and would pay again.
     if (response.Result == OfferResult::Fail && !response.ErrorMessage.empty() && OnPurchaseAnswered.IsEmpty())
         TellPaymentFailed(response.ErrorMessage);
     OnPurchaseAnswered.Raise(response.Result, response.ErrorMessage);
 }
 
-// The platform has never answered. If the player has paid all the same, the coins come with the next start.
+// The platform hasn't answered. If the player has paid all the same, they get the coins after the next start of the
+// game.
 void BuyCoinsController::OnPaymentForgotten() {
     mPayment = Payment::NONE;
     OnPurchaseAnswered.Raise(OfferResult::Reload, {});
@@ -294,7 +296,7 @@ BuyCoinsController::Goods BuyCoinsController::CompletedTransaction() {
 }
 
 bool BuyCoinsController::TakeAsked() {
-    constexpr double AGAIN = 1;  // seconds
+    constexpr double AGAIN = 1;  // seconds in which the server may send the line again
     const double now = TimeManager::GetTimeSeconds();
     if (mAsked == 0) return mAnswered >= 0 && now - mAnswered < AGAIN;
     --mAsked;

@@ -7,15 +7,17 @@
 
 namespace qd {
 
-// The coins and packs that are sold for money. The server says which, the platform for how much; one is paid for at a
-// time. A payment that has begun is cancelled at the server only if it has failed, so what was paid for comes even if
-// the store is closed meanwhile. Dialogs read "offers.ID" in its node.
+// The coins and packs that are sold for money. The server says which there are, and the platform what they cost. The
+// player can pay for only one at a time. Once a payment has begun, it is cancelled at the server only if it fails, so
+// the player gets what they have paid for even if the store is closed meanwhile. Dialogs read "offers.ID" in this
+// object's node.
 class BuyCoinsController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text TAG = "BuyCoins";
 
-    enum class Payment { NONE, ASKED, PAID };  // ASKED: the platform works on it; PAID: the coins are on their way
+    // ASKED: the platform handles the payment; PAID: the coins are on their way
+    enum class Payment { NONE, ASKED, PAID };
 
     void Init() override;
     void Dispose() override;
@@ -24,8 +26,8 @@ public:
         return EVENTS.Dispatch(*this, line) || BaseObjectController::DispatchEvent(line);
     }
 
-    // The player has opened the store. The server answers with the line that opens it, perhaps twice: `TakeAsked` is
-    // true for such an answer.
+    // Call `NoteAsked` when the player opens the store. The server answers with the line that opens the store,
+    // sometimes twice. `TakeAsked` says whether such a line is the answer to the player.
     void NoteAsked() { ++mAsked; }
     bool TakeAsked();
 
@@ -35,23 +37,23 @@ public:
     bool ShowProprietor() const { return mShowProprietorCard; }
     int ActiveTransactionId() const { return mTransactionId; }
     Payment CurrentPayment() const { return mPayment; }
-    bool RequestPurchase(Text offerId);  // false: it can't be bought, or another one is being paid for
-    // What the player has paid for. `CompletedTransaction` returns it once the server has delivered it, for the message
+    bool RequestPurchase(Text offerId);  // false: the offer can't be bought, or the player is paying for another one
+    // What the player has paid for. Once the server has delivered it, `CompletedTransaction` returns it for the message
     // to the player.
     struct Thing {
         std::string Type;
         int64_t Quantity;
-        std::string OfferType = {};  // tells a commander from experience for a commander
+        std::string OfferType = {};  // distinguishes a commander from experience for a commander
     };
     struct Goods {
-        std::string Name;  // of a pack
+        std::string Name;  // the name of a pack
         std::vector<Thing> Things;
     };
     Goods CompletedTransaction();
-    void SetStatusText(Text text);   // what is seen while cards or a payment are awaited
+    void SetStatusText(Text text);   // the text that the store shows while it waits for offers or for a payment
     void CancelCurrentTransation();  // does nothing once a payment has begun
 
-    Event<Text, bool, Text> OnOffersReceived;  // the request, whether there are any, and what else to say
+    Event<Text, bool, Text> OnOffersReceived;  // the request's id, whether there are offers, and a message
     Event<> OnOfferTimedOut;                   // the listed offers are no longer for sale
     Event<OfferResult, Text> OnPurchaseAnswered;
 private:
@@ -73,12 +75,12 @@ private:
     void SetStatus(Text title, Text text);
 
     std::vector<CoinOffer> mOffers;
-    // by their places in the data tree
+    // The timers of limited groups of offers, by their paths in the data tree.
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mGroupTimers;
     Countdown mCloseTimer{*this, "offerCloseTimer"}, mPricingTimeout{*this}, mPaymentTimeout{*this};
     std::string mCurrentRequestId, mListedRequestId;
     int mTransactionId = -1, mAsked = 0;
-    double mAnswered = -1;  // when the server's line that opens the store came, in seconds
+    double mAnswered = -1;  // when the server has last sent the line that opens the store, in seconds
     Payment mPayment = Payment::NONE;
     Goods mGoods;  // what the current payment is for
     bool mShowProprietorCard = false, mCanPurchase = false;

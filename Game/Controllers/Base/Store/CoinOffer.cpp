@@ -12,7 +12,7 @@ namespace qd {
 static constexpr std::string_view ITEM_VISUAL_ROOT_PATH = "dialog.coinStorePackVis",
                                   ITEM_VISUAL_DEFAULT_REDIRECT = ">!/dialog.coinStorePackVis.SALE_ITM_VIS_DEFAULT";
 
-// Reads a value, also where the server sends a number as a text.
+// Reads a value, even if the server sends a number as a text.
 template <class T> static T ValueIn(const Json& json, const char* key, T orElse) {
     const auto found = json.is_object() ? json.find(key) : json.end();
     T value{};
@@ -128,7 +128,7 @@ bool CoinOffer::Read(const Json& json, Context& node) {
         {"moreBonuses", count > MOST_SHOWN ? count - MOST_SHOWN + 1 : 0}};
     for (const auto& [key, value] : numbers) node.SetItem(key, value);
     const Ref<ContextList> rows = node.Get<ContextList>("bonuses");
-    // From a path such as "/instances.base.8.offers.PACK": the stats of a pack's ships stand beside "offers".
+    // `Path` is like "/instances.base.8.offers.PACK". The values of a pack's ships are beside "offers".
     const std::string stats = ">" + Path.substr(0, Path.find(".offers.")) + ".bonusShipStats." + Id + ".";
     for (size_t i = 0; i < bonuses.size(); ++i)
         rows->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(MakeRow(bonuses[i], stats + std::to_string(i))));

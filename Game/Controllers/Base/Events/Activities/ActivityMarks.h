@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// Marks fleets as targets of an activity, and all that they may drop, what is in boxes too. Lists and tooltips show
-// the marks. It takes back exactly those that it has set, whatever has become of the fleets and prizes meanwhile.
+// Marks fleets, and everything that they may drop, as targets of an activity. That includes the contents of boxes.
+// Lists and tooltips show the marks. `Clear` removes exactly the marks that `Set` has made, even if the fleets and
+// prizes have changed meanwhile.
 class ActivityMarks {
 public:
     ~ActivityMarks() { Clear(); }
     void Set(
-        // Takes back the old marks first.
+        // Removes the old marks first.
         const std::vector<std::string>& fleetTemplates, const std::string& activityId);
     void Clear();
 private:
@@ -24,7 +25,8 @@ private:
     std::vector<Mark> mMarks;
 };
 
-// The loot tables of a fleet, each as the containers of its entries: their "type" is an item, or another table.
+// The entries of a fleet's loot tables, one container for each table. The "type" of an entry is an item, or another
+// table.
 std::vector<Ref<Context>> LootEntriesOf(const Context& fleetTemplate);
 
 }  // namespace qd

@@ -13,7 +13,7 @@ struct ActivityTimes {
 enum ActivityState {
     STATE_UNKNOWN = -2,
     STATE_HIDDEN = -1,
-    STATE_INACTIVE = 0,  // announced
+    STATE_INACTIVE = 0,  // it was announced, but hasn't begun
     STATE_ACTIVE = 1,
     STATE_STORE = 2,  // over, but prizes can be taken
     STATE_CONCLUDED = 3,

@@ -18,7 +18,7 @@ template <class Table> static Table LinesOfFleets(size_t codeAt) {
 const LineTable<FleetTemplates> FleetTemplates::EVENTS = LinesOfFleets<LineTable<FleetTemplates>>(2),
                                 FleetTemplates::SECTORS = LinesOfFleets<LineTable<FleetTemplates>>(1);
 
-// "v,ID,fpp,..." has the object's id before the code, and the fleet's behind it.
+// Lines such as "v,ID,fpp,..." have the id of an object before "fpp", and the id of the fleet behind it.
 bool FleetTemplates::DispatchEvent(Tokens line) {
     FleetTemplates fleets;
     return EVENTS.Dispatch(fleets, line);
@@ -43,7 +43,7 @@ static bool HasOwn(const Context& context, std::string_view wanted) {
     return false;
 }
 
-// If the server doesn't know the fleet either, it has no "type" of its own, only what it inherits from a usual fleet.
+// Until the server has described the fleet, it only inherits the "type" of a usual fleet, and has none of its own.
 bool FleetTemplates::IsDefined(Text id) {
     const Ref<Context> fleet = FindFleet(id);
     return fleet && HasOwn(*fleet, "type");
@@ -114,7 +114,7 @@ std::vector<TieredItem> ReadTieredItems(std::span<const std::string_view> texts)
 void FleetTemplates::AddFleetTemplateLootContext(Text id, Text allLoot, Text tieredLoot) const {
     const Ref<Context> fleet = FindFleet(id);
     if (!fleet) return;
-    if (allLoot.empty() && tieredLoot.empty()) {  // then it drops the same as the fleet from which it inherits
+    if (allLoot.empty() && tieredLoot.empty()) {  // the fleet drops the same as the fleet from which it inherits
         for (const char* key : {"generalLoot", "generalLootRedirect", "loot", "lootRedirect"}) fleet->ClearData(key);
         return;
     }

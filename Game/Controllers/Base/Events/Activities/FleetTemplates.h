@@ -15,10 +15,11 @@ public:
     static bool DispatchEvent(Tokens line);
     static bool DispatchSector(Tokens line);  // takes lines such as "esd,fpp,..."
 
-    // Whether the server has described a fleet. It may name fleets, as in "FLEET;FLEET", before it does.
+    // Whether the server has described a fleet. The server may name a fleet before it describes it.
     static bool IsDefined(Text id);
-    static std::vector<std::string> ReadTargets(Text fleets);  // returns those that are defined, the weakest first
-    // Asks for the unknown ones; `onDefined` gets each once it is there.
+    // returns the defined ones of "FLEET;FLEET", the weakest first
+    static std::vector<std::string> ReadTargets(Text fleets);
+    // Asks for those of "FLEET;FLEET" that aren't defined yet; `onDefined` gets the id of each once it is.
     static void RequestUnknown(Text fleets, const Ref<CallWith<Text>>& onDefined);
 
     // Handles "fpp", which describes a fleet. Its points are never lowered.

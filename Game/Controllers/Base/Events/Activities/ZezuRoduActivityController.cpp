@@ -104,7 +104,7 @@ void ZezuRoduActivityController::SetState(ActivityState state, bool isHeard) {
     if (old != state) {
         Mark();
         ReadDiscounts();
-        // The player is told of it again.
+        // The activity has begun, so the player is notified again.
         if (old == STATE_INACTIVE && state == STATE_ACTIVE && !mIsEvent) MarkRead(false);
     }
     hub->TellOfChange(*this, isHeard && old != state);
@@ -248,7 +248,7 @@ void ZezuRoduActivityController::RequestMysteryItems() {
 
 // ---- The activity's discounts: "mods.0" and so on, as many as "modCount" says ----
 
-// Discounts are described from the beginning, but only apply while the activity runs.
+// The server describes discounts before the activity begins, but they only apply while it runs.
 void ZezuRoduActivityController::ReadDiscounts() {
     EndDiscounts();
     const int count = Node().GetValueOrElse("modCount", 0);

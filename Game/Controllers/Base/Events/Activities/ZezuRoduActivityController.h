@@ -10,16 +10,16 @@ class TimedEncounter;
 class ZezuRoduController;
 
 // An activity: something that goes on for a limited time, such as a hunt for some fleets, a discount, or an event of
-// the base, whose phases it then follows. Its node is "act.ID" below that of the hub, the `ZezuRoduController`. While
-// it runs, its targets and what they drop are marked, and its discounts apply. The hub makes and ends it; main thread,
-// any event may dispose it.
+// the base. The phases of an event are also those of its activity. The node is "act.ID" below that of the
+// `ZezuRoduController`, here called the hub, which makes and disposes the activity. While the activity runs, its
+// targets and what they drop are marked, and its discounts apply. Main thread; any event may dispose it.
 class ZezuRoduActivityController : public ObjectController {
     using Text = std::string_view;
 public:
     ZezuRoduActivityController(ZezuRoduController& hub, Text id);
     void Init() override;
     void Dispose() override;
-    // Called for a value "act.ID.NAME" of the hub, with NAME.
+    // Called when the server sets "act.ID.NAME" of the hub; `name` is NAME.
     void OnPropertySet(Text name, const Value& value) override;
 
     const std::string& ActivityId() const { return mName; }
@@ -31,7 +31,7 @@ public:
     bool IsPin() const { return Node().GetValueOrElse("pinned", 0) != 0; }
     bool IsRead() const { return Node().GetValueOrElse("isRead", 0) != 0; }
     bool IsListed() const;           // it is shown in the list of all activities
-    bool WantsAttention() const;     // the activity is new, or the player can claim something
+    bool WantsAttention() const;     // the activity is new, or the player can claim something from it
     bool WantsNotification() const;  // it runs or begins soon, so the player gets a notice
 
     // ---- For the hub ----
@@ -43,7 +43,7 @@ public:
     void SetTargetSector(int mapId);
     void SetReady();
     void MarkRead(bool isRead) { Node().SetItem("isRead", isRead ? 1 : 0); }
-    void RequestMysteryItems();  // asks what is in boxes that are packed anew while the game runs
+    void RequestMysteryItems();  // asks for the contents of boxes that the server changes while the game runs
     void KeepForDialogs();       // the activity is over, but a dialog still shows it
     bool IsKeptForDialogs() const { return mIsKeptForDialogs; }
 private:
@@ -72,7 +72,7 @@ private:
     ActivityState mState = STATE_UNKNOWN;
     bool mIsEvent = false, mIsReady = false, mIsKeptForDialogs = false, mHasRequestedBoxes = false;
     std::string mNamedTargets;          // the targets as the server has named them
-    std::vector<std::string> mTargets;  // those of them whose definitions are there
+    std::vector<std::string> mTargets;  // those of the named targets whose definitions have come
     ActivityMarks mMarks;
     std::vector<CostModifier::CurrentModifier> mDiscounts;
     Countdown mTimer{*this, "timer"}, mNoticeTimer{*this, "noticeTimer"};

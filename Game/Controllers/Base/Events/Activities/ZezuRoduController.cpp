@@ -48,7 +48,8 @@ bool ZezuRoduController::DispatchEvent(Tokens line) {
         || BaseObjectController::DispatchEvent(line);
 }
 
-// A value "act.ID.NAME" has come. It is in the activity's node already, so the activity is only told.
+// The server has set "act.ID.NAME", which is a value in the activity's node. This tells the activity that it has
+// changed.
 void ZezuRoduController::OnPropertySet(Text name, const Value& value) {
     BaseObjectController::OnPropertySet(name, value);
     constexpr Text BEGINNING = "act.";

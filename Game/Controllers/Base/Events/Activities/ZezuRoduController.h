@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The list of all activities: those of the server, and every event of the base that is ready. Notices, the dialog of
-// all activities and the number of those that need the player take them from here. `BaseEvents` tells of changes.
+// The list of all activities: those that the server sends, and every event of the base that is ready. The notices, the
+// dialog of all activities and the HUD's counter of new ones use this list. `BaseEvents` says when it changes.
 class ZezuRoduController : public BaseObjectController {
     using Text = std::string_view;
     using Activity = ZezuRoduActivityController;
@@ -18,16 +18,17 @@ public:
     Activity* Find(Text activityId) const;
     // The activities that are listed: pinned ones first, and among equal ones the one that ends first.
     std::vector<Ref<Activity>> Activities() const;
-    std::vector<Ref<Activity>> AllActivities() const;      // also those that aren't listed, but have a notice
-    Activity* FindActivityFromSectorSlot(int slot) const;  // if there are several, the one that runs, else the next one
+    std::vector<Ref<Activity>> AllActivities() const;  // also those that aren't listed, but have a notice
+    // if the sector has several: the one that runs, or else the next one
+    Activity* FindActivityFromSectorSlot(int slot) const;
     float FleetCommanderXPGainMultiplier() const { return mExperienceMultiplier; }
     void RequestActiveActivityMysteryItems() const;
 
     void OnSectorActivityRead();  // call it when the player has seen the list
     void ReadActivity(Text activityId);
 
-    // Notes the kind of fleet that the player looks for, by its definition, and for which activity. While that activity
-    // goes on, the heads-up display leads to the next fleet of this kind: "hud.sought".
+    // Notes which kind of fleet the player looks for, and for which activity. `fleet` is the kind's definition. While
+    // that activity goes on, the heads-up display guides the player to the next fleet of this kind: "hud.sought".
     void SetLastTarget(const Context& fleet, int sector, Text activityId);
 
     // While a dialog shows activities, those that end stay in the list.

@@ -63,7 +63,7 @@ bool IsExact(const Condition& condition) {
     return condition.Comparison == "EQ" || (condition.Comparison == "LE" && condition.Value == 0);
 }
 
-// The end of the name of the text that fits the condition: "_at_least_one".
+// The part behind the text's name that fits the condition: "_at_least_one".
 std::string FormOf(const Condition& condition) {
     const bool isAttribute = condition.Type == "A";
     const bool isCountable = !isAttribute || condition.Id == "PA" || condition.Id == "CP";
@@ -77,7 +77,7 @@ std::string FormOf(const Condition& condition) {
 
 bool HasText(const std::string& path) { return !Context::Root().GetValueOrElse(path.substr(1), "").empty(); }
 
-// The condition's text. An attribute without a text of its own has the one for all attributes.
+// The condition's text. Attributes that have no text of their own share one.
 std::string LabelOf(const Condition& condition) {
     static constexpr std::pair<std::string_view, std::string_view> KINDS[] = {{"A", "/s.tlc_restrictions_attribute"},
         {"B", "/s.tlc_restrictions_blueprint"}, {"M", "/s.tlc_restrictions_module"}, {"I", "/s.tlc_restrictions_item"}};

@@ -80,8 +80,8 @@ void TLCEventController::Tell(Event<TLCEventController&>& event) {
 
 void TLCEventController::TellOfState() {
     const Ref<BaseController> base = Controller();
-    // Its last run may go on after the campaign is over, and counts as something to claim then. Prizes themselves never
-    // wait to be claimed.
+    // A run may go on after the campaign has ended. It then counts as something to claim. Prizes don't have to be
+    // claimed.
     if (CurrentContext()) Node().SetItem("hasClaimable", EventCompleted() && IsRunning() ? 1 : 0);
     UpdateTLCStats(*base);
     base->OnTLCStateChanged.Raise(*this);
@@ -138,7 +138,7 @@ void TLCEventController::ResponseOnRun() {
     Tell(IsRunning() ? Controller()->OnTLCRunStarted : Controller()->OnTLCRunEnded);
 }
 
-// Tells that the base has changed, as the targets do when the player's bridge grows.
+// The targets change when the player's bridge gets a new level, so this reports a change of the base.
 void TLCEventController::ResponseOnTarget() { Controller()->NoteChange(); }
 
 void TLCEventController::ResponseOnCompleted(int isCompleted) {
@@ -158,7 +158,7 @@ void TLCEventController::SetRestrictions() {
     OnRestrictionsChanged.Raise();
 }
 
-// Uses the first texts that there are, until the server names others.
+// Uses the first theme of each kind until the server names others.
 void TLCEventController::ShowFirstThemes() {
     for (const auto& [key, kind] : {std::pair("campaignTheme", "tlcCampaignTheme"),
              {"announcementTheme", "tlcAnnouncementTheme"}, {"rewardTheme", "tlcRewardTheme"}}) {
@@ -184,11 +184,11 @@ static std::string_view WithoutEnd(std::string_view name, std::string_view end) 
     return name.substr(0, name.size() - end.size());
 }
 
-// Makes the targets of a run. Until the server names its theme, a run has the theme with its number.
+// Makes the targets of a run. Until the server names the run's theme, the run has the theme with its own number.
 void TLCEventController::MakeTargets(Text name, int count) {
     constexpr int MOST = 100;
     const Ref<ContextList> targets = Node().Get<ContextList>(std::string(WithoutEnd(name, "Count")));
-    // Made at once, as their values may come in any order.
+    // All targets are made at once, as their values may come in any order.
     while (targets && targets->ListCount() < std::min(count, MOST))
         targets->SetItem("NEW", Ref<Context>(New<ContextMap>()));
     ResponseOnRunthrough();
@@ -203,8 +203,8 @@ void TLCEventController::MakeTargets(Text name, int count) {
                 std::string(run) + ".theme", ">!/themes.triggeredEncounter.tlcTargetTheme." + std::string(theme));
 }
 
-// Describes a target, such as "runthroughs.0.targets.3.targetIndex": it knows its run, how many targets there are, and
-// its number from 1 on.
+// Completes a target, such as "runthroughs.0.targets.3.targetIndex": writes its run, how many targets the run has, and
+// the target's number, which begins at 1.
 void TLCEventController::DescribeTarget(Text name, int index) {
     const size_t end = name.find(".targets");
     if (end == name.npos) return;

@@ -6,8 +6,8 @@ namespace qd {
 class TLCRunthroughController;
 
 // A campaign: an event that the player plays in runs, one after the other, each with its targets, its time and its
-// prizes. Its state comes from the server. The player begins a run and may give it up. Each change raises some of the
-// `BaseEvents`, and `OnTLCStateChanged` last: by then "static.tlcStats" has the new counts. Main thread.
+// prizes. Its state comes from the server. The player begins a run and may give it up. Each change raises events of
+// `BaseEvents`. The last of them is `OnTLCStateChanged`; by then "static.tlcStats" has the new counts. Main thread.
 class TLCEventController : public TimedEncounter {
     using Text = std::string_view;
 public:
@@ -18,7 +18,8 @@ public:
 
     // ---- The campaign's state ----
 
-    bool IsRunning() const { return Number("tlcRunthrough.isRunning") > 0; }  // a run goes on
+    // the player has begun a run that isn't over
+    bool IsRunning() const { return Number("tlcRunthrough.isRunning") > 0; }
     bool IsCompleted() const { return Number("isCompleted") > 0; }
     bool IsDisplayable() const { return Number("eligibility") > 0; }
     bool IsPlayable() const { return Number("eligibility") > 1; }
@@ -47,7 +48,7 @@ public:
     void MarkAsSeen();
     bool OnStart();  // begins the next run; false: it can't begin now
     bool OnAbandon();
-    // 1 until the server has answered the order to give up.
+    // Pass 1 when the player gives up the run, and 0 once the server has answered.
     void ShowGivingUp(int isGivingUp) { Node().SetItem("isGivingUp", isGivingUp); }
     void SpawnAbandonConfirmationDialog(Ref<Call> onYes) const;
     // Chooses which target of the run is shown, "runthrough.selectedTarget".
@@ -56,7 +57,7 @@ public:
     void DisplayRestrictionsPopup() const;
     enum class Prizes { OF_THIS_RUN, OF_ALL_RUNS };
     void DisplayPrizeInfoPopup(Prizes which);
-    std::vector<std::string> PrizePaths(Prizes which);  // for all runs, with a heading for each
+    std::vector<std::string> PrizePaths(Prizes which);  // the prizes of all runs, with a heading for each run
 
     Event<> OnRunthroughCompleted, OnRestrictionsChanged;
 protected:
@@ -69,7 +70,8 @@ private:
     static const LineTable<TLCEventController> EVENTS;
     static const PropertyTable<TLCEventController> PROPERTIES;
     int Number(Text path) const { return CurrentContext() ? Node().GetValueOrElse(path, 0) : 0; }
-    bool Lead(Text key, const std::string& runthrough);  // lets the key lead to that run; false: there is no such run
+    // makes the key a redirect to that run; false: there is no such run
+    bool Lead(Text key, const std::string& runthrough);
     void ResponseOnRunthroughCompleted(LineSubject) { OnRunthroughCompleted.Raise(); }
     void ResponseOnRunthrough();
     void ResponseOnRun();

@@ -61,8 +61,8 @@ void TLCRunthroughController::NoteBattle(Text address) {
 }
 
 // Leads the player to the battle that the fleet has begun. A player who is in another fight joins after it. An open
-// full-screen dialog stays, unless the player has launched the fleet on this device and done nothing else since: the
-// campaign's button leads to the battle, too.
+// full-screen dialog stays open, as the campaign's button also leads to the battle. It only closes if the player has
+// launched the fleet on this device and has done nothing else since.
 void TLCRunthroughController::ResponseOnBattle(LineSubject, Text address) {
     log.Info("A fleet fights in a campaign");
     NoteBattle(address);
@@ -90,7 +90,8 @@ bool TLCRunthroughController::HasWon() const {
 void TLCRunthroughController::ResponseOnResult(LineSubject) {
     if (!Comms()) return;
     doors::Popups::HideOutcome(OverTag());  // the dialog with the result also says that the run is over
-    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();  // the timer's end would close that dialog unread
+    // when the timer ends, it would close that dialog before the player has read it
+    if (Node().GetValueOrElse("isRunning", 1) == 0) mTimer.Stop();
     mHasPendingBattleResult = true;
     TellOfResult();
 }
@@ -117,16 +118,16 @@ void TLCRunthroughController::ResponseOnTime(int secondsLeft) {
     mTimer.Start(secondsLeft, 0, Call::Make<&TLCRunthroughController::OnTimeOver>(this));
 }
 
-// The campaign begins anew, so the result of the last battle isn't shown any more.
+// The player has to begin a new run, so the result of the last battle isn't shown any more.
 void TLCRunthroughController::OnTimeOver() {
     OnTimeIsOver.Raise();
     mHasPendingBattleResult = false;
 }
 
-// A run that ends with time left was given up or won. Most servers leave its timer running then, so it is stopped here:
-// its end would drop the result of the last battle.
+// If the player gives up or wins a run before its time is over, most servers leave its timer running. The client stops
+// the timer here, as the end of the timer would delete the result of the last battle.
 void TLCRunthroughController::ResponseOnRunning(int isRunning) {
-    constexpr float LATE = 5;  // seconds: the clock here ends with that of the server, or a little later
+    constexpr float LATE = 5;  // seconds; a run that ends with less time left has ended because its time was over
     ShowTarget();
     if (isRunning > 0 || !std::exchange(mIsTimed, false)) return;
     if (mTimer.Remaining() >= LATE || Node().GetValueOrElse("isLit", 0) > 0) return mTimer.Stop();

@@ -19,15 +19,15 @@ public:
     std::string FleetId() const { return Node().GetValueOrElse("currentFleet.Id", ""); }
     std::string ActiveBattleAddress() const override { return Node().GetValueOrElse("battleAddress", ""); }
     bool HasWon() const;  // whether the last battle was won
-    // whether the dialog with this battle's result is still to come
+    // whether the dialog with this battle's result hasn't opened yet
     bool TellsOf(Text battleId) const {
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
-    const std::string& BattleId() const { return mBattleId; }  // of the last battle; empty until a server names it
+    const std::string& BattleId() const { return mBattleId; }  // the last battle; empty until the server has named it
     // the player has sent a fleet to the campaign from this device
     void NoteOrder(const DialogSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
-    void ShowResult();  // of the last battle, unless the player has seen it
+    void ShowResult();  // shows the result of the last battle, unless the player has seen it
     Event<> OnTimeIsOver;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<TLCRunthroughController>();
@@ -50,7 +50,7 @@ private:
     bool mHasPendingBattleResult = false, mIsTimed = false;
     std::string mBattleId;
     std::optional<DialogSnapshot> mDialogsAtOrder;
-    bool mIsExpected = false;  // the player is to join the run's battle after the fight that they are in
+    bool mIsExpected = false;  // the player joins the run's battle after the fight in which they are now
 };
 
 }  // namespace qd

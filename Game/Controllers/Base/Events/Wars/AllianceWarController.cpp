@@ -36,7 +36,7 @@ AllianceWarController::AllianceWarController() : WarController(ALLIANCE_WAR) {}
 
 void AllianceWarController::Init() {
     WarController::Init();
-    // the war's name, until the server names a theme with another one
+    // the war is called so until the server names a theme with another name
     ActivityTheme().SetItem("activityName", Node().Process("[textThemeData.name]"));
     Write({{"isReady", 0}, {"enemyShards", 0}, {"enemyName", ""}});
     Node().Get<ContextList>("ladder");
@@ -74,7 +74,7 @@ void AllianceWarController::ShowSides() {
 void AllianceWarController::OnCompleteEventCountdown(bool playSound) {
     WarController::OnCompleteEventCountdown(playSound);
     if (IsDisposed()) return;
-    ShowTiers();  // tiers that weren't reached are missed now
+    ShowTiers();  // the tiers that weren't reached are now shown as missed
     OnTierDataSent.Raise();
 }
 
@@ -89,7 +89,7 @@ void AllianceWarController::ResponseOnEventReady() {
         sectors->OnAddEventSector.Add<&AllianceWarController::MarkTargetSector>(this);
 }
 
-// As long as alliances fight a war over a sector, only their members have anything to do there.
+// While alliances fight a war over a sector, players without an alliance have nothing to do there.
 static void MarkSector(const BaseController* base, int mapId) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     EventSector* sector = sectors && mapId > 0 ? sectors->Find(mapId) : nullptr;
@@ -213,7 +213,7 @@ void AllianceWarController::ShowTier(const std::string& path, int previousCost) 
     std::ranges::stable_sort(prizes, {}, &std::pair<int, std::string>::first);
     int place = 0;
     for (const auto& [order, key] : prizes) ShowPrize(tier, path + ".prizes." + key, place++);
-    // "isBest" marks one prize for the player to take first: that for their rank comes before those of tiers
+    // "isBest" marks the prize that the player should take first. The prize for their rank comes before those of tiers.
     bool hasBest = Node().GetValueOrElse("p.state", 0) == CLAIMED_STATUS_READY;
     bool hasReady = false, isTaken = place > 0;
     for (int i = 0; i < place; ++i) {

@@ -39,13 +39,13 @@ const PropertyTable<WarController> WarController::PROPERTIES{
 };
 
 static constexpr std::string_view NO_WAR = ">/static.civilWarEncounter";
-static constexpr int MOST_PRIZES = 2;  // the dialog has room for no more
+static constexpr int MOST_PRIZES = 2;  // the dialog has no room for more
 
 static Ref<Context> Child(const WarController& war, std::string_view board, std::string_view key) {
     return war.Node().Get(std::string(board) + "." + std::string(key));
 }
 
-// The player's alliance. Some servers don't tell the war which one it is.
+// The player's alliance. Some servers don't send it with the war.
 static std::string OwnAlliance(const WarController& war) {
     const std::string own = Context::Root().GetValueOrElse("instances.alliance.allianceId", "0");
     return war.Node().GetNonEmptyStringOrElse("alliId", own);
@@ -94,7 +94,7 @@ void WarController::Init() {
 void WarController::Dispose() {
     if (IsDisposed()) return;
     if (Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", "") == Id()) {
-        const Ref<BaseController> base = Controller();  // null if the base is disposed as well
+        const Ref<BaseController> base = Controller();  // null if the base was disposed, too
         const auto goesOn = [&](const WarController& war) {
             return &war != this && !war.IsDisposed() && war.EventAnnounced();
         };
@@ -194,7 +194,7 @@ void WarController::CheckAllClaimed() {
     Node().SetItem("allClaimed", isCounted && std::ranges::none_of(ActiveBoards(), canClaim) ? 1 : 0);
 }
 
-// While two wars are on, the text says which one has counted the battle: each has points of its own.
+// If two wars take place at once, the text names the war that has counted the battle, as each has its own points.
 void WarController::TellOfBattle(Text battleId, Text text, int points) {
     std::string told = Node().Process(text);
     const std::string name = Node().GetValueOrElse("textThemeData.name", "");
@@ -213,7 +213,7 @@ void WarController::ResponseOnPoints(LineSubject, Text battleId, int points) {
     TellOfBattle(battleId, text, points);
 }
 
-// The texts may quote what comes with the reason, such as a limit: "[infoStrings.0]".
+// `details` are values for the message, such as a limit. Its text can use them as "[infoStrings.0]".
 void WarController::ResponseOnInvalidBattle(LineSubject, Text battleId, int reason, std::optional<Text> details) {
     static constexpr Text REASONS[] = {"invalid_sector", "invalid_alliance", "invalid_sector", "invalid_sector",
         "pvp_battle_cap", "pvp_points_cap", "pvb_battle_cap", "pvb_points_cap", "pvp_battle_cap", "pvp_points_cap"};
@@ -278,7 +278,7 @@ void WarController::ShowSide(Context& row, Text ownSide) {
     row.SetItem("side", row.GetValueOrElse("allianceId", "") == ownSide ? 1 : 2);
 }
 
-// By "playerId" lists highlight the player's own row, and choose the portrait.
+// Lists need "playerId" to highlight the player's own row and to choose the portrait.
 void WarController::MarkRow(Context& row, Text board) const {
     const bool isOwn = row.GetValueOrElse("isPlayer", 0) == 1, isOfPlayers = board == "p";
     const std::string other = isOfPlayers ? row.GetValueOrElse("id", "") : std::string();
@@ -352,7 +352,8 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-// Waits until the frame is over: whenever the player opens the boards, the server sends hundreds of values again.
+// Updates the prizes only once, at the end of the frame: whenever the player opens the boards, the server sends
+// hundreds of values again.
 void WarController::ShowPrizesSoon() {
     if (std::exchange(mArePrizesOld, true)) return;
     MainThread::Post([self = WeakRef<WarController>(this)] {
@@ -416,7 +417,7 @@ void WarController::CheckForRankUpdate() {
     if (!IsQueryDelayComplete() || ShopClosed() || std::exchange(mHasRequestedRanks, true)) return;
     mAwaitsRanks = true;
     Comms()->RequestWarRankUpdate(Id());
-    RequestPrizes();  // the order to take a prize has to name it
+    RequestPrizes();  // the order to take a prize has to name the prize
 }
 
 bool WarController::ClaimWarPrize(Text board) {

@@ -39,21 +39,23 @@ public:
 
     std::vector<std::string> ActiveBoards() const;  // the board of players comes first
     bool HasBoard(Text board) const { return Node().GetValueOrElse(std::string(board) + ".active", 0) == 1; }
-    std::string BoardId(Text board) const;   // "PA_17"
-    std::string OwnRowOf(Text board) const;  // the player's row: their own id, or that of their alliance or sector
+    std::string BoardId(Text board) const;  // the board's id on the server, such as "PA_17"
+    // the id of the player's row: their own id, or that of their alliance or sector
+    std::string OwnRowOf(Text board) const;
     // The player's alliance, on a board that ranks the players of two alliances and gives each row the colour of its
     // side. Empty on other boards.
     std::string OwnSideOf(Text board) const;
     static void ShowSide(Context& row, Text ownSide);
-    // Asks for the first rows, which are written to "BOARD.lbfinal.0" to "4", and for the player's own, which goes to
-    // "BOARD.lbplayerfinal.0". A player who isn't among the first takes the place of the last row.
+    // Asks for the first rows and for the player's own row. The first rows are written to "BOARD.lbfinal.0" to
+    // "BOARD.lbfinal.4", the player's to "BOARD.lbplayerfinal.0". If the player isn't among the first, their row
+    // replaces the last one.
     void RequestBoard(Text board);
-    virtual void RequestPrizes() const;  // of all boards
+    virtual void RequestPrizes() const;  // asks for the prizes of all boards
     void RequestSectorPointsUpdate() const;
     virtual void RequestAlliancePointsUpdate() const;
     // Asks for the final ranks when the results have been counted. Does so only once in a war.
     void CheckForRankUpdate();
-    // Takes the prize for the player's place on the board. False: there is none to take now.
+    // Takes the prize for the player's place on the board. False: there is nothing to take now.
     bool ClaimWarPrize(Text board);
 protected:
     explicit WarController(const WarKind& kind) : mWar(kind) {}
@@ -63,7 +65,7 @@ protected:
     void OnQueryDelayTimerComplete(bool playSound) override;
     void ResponseOnEventReady() override;
     virtual void SendClaim(Text board, Text prizeId) const = 0;
-    bool BeginTaking();  // false while another prize is being taken; "isTaking" is 1 then
+    bool BeginTaking();  // sets "isTaking" to 1; false: another prize is being taken
     const Ref<PendingOrder> mTaking = New<PendingOrder>();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WarController>();
@@ -89,7 +91,7 @@ private:
     void ShowOwnRow(const LeaderboardResponse* response, std::string board);
     void ShowBelowOthers(const std::string& board);
     std::vector<std::pair<std::string, Context*>> PlacesOf(const std::string& board) const;
-    void ShowPrizesSoon();  // of all boards, once a frame, however many values have come
+    void ShowPrizesSoon();  // updates the prizes of all boards, once a frame at most
     // Writes the prizes of all places to "BOARD.places.rows", a row each, and those of the player's place to
     // "BOARD.brings".
     void ShowPlaces(const std::string& board);
@@ -116,7 +118,7 @@ private:
     std::string mPvpMode;
 };
 
-// Tells that an outpost of a war is attacked: its definition, and where it is.
+// A message: an outpost of a war is attacked. It has the outpost's definition and place.
 struct AllianceWarOutpostUnderAttackMessage {
     const AllianceWarController& Controller;
     std::string OutpostId, OutpostType, OutpostTemplate;
@@ -160,7 +162,7 @@ private:
     void ShowPrize(Context& tier, const std::string& path, int place) const;
     int MostToClaim(const Context& tier, const Context& prize) const;
     bool mIsOver = false;
-    int mMarkedSector = 0;  // the sector marked last: the war may move to another
+    int mMarkedSector = 0;  // the sector that was marked last, as the war may move to another one
 };
 
 }  // namespace qd
