@@ -5,17 +5,18 @@
 namespace qd {
 
 // Counts down a time of an object. The timer ends with the object. Dialogs read "duration", "cur", "rem" and "elapsed"
-// in the child `key` of the object's node, or in the node itself without a key.
+// in the child `key` of the object's node. Without a key, these values are in the node itself.
 //
 //     Countdown mRefund{*this, "refundTimer"};
 //     mRefund.Start(30, 0, Call::Make<&Module::OnRefundExpired>(this));
-//     mRefund.Start(New<AsteroidProcess>(power), 30, 0, call);        // a timer that shows more
-//     mTimeout.Run(New<ScheduledCall>(call, 30));                     // one that shows nothing
+//     mRefund.Start(New<AsteroidProcess>(power), 30, 0, call);        // a timer that writes further values
+//     mTimeout.Run(New<ScheduledCall>(call, 30));                     // a timer that writes no values
 class Countdown : ObjectMember {
 public:
     explicit Countdown(ObjectController& owner, std::string_view key = {}) : ObjectMember(owner), mKey(key) {}
-    // `duration` in seconds, and the part of it that is over already, from 0 to 1. Replaces the running timer, which
-    // then doesn't call. With no time left it calls in the next frame. An object that is being disposed starts none.
+    // `duration` is in seconds, `completed` is the part of it that is already over, from 0 to 1. Replaces the running
+    // timer, whose `onComplete` isn't called then. If no time is left, `onComplete` is called in the next frame. An
+    // object that is being disposed starts no timer.
     void Start(double duration, double completed, Ref<Call> onComplete) {
         Start(New<ProgressProcess>(), duration, completed, std::move(onComplete));
     }
@@ -30,9 +31,9 @@ public:
     template <class T> void Run(const Ref<T>& timer) {
         if (!IsEnding()) mTimer = timer;
     }
-    void End() { mTimer = nullptr; }  // ends the timer without calling
-    void Stop();                      // ends it, too, and writes zeros into the data tree
-    void HoldAt(double elapsed);      // lets the running timer stop after so many seconds
+    void End() { mTimer = nullptr; }  // ends the timer without calling `onComplete`
+    void Stop();                      // does the same, and writes zeros into the data tree
+    void HoldAt(double elapsed);      // makes the running timer stop after so many seconds
     bool IsRunning() const { return Remaining() > 0; }
     float Remaining() const;  // seconds; 0 when no timer runs
 private:

@@ -66,13 +66,13 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     }
     if (announced && announced->IsPlacement() && line.IsPlacement
         && announced->Node().GetValueOrElse("type.type", "") == line.Type)
-        return nullptr;  // announced twice: the first one has its place on the grid already
+        return nullptr;  // the object was announced before, and already has its place on the grid
     if (!announced && root.Item(path) && !root.Exists(path))
         throw BadLine("\"" + std::string(line.Id) + "\" is a value of " + mInstancePath);
     const Ref<Context> before = root.Exists(path);
     const Ref<ObjectController> object = Create(line.Id, kind);
     if (!object) return DebugUtils::Break("Failed creating instance ", line.Id, ", of kind \"", kind, "\""), nullptr;
-    // When the object that this one replaces ended, a listener may have disposed the scope.
+    // This object may replace another one. When that one ended, a listener may have disposed the scope.
     if (IsDisposed()) {
         object->Dispose();
         return nullptr;
@@ -82,7 +82,7 @@ ObjectController* GameController::CreateInstance(const NewInstance& line) {
     object->SetContext(path);
     object->Init();
     if (!object->IsDisposed()) PlaceOnGrid(*object, line.GridRotation);
-    // Dialogs that show the old node turn to the new one.
+    // Dialogs that show the old node now show the new one.
     if (before && root.Exists(path) != before) before->TriggerRebind();
     return object->IsDisposed() ? nullptr : object.Get();
 }
@@ -100,7 +100,8 @@ void GameController::PlaceOnGrid(ObjectController& object, std::optional<int> ro
     const auto index = static_cast<size_t>(rotation.value_or(0));
     DebugUtils::Assert(index < rotations.size(), "Grid size invalid for instance ", object.Id(), ", of kind \"",
         object.Kind(), "\". Grid size string: ", sizes);
-    // An unknown rotation gets the first size: without any, the building couldn't be seen, nor anything else be built.
+    // An unknown rotation gets the first size. Without a size, the building would be invisible, and nothing else could
+    // be built.
     const std::string_view turned = rotations[index < rotations.size() ? index : 0];
     const std::vector<std::string_view> size = Split(turned, 'x');
     Vector2 cells;
@@ -163,7 +164,7 @@ static void Write(std::string_view path, ContextValue value) {
     try {
         return root.SetItem(path, value);
     } catch (const Error&) {
-        // A value keeps its kind, and servers may say another one: "2.0" for what is a whole number here.
+        // A value keeps its type, and a server may send another one: "2.0" where the data tree has a whole number.
         using enum ContextValue::Kind;
         const ContextValue present = root.GetRawValue(path);
         const std::string text = ToText(value);
@@ -177,7 +178,7 @@ static void Write(std::string_view path, ContextValue value) {
     }
 }
 
-// "12;34" are two objects. If one of them can't take the value, the other one still gets it.
+// "12;34" are the ids of two objects. If one of them can't take the value, the other one still gets it.
 template <class T> void GameController::SetProperty(Text ids, Text name, T value) {
     if (ids.empty()) throw BadLine("nobody has the property");
     std::string refused;
@@ -198,8 +199,8 @@ template <class T> void GameController::SetProperty(Text ids, Text name, T value
     if (!refused.empty()) throw BadLine(refused);
 }
 
-// A text of the server that begins with ">" is a link to another object, as "_inherits" of an unsaved design is. Names
-// and notices are written by players, so they are never links.
+// If a text of the server begins with ">", it is a redirect to another object. "_inherits" of an unsaved design is one.
+// Players write names and notices, so these are never redirects.
 void GameController::SetText(Text ids, Text name, Text value) {
     const bool isWritten = name == "name" || name == "announce" || name == "notices";
     const bool isLink = !isWritten && (value.starts_with(">/") || value.starts_with(">!/"));
@@ -233,7 +234,7 @@ void GameController::DisposeObjects() {
     const std::vector<Ref<ObjectController>> objects = mAllObjects;
     for (const auto& object : objects) object->OnDisposing.Remove<&GameController::OnObjectDisposing>(this);
     for (const auto& object : objects) object->Dispose();
-    // Objects that a handler has made meanwhile stay.
+    // Objects that a handler has created meanwhile are kept.
     std::erase_if(mObjects, [](const auto& held) { return held.second->IsDisposed(); });
     std::erase_if(mAllObjects, [](const auto& held) { return held->IsDisposed(); });
 }

@@ -7,18 +7,18 @@
 
 namespace qd {
 
-// What a line of the server says of a new object.
+// A new object, as the server's line describes it.
 struct NewInstance {
-    std::string_view Id, Type;   // its definition is "objects.TYPE"
-    std::string_view Kind = {};  // if empty, the definition's "tag", or else the type
+    std::string_view Id, Type;   // the type's definition is "objects.TYPE"
+    std::string_view Kind = {};  // empty: the definition's "tag", or else the type
     std::optional<int> GridRotation = {};
-    bool IsPlacement = false;  // the object is only announced, and not confirmed yet
+    bool IsPlacement = false;  // the server has announced the object, but hasn't confirmed it yet
 };
 
-// A scope: all objects of one base, map, battle or alliance. It makes a controller for each by its kind, knows them by
-// id, hands them the server's lines, and forgets them once they are disposed. A new scope is a class with a path, a
-// table of kinds and a table of lines; `Docs/WriteAController.md` shows one. Main thread; every callback may dispose
-// objects or the scope.
+// A scope: all objects of one base, map, battle or alliance. It creates a controller for each object, whose class
+// depends on the object's kind. It finds objects by their ids, passes the server's lines to them, and forgets them once
+// they are disposed. A new scope is a class with a path, a table of kinds and a table of lines;
+// `Docs/WriteAController.md` shows one. Main thread; every callback may dispose objects or the scope.
 class GameController : public Disposable {
     using Text = std::string_view;
     template <class T> static constexpr bool IS_OBJECT = std::derived_from<T, ObjectController>;
@@ -27,7 +27,7 @@ public:
     virtual std::string_view ControllerTypeName() const = 0;
     virtual int MapId() const { return mMapId; }
 
-    // The place of its objects' nodes in the data tree: "instances.base".
+    // Where the data tree has the nodes of the scope's objects: "instances.base".
     const std::string& InstancePath() const { return mInstancePath; }
     Context* CurrentContext() const { return mInstancesContext.Get(); }
     // Call it after the data tree was replaced.
@@ -35,25 +35,26 @@ public:
 
     // ---- Lines of the server ----
 
-    // What the server says in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for one that is announced, "d,ID"
-    // for one that is gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for other kinds. An
-    // id without a number is that of a definition. A scope with lines of its own asks these first:
+    // Handles the lines that the server sends in all scopes: "t,ID,TYPE" for a new object, "n,ID,TYPE" for an announced
+    // one, "d,ID" for one that is gone, and "s,ID;ID,NAME,VALUE" for values, with "i", "f", "b", "l" and "s64" for
+    // other types. An id that isn't a number is that of a definition. A scope with lines of its own handles these
+    // first:
     //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
-    // False when somebody else may want the line. Throws `BadLine`, and what the tree throws for a value of the wrong
-    // kind.
+    // Returns false if other code may need the line. Throws `BadLine`, and the data tree's exceptions for a value of
+    // the wrong type.
     virtual bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
-    void DispatchText(Text lines);  // takes a text of such lines; a wrong one costs only itself
+    void DispatchText(Text lines);  // handles several lines; one that can't be read doesn't affect the others
 
     // ---- Kinds: which class mirrors what ----
 
-    enum class Instances { MANY, ONE };  // `ONE`: a new object takes the place of the old one of its class
+    enum class Instances { MANY, ONE };  // `ONE`: a new object replaces the old one of its class
     template <class T> void Register(std::string_view kind, Instances instances = Instances::MANY) {
         mKinds.insert_or_assign(std::string(kind), Creator::Of<T>(instances));
     }
     template <class T> void RegisterMultiple(std::span<const std::string_view> kinds) {
         for (const std::string_view kind : kinds) Register<T>(kind);
     }
-    template <class Old, class T> void RegisterOverride() {  // doesn't work for kinds with one instance
+    template <class Old, class T> void RegisterOverride() {  // can't be used for kinds with `Instances::ONE`
         for (auto& [kind, creator] : mKinds)
             if (creator == Creator::Of<Old>(Instances::MANY)) creator = Creator::Of<T>(Instances::MANY);
     }
@@ -61,27 +62,30 @@ public:
 
     // ---- Objects ----
 
-    // Makes an object with its node and its place on the grid, and runs its `Init`. One that has the id already is
-    // disposed. Null when there is no new object: the line only confirms an announced one, its kind is unknown, or a
-    // listener has disposed it meanwhile. Throws `BadLine` for an id or type that can't be a name in the data tree.
+    // Creates an object with its node and its place on the grid, and calls its `Init`. Disposes an older object with
+    // the same id. Returns null if there is no new object: the line only confirms an announced one, its kind is
+    // unknown, or a listener has already disposed the object. Throws `BadLine` if the id or type can't be a name in the
+    // data tree.
     ObjectController* CreateInstance(const NewInstance& line);
-    // Makes the object. Scopes override it to do more with a new one.
+    // Creates the object. Scopes override this function to do more with new objects.
     virtual void AddInstance(const NewInstance& line) { CreateInstance(line); }
-    virtual void RemoveInstance(Text id);  // removes the object's node, too, also when there is no controller for it
-    // False when the object doesn't take the line, or when there is no such object.
+    // removes the object and its node; the node is removed even if it has no controller
+    virtual void RemoveInstance(Text id);
+    // Returns false if the object doesn't handle the line, or if there is no such object.
     bool DispatchToObject(std::string_view id, Tokens line);
     bool DispatchEventToObject(std::string_view id, Tokens line);
-    // Tells the object of a value that is in the data tree already.
+    // Tells the object that the server has set a value, which is already in the data tree.
     void SetObjectProperty(std::string_view id, std::string_view name, const Value& value);
     virtual void Clear();  // removes all objects without raising `OnObjectRemoved`; the scope stays usable
     void Dispose() override;
 
-    // While the scope disposes all its objects, those that are done are still in `AllObjects`, but aren't found here.
+    // While the scope disposes its objects, `AllObjects` still has those that are already disposed. This function
+    // doesn't find them.
     template <class T = ObjectController> T* FindObj(std::string_view id) const {
         const auto found = mObjects.find(id);
         return found == mObjects.end() ? nullptr : FoundAs<T>(found->second);
     }
-    // The first object that fits, in the order in which they came.
+    // Returns the first object for which `fits` returns true, in the order in which the objects were created.
     template <class T, class Fits>
         requires std::predicate<Fits, T&>
     T* FindObj(const Fits& fits) const {
@@ -92,7 +96,7 @@ public:
     template <class T> T* FindFirstObj() const {
         return FindObj<T>([](T&) { return true; });
     }
-    // A copy of the list, so that it may change meanwhile; skip what is disposed.
+    // Returns a copy of the list, so the scope's objects may change meanwhile. Skip those that are disposed.
     template <class T> std::vector<Ref<T>> FindAllObjectsOf() const {
         std::vector<Ref<T>> found;
         for (const auto& object : mAllObjects)
@@ -101,7 +105,7 @@ public:
     }
     const std::vector<Ref<ObjectController>>& AllObjects() const { return mAllObjects; }
 
-    // The limits of the scope's world, once the server has told them.
+    // The limits of the scope's world, once the server has sent them.
     const Rect& Bounds() const { return mBounds; }
     bool BoundsSet() const { return mBoundsSet; }
     void SetBounds(const Rect& bounds) {

@@ -4,16 +4,17 @@
 
 namespace qd {
 
-// An object that stands on the grid of a base: the player's own, or one in a battle. Its scope sets the size.
+// An object on the grid of a base, be it the player's own base or one in a battle. The scope sets the object's size.
 class IGridPositionableController {
 public:
-    int GridRot() const { return mGridRot; }  // the rotation, an index into the sizes in its definition
+    // the rotation: the index of the object's present size in the definition's list of sizes
+    int GridRot() const { return mGridRot; }
     void SetGridRot(int rotation) { mGridRot = rotation; }
-    const Vector2& GridSize() const { return mGridSize; }  // in cells, as it is turned now
+    const Vector2& GridSize() const { return mGridSize; }  // in cells, for the present rotation
     void SetGridSize(const Vector2& size) { OnGridSizeUpdated.Raise(mGridSize = size); }
     const Vector2& GridPos() const { return mGridPos; }
     void SetGridPos(const Vector2& position) { OnPositionUpdated.Raise(mGridPos = position); }
-    virtual bool HasOneCell() const { return false; }  // true: it takes one cell, whatever its definition says
+    virtual bool HasOneCell() const { return false; }  // true: the object takes one cell, whatever its definition says
 
     Event<const Vector2&> OnPositionUpdated, OnGridSizeUpdated;
 protected:

@@ -68,7 +68,7 @@ float HUDNotificationManager::SecondsAt(int64_t unixMilliseconds) {
     return static_cast<float>(TimeManager::GetTimeSeconds() - age);
 }
 
-// Whether the player wants notices. They do until the settings have come and say no.
+// Whether the player wants notices. The answer is yes until the settings are loaded and say no.
 bool HUDNotificationManager::ShowsNotifications() {
     const ClientSettingsManager& settings = ClientSettingsManager::Inst();
     return !settings.HasSetting(IN_GAME_NOTIFICATIONS) || settings.GetSettingOrElse(IN_GAME_NOTIFICATIONS, true);
@@ -121,7 +121,7 @@ static bool IsOfType(std::string_view own, std::string_view type) {
 
 void HUDNotificationManager::Withdraw(std::string_view type) {
     const Ref<HUDNotificationManager> manager = Current();
-    if (!manager || type.empty()) return;  // an empty text would fit all notices without data
+    if (!manager || type.empty()) return;  // an empty text would match all notices without data
     for (const auto& item : Items(manager->mNotifications)) {
         const NoticeInit& said = item->Said();
         if (!IsOfType(said.NoteType, type) && said.ScriptId != type && said.FrameworkResponseData != type) continue;
@@ -133,7 +133,8 @@ void HUDNotificationManager::Withdraw(std::string_view type) {
 
 void HUDNotificationManager::OnSettingChanged(std::string_view key) {
     if (key != IN_GAME_NOTIFICATIONS) return;
-    if (!ShowsNotifications())  // notices that wait for the player are only hidden, until the setting is on again
+    // notices that the player has to close are only hidden, and come back when the setting is on again
+    if (!ShowsNotifications())
         for (const auto& item : Items(mNotifications))
             if (!item->Said().AlwaysShows && item->Said().AutoDismiss) item->End();
     UpdateHUD();
@@ -148,12 +149,13 @@ void HUDNotificationManager::SetController(INoticeBar* bar) {
 
 void HUDNotificationManager::SetGameMode(ViewType view) {
     mCurrentGameMode = view;
-    for (const auto& item : Items(mDisplayed))  // those that the player has read end here, others stay
+    // notices that close by themselves end if they were read; all others stay
+    for (const auto& item : Items(mDisplayed))
         if (item->Said().AutoDismiss) CloseItem(*item);
     UpdateHUD();
 }
 
-// A listener that closes or adds a notice meanwhile only asks for one more round.
+// If a listener closes or adds a notice meanwhile, the loop runs once more.
 void HUDNotificationManager::UpdateHUD() {
     mNeedsUpdate = true;
     if (std::exchange(mIsUpdating, true)) return;
@@ -176,8 +178,8 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// If all rows hold notices that wait for the player, the last row is for those that go by themselves, one after the
-// other. They are sorted in before pages are turned (`mPassed`), so that each notice is on one page.
+// If all rows hold notices that the player has to close, the last row is used for those that close by themselves, one
+// after the other. They are added before `mPassed` is applied, so that each notice is on one page only.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));
@@ -207,7 +209,8 @@ void HUDNotificationManager::DisplayAppropriateNotifications() {
     for (const auto& item : chosen)
         if (!Contains(before, item)) item->SeenFor = 0;
     for (const auto& item : before)
-        // Of the notices that lose their row, only these end. Others, such as offers, stay in the queue and come back.
+        // Only these notices end when they lose their row. Others, such as offers, stay in the queue and are shown
+        // again later.
         if (!Contains(chosen, item) && !item->Said().DismissAfterInteraction && item->Said().AutoDismiss)
             CloseItem(*item);
     if (bar) bar->ShowNotices(mDisplayed);

@@ -3,12 +3,13 @@
 
 namespace qd {
 
-// The only notice of its kind: a new one takes the place of the old.
+// Holds the only notice of its kind: a new notice replaces the old one.
 class NoticeSlot {
 public:
-    // False when it isn't shown: nobody is to see it, or the old notice says the same and stays.
+    // False if the notice isn't added: notices are switched off, or the old notice says the same and stays.
     bool Show(NoticeInit notice) {
-        // Else an equal text about something else would be refused as a duplicate.
+        // The old notice has to close first: one with the same text would be refused as a duplicate, even if it is
+        // about another object.
         if (mItem && mItem->Said().ContextPath != notice.ContextPath) Close();
         Ref<HUDNotificationItem> shown = HUDNotificationManager::Tell(std::move(notice));
         if (!shown) return false;
@@ -19,7 +20,7 @@ public:
     void Close() {
         if (const Ref<HUDNotificationItem> old = std::exchange(mItem, nullptr)) old->End();
     }
-    // The notice; null once it has left the queue, whoever closed it.
+    // The notice; null once it has left the queue, for any reason.
     HUDNotificationItem* Item() const { return mItem && mItem->IsQueued() ? mItem.Get() : nullptr; }
 private:
     Ref<HUDNotificationItem> mItem;

@@ -12,14 +12,14 @@ namespace qd {
 class GameController;
 class ObjectMember;
 
-// Marks a class whose objects the server must not create twice: that is reported.
+// Marks a class whose objects the server must not create twice. If it does, an error is reported.
 class IErrorOnRecreate {
 protected:
     virtual ~IErrorOnRecreate() = default;
 };
 
-// Mirrors one object of a server into its node of the data tree, where views and dialogs find it. Its scope makes it,
-// knows it by its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
+// Mirrors one object of a server into a node of the data tree, where views and dialogs find it. The object's scope
+// creates it, finds it by its id, and forgets it once it is disposed. Main thread; any callback may dispose it.
 class ObjectController : public Disposable, public IAudioPropertyProvider {
 public:
     // Events for the views that show the object.
@@ -46,32 +46,32 @@ public:
 
     const std::string& Id() const { return mId; }
     const std::string& Kind() const { return mKind; }
-    GameController* Scope() const { return mScope.Hold().Get(); }  // null once the scope has ended
+    GameController* Scope() const { return mScope.Hold().Get(); }  // null once the scope is disposed
 
     // ---- Its node of the data tree: there from `Init` to the end of `Dispose` ----
 
-    // Throws when there is no node, which ends the work on the line or click that asked. `CurrentContext` is for those
-    // who can go on without one.
+    // Throws if the object has no node, which ends the handling of the present line or click. Code that can do without
+    // a node uses `CurrentContext`.
     Context& Node() const { return *mContext; }
     Context* CurrentContext() const { return mContext.Get(); }
-    // Writes several values: `Write({{"cur", 0}, {"max", 5}})`. Stops when a listener to one of them disposes the
-    // object.
+    // Writes several values: `Write({{"cur", 0}, {"max", 5}})`. Stops if a listener to one of them disposes the object.
     void Write(std::initializer_list<std::pair<std::string_view, ContextValue>> values) const;
     const std::string& FullContextStr() const { return mContextStr; }
-    std::string Path() const { return "/" + mContextStr; }  // the same from the root, for dialogs and texts
+    std::string Path() const { return "/" + mContextStr; }  // the same path from the root, for dialogs and texts
 
     // ---- What its scope tells it ----
 
-    // Called once the object has its node, where "type" is set. Subclasses call the base class first, then write the
-    // values of a new object.
+    // Called once the object has its node, and "type" is set there. Subclasses call the function of the base class
+    // first, and then write the first values of the object.
     virtual void Init() {}
-    // Whether it is only announced, and not confirmed by the server yet.
+    // Whether the server has only announced the object, and hasn't confirmed it yet.
     virtual bool IsPlacement() const { return mIsPlacement; }
     virtual void OnPlacementComplete() { mIsPlacement = false; }
-    // Handles a line of the server to this object. True when it was taken. Throws `BadLine` for one that can't be read.
+    // Handles a line that the server has sent to this object. True: the object has used the line. Throws `BadLine` if
+    // the line can't be read.
     virtual bool Dispatch(Tokens /*line*/) { return false; }
     virtual bool DispatchEvent(Tokens /*line*/) { return false; }  // the same for lines such as "v,ID,EVENT,..."
-    // Called when the server has set a value, which is in the node already.
+    // Called when the server has set a value. The node already has the new value.
     virtual void OnPropertySet(std::string_view /*name*/, const Value& /*value*/) {}
 
     // ---- What it tells ----
@@ -81,11 +81,11 @@ public:
     virtual std::string_view GetCurrentContextMenuState() const { return "normal"; }
     virtual void TriggerContextMenuStateChange() { OnContextMenuStateChange.Raise(); }
     bool HasAudioProperty(std::string_view key, std::string_view value) const override;
-    virtual void GetInfo(std::string& text) const;  // what developers want to know of the object
+    virtual void GetInfo(std::string& text) const;  // values of the object for developers
     void OnMessageForViewRecieved(MessageForView message) { OnMessageForView.Raise(message, *this); }
 
-    // Calls when a value changes that `bindString` names, such as "[cur]". `relativePath` leads from the object's node
-    // to the one where these names are looked up, which the callback gets. An equal bind is replaced.
+    // Calls `callback` when one of the values in `bindString` changes, such as "[cur]". `relativePath` leads from the
+    // object's node to the node that has these values, which `callback` gets. A bind with the same texts is replaced.
     void RegisterContextBind(std::string_view relativePath, std::string_view bindString, Ref<ContextCall> callback);
     void ClearContextBind(std::string_view relativePath, std::string_view bindString);
     void ClearAllContextBinds();
@@ -93,12 +93,12 @@ public:
     void Dispose() override;
 
     Event<> OnDisposed;
-    Event<ObjectController&> OnDisposing;  // raised while its node is still there
+    Event<ObjectController&> OnDisposing;  // raised while the object still has its node
     Event<> OnContextMenuStateChange;
     Event<MessageForView, ObjectController&> OnMessageForView;
 
 protected:
-    void SetContext(std::string_view path);  // called by the scope; an object that has none must call it first
+    void SetContext(std::string_view path);  // called by the scope; an object without a scope has to call it first
 private:
     friend class GameController;
     friend class ObjectMember;
@@ -112,7 +112,7 @@ private:
     bool mIsDisposing = false, mIsPlacement = false;
 };
 
-// A field of a controller that comes and goes with the object's node: `Mirrored`, `Countdown`.
+// A field of a controller that needs the object's node, such as `Mirrored` or `Countdown`.
 class ObjectMember {
 public:
     ObjectMember(const ObjectMember&) = delete;

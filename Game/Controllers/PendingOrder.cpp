@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Forgets all orders once another session has begun: nothing waits for them any more.
+// Forgets all orders once another session has begun, as they belong to the old one.
 static void ForgetOldSession(std::vector<WeakRef<PendingOrder>>& orders) {
     static WeakRef<BaseGatewayConnection> session;
     const Ref<BaseGatewayConnection> current = doors::RootView::BaseComms();
@@ -66,10 +66,11 @@ static std::string ResourceAmounts() {
 }
 
 bool PendingOrder::Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd, IfLost ifLost) {
-    static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sLast;  // by `changes`
+    // the last order for each text of `changes`
+    static std::map<std::string, WeakRef<PendingOrder>, std::less<>> sLast;
     WeakRef<PendingOrder>& last = sLast[std::string(changes)];
     if (last && last->IsWaiting()) {
-        constexpr double DOUBLE_TAP = 1;  // seconds: a second tap this soon is no second order, and needs no popup
+        constexpr double DOUBLE_TAP = 1;  // seconds; a second tap within this time is an accident, and needs no popup
         if (TimeManager::GetTimeSeconds() > last->mBegun + DOUBLE_TAP)
             doors::Popups::Show(
                 {.Tag = "underway", .Title = "[/s.order_underway_title]", .Message = "[/s.order_underway]"});
@@ -100,7 +101,7 @@ bool PendingOrder::Send(std::string_view changes, const std::function<void()>& s
 }
 
 void PendingOrder::WaitForAck() {
-    // Not set in `Begin`: each waiting order would keep the connection of an old session.
+    // Not set in `Begin`, as each waiting order would then keep the connection of an old session alive.
     mComms = doors::RootView::BaseComms();
     mAckNumber = mComms->RequestTutorialVersion();
     mComms->OnAck.Add<&PendingOrder::OnAck>(this);
@@ -111,7 +112,8 @@ void PendingOrder::NoteSent() {
     if (mAckNumber) mAckNumber = mComms->RequestTutorialVersion();
 }
 
-// If an earlier order is acknowledged here, all changes so far came from that order, and don't answer this one.
+// If the server acknowledges an earlier order here, that order has caused all changes so far. They don't answer this
+// order.
 void PendingOrder::OnAck() {
     if (mComms->HasAck(mAckNumber)) return CheckAnswer();
     mIsAnswered = false;
@@ -172,9 +174,9 @@ void PendingOrder::StopWaiting() {
     SafeDispose(mTimer);
 }
 
-// The order is answered, so the popup that says that there is no answer closes.
+// The server has answered the order, so the popup about the missing answer closes.
 void PendingOrder::End() {
-    // The popup may also be about an order that has stopped waiting.
+    // The popup may be open even if this order isn't waiting any more.
     const bool wasShown = std::exchange(mIsNoAnswerShown, false);
     Finish();
     if (wasShown) HideNoAnswer();
@@ -207,10 +209,10 @@ void PendingOrder::ShowNoAnswer(From from) {
 }
 
 void PendingOrder::OnTimeout() {
-    // Waits for the view: a change of it would close the popup before the player has read it.
+    // Waits until the view is there, as a change of the view would close the popup before the player has read it.
     if (!mIsNoAnswerShown && (doors::RootView::IsBattleShown() || doors::Hud::IsLoadingScreenActive()))
         return StartTimer(1);
-    // Once the dialog that gave the order is closed, nobody calls `End`. An acknowledgement serves instead.
+    // If the dialog that gave the order is closed, nothing calls `End`. The acknowledgement then counts as the answer.
     if (!mAckNumber && mOnEnd && mOnEnd->IsCallbackTargetDisposed() && doors::RootView::BaseComms()) {
         mEndsWithAck = true;
         WaitForAck();
@@ -220,7 +222,8 @@ void PendingOrder::OnTimeout() {
         ShowNoAnswer(mFrom);
         return WaitForAckOnly();
     }
-    // Either the acknowledgement comes or another session begins. A server whose disk is full may need long for it.
+    // Either the acknowledgement comes, or another session begins. A server whose disk is full may take long to
+    // acknowledge an order.
     if (mAckNumber && !mMapAckNumber && !mComms->HasAck(mAckNumber)) StartTimer(MAX_WAIT);
     else Finish();
 }
@@ -232,7 +235,7 @@ void PendingOrder::NoteExplained() {
             order->WaitForAckOnly();
 }
 
-// From now on only waits for the acknowledgement. The player knows that the answer is late.
+// From now on, the order only waits for the acknowledgement. The player knows that the answer is late.
 void PendingOrder::WaitForAckOnly() {
     mIsNoAnswerShown = true;
     if (!doors::RootView::BaseComms()) return Finish();
@@ -244,7 +247,7 @@ void PendingOrder::WaitForAckOnly() {
 
 // ---- Orders that are lost with their session ----
 
-// The name of what an order changes: for "[/instances.base.34.stateTag]" that of object 34.
+// The name of the object that an order changes: for "[/instances.base.34.stateTag]" it is the name of object 34.
 static std::string NameOfChanged(std::string_view changes) {
     const size_t end = std::min(changes.find(']'), changes.size());
     std::string place(changes.substr(std::min<size_t>(1, end), end - std::min<size_t>(1, end)));
@@ -253,24 +256,25 @@ static std::string NameOfChanged(std::string_view changes) {
         const Context* thing = Context::Root().Exists(place);
         for (const char* name : {"[name:X]", "[type.name:X]"})
             if (std::string text = thing ? thing->Process(name) : "";
-                // Where a name is missing, the text is the type's id.
+                // An object without a name has its type's id as the text.
                 !Trimmed(text).empty() && text != thing->GetValueOrElse("type.type", ""))
                 return text;
     }
     return {};
 }
 
-// An order without `Changes` isn't reported to the player: it costs nothing, and they see by themselves whether it has
-// arrived. Work that is done at once leaves the building's state as it was, so only what was paid shows that it has
-// arrived.
+// The player isn't told about lost orders without `Changes`: they cost nothing, and the player sees whether they have
+// had an effect. Work that is done at once doesn't change the building's state. Only the player's resources then show
+// that the order has arrived.
 PendingOrder::Lost PendingOrder::DescribeLoss() const {
     if (mOwnChanges.starts_with('[')) return {NameOfChanged(mOwnChanges), mChanges};
     const bool costs = !mName.empty() || (mTarget == ANYTHING && mOwnChanges.empty());
     return {mName, costs ? ResourceAmounts() + mAlsoChanges : ""};
 }
 
-// Returns a text that changes once the order has had an effect. Beside `Changes` it has the number of buildings, as a
-// new one is there before it is paid for, and the health of fleets, as a short repair costs nothing.
+// Returns a text that changes once the order has had an effect. Besides the values of `Changes`, it has the number of
+// buildings, as a new building appears before it is paid for. It also has the health of fleets, as a short repair costs
+// nothing.
 std::string PendingOrder::Lost::CurrentState() const {
     int count = 0;
     float health = 0;
@@ -283,12 +287,12 @@ std::string PendingOrder::Lost::CurrentState() const {
     return fmt::format("{} {:.2f} {}", count, health, Context::Root().Process(Changes));
 }
 
-// The notices of orders that were lost with the last session, by the orders' names. If the connection is lost again
-// before the player has read them, they come once more.
+// The notices about orders that were lost with the last session, with the orders' names. If the connection is lost
+// again before the player has read them, they are shown once more.
 static std::vector<std::pair<std::string, WeakRef<HUDNotificationItem>>> sLostNotices;
 
 void PendingOrder::NoteSessionEnds() {
-    doors::Popups::HideOutcome(NO_ANSWER);  // the next session tells which orders were lost
+    doors::Popups::HideOutcome(NO_ANSWER);  // in the next session, notices say which orders were lost
     if (!doors::RootView::Base()) return;   // the session had hardly begun, so there were no orders
     sLost.clear();
     for (const auto& [name, notice] : std::exchange(sLostNotices, {}))

@@ -28,43 +28,47 @@ public:
     // Seconds after which a popup says that there is no answer, and after which most orders stop waiting.
     static constexpr double TIMEOUT = 10, MAX_WAIT = 60;
     enum class From { BUTTON, ELSEWHERE };  // `BUTTON`: the popup also says that the button stays disabled
-    // Whether the player is told if the session ends before the answer. Some orders the client repeats by itself.
+    // `IS_TOLD`: if the session ends before the answer, the player is told. `IS_REPEATED`: the client sends the order
+    // again.
     enum class IfLost { IS_TOLD, IS_REPEATED };
     explicit PendingOrder(From from = From::BUTTON) : mFrom(from) {}
 
-    // For orders to the base that the server doesn't answer with a line of their own. Such an order counts as answered
-    // once it is acknowledged and has changed something: the player's resources, a value that `changes` names, or the
-    // list of objects in the base.
+    // Sends an order to the base that the server doesn't answer with a line of its own. Such an order counts as
+    // answered once it is acknowledged and has changed something: the player's resources, a value that `changes` names,
+    // or the list of objects in the base.
     //
     //     PendingOrder::Send("[/instances.base.33.stateTag]", [&] { comms->AccelProcess("33", "upgrade"); });
     //
-    // False if nothing was sent: an order with the same `changes` is under way, which a popup tells, or `send` has
-    // found that it is impossible, and has said so. An order to a map waits for the acknowledgement of that map, too.
+    // Returns false if nothing was sent. Either an order with the same `changes` is under way, and a popup says so, or
+    // `send` has found that the order is impossible, and has told the player. An order to a map waits for the
+    // acknowledgement of that map, too.
     static bool Send(std::string_view changes, const std::function<void()>& send, Ref<Call> onEnd = nullptr,
         IfLost ifLost = IfLost::IS_TOLD);
-    // Shows the popup that there is no answer, for classes that have their own timers for orders.
+    // Shows the popup about the missing answer. For classes that have their own timers for orders.
     static void ShowNoAnswer(From from = From::ELSEWHERE);
-    static void HideNoAnswer();  // closes that popup, unless another order is still unanswered
-    // Call it when the server has just said why it doesn't answer: no popup is needed then.
+    static void HideNoAnswer();  // closes that popup, unless another order is unanswered, too
+    // Call it if the server has just said why it doesn't answer, so that no popup is shown.
     static void NoteExplained();
-    // When the session ends, orders that are under way may be lost. In the next session `ShowLostOrders` tells the
-    // player which orders haven't arrived: those that have changed neither what they should nor the player's resources.
+    // Orders that are under way when the session ends may be lost. In the next session, `ShowLostOrders` tells the
+    // player which orders have had no effect: neither the values that they should change nor the player's resources
+    // have changed.
     static void NoteSessionEnds();
     static void ShowLostOrders();
     static bool IsAnyUnderWay(std::string_view objectId);
     static inline Event<PendingOrder&> OnBegun;
-    // Disposes an object whose time is over by the client's clock, but only after all orders about it are answered: the
-    // server may have received them in time.
+    // Disposes an object whose time is over by the client's clock. Waits until all orders about the object are
+    // answered, as the server may have received them in time.
     static void DisposeOnceAnswered(Disposable& object, std::string_view objectId);
 
-    // Begins to wait for an order's answer. False while the last order is under way: a second tap does nothing. A
-    // refusal of the `target`, an object's id or empty for the player, ends it as well. `onEnd` is called however it
-    // ends.
+    // Begins to wait for an order's answer. False: the last order is still under way, so the second one must not be
+    // sent. `target` is the id of the object that gets the order, or empty for the player. If the server refuses an
+    // order to it, the wait ends, too. `onEnd` is called in any case when the wait ends.
     [[nodiscard]] bool Begin(std::string_view target, Ref<Call> onEnd = nullptr);
     bool IsWaiting() const { return mTimer != nullptr; }
-    // The same for an order to the base that may change nothing for a while: the acknowledgement is its answer.
+    // Does the same for an order to the base that may change nothing for a while. The acknowledgement counts as its
+    // answer.
     [[nodiscard]] bool BeginWithAck(std::string_view target, Ref<Call> onEnd = nullptr);
-    void NoteSent();  // call it if the order was sent later than `Begin`, as something else had to be asked first
+    void NoteSent();  // call it if the order was sent later than `Begin`, after another question to the server
     // Sets the name that the player reads if the order is lost with the session. It counts as lost if neither the
     // player's resources nor the values that `alsoChanges` names have changed.
     void NoteBuys(std::string_view name, std::string_view alsoChanges = {}) {
@@ -82,7 +86,7 @@ private:
     void OnAck();
     void CheckAnswer();
     bool HasArrived() const;
-    void Finish();  // ends the wait, whatever came of the order
+    void Finish();  // ends the wait, whatever the result
     void OnTimeout();
     void WaitForAckOnly();
     void StartTimer(double seconds);
@@ -105,13 +109,13 @@ private:
     double mBegun = 0;
     static void DisposeAnswered();
     static inline std::vector<WeakRef<PendingOrder>> sUnderWay;
-    // Objects to dispose once the orders about them are answered, with their ids.
+    // Objects that are disposed once the orders about them are answered, with their ids.
     static inline std::vector<std::pair<WeakRef<Disposable>, std::string>> sToDispose;
     Ref<Call> mOnEnd;
     Ref<ScheduledCall> mTimer;
 };
 
-// A `PendingOrder` for each of several things that are told apart by their ids, such as the player's friends.
+// One `PendingOrder` for each of several objects, by their ids. The player's friends are an example.
 class PendingOrders : public Disposable {
 public:
     [[nodiscard]] bool Begin(std::string_view id);

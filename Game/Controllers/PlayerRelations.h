@@ -8,11 +8,12 @@
 
 namespace qd {
 
-// How two alliances stand to each other, with the server's numbers.
+// The relation between two alliances. The values are the server's.
 enum class AllianceStance { REMOVE_FRIENDLY = -1, NEUTRAL, AT_WAR, ON_ALERT, FRIENDLY };
 
-// Knows who is a friend, an ally or an enemy of the player, by which maps choose their colours. The player's alliance
-// and their lists of friends and foes write it. The door `doors::RootView::Relations` leads here. Main thread.
+// Knows who is a friend, an ally or an enemy of the player. Maps choose their colours by it. The objects for the
+// player's alliance and for the lists of friends and foes write the relations. `doors::RootView::Relations` returns
+// this object. Main thread.
 class PlayerRelations : public Disposable {
     using Text = std::string_view;
 public:
@@ -23,7 +24,7 @@ public:
     const std::string& AllianceId() const { return mAllianceId; }  // "0": the player has no alliance
     bool IsInAlliance() const { return mAllianceId != "0"; }
     bool IsAllied(Text allianceId) const { return IsInAlliance() && allianceId == mAllianceId; }
-    void SetAllianceId(Text allianceId);  // forgets all relations: the server sends those of the new alliance
+    void SetAllianceId(Text allianceId);  // forgets all relations, as the server sends those of the new alliance
     std::optional<AllianceStance> RelationTo(Text allianceId) const;
     void SetRelation(Text allianceId, std::optional<AllianceStance> stance);
 
@@ -37,8 +38,9 @@ public:
     // ---- Civil wars, between sectors ----
 
     enum class CivilWar { NONE, ANNOUNCED, STARTED };
-    CivilWar CivilWarWith(int homeSector);  // the civil war between the player's sector and that one
-    Event<int, CivilWar&> OnCivilWarAsked;  // each civil war that is on sets the value, if it is a higher one
+    CivilWar CivilWarWith(int homeSector);  // the civil war between the player's sector and `homeSector`
+    // each current civil war sets the second value, unless that is already higher
+    Event<int, CivilWar&> OnCivilWarAsked;
 
     Event<Text> OnAllianceChanged, OnPlayerChanged;  // the id of the alliance or player; empty: all have changed
 private:

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Remembers which view and dialogs are open when a server is asked for a place on another map. If the player has opened
-// others before the answer comes, that place isn't shown.
+// Remembers which view and which dialogs are open when the client asks a server for a place on another map. If the
+// player has opened others before the answer comes, the place isn't shown.
 class ViewSnapshot {
 public:
     void Take() {
@@ -13,7 +13,8 @@ public:
         mIsChanging = doors::Views::ChangeViewPending();
         mMapId = doors::Views::CurrentMapId();
     }
-    bool HasPlayerLeft(int found) const {  // `found`: the map with that place, where the player may be already
+    // `found` is the map with that place; if the player is already there, they haven't left
+    bool HasPlayerLeft(int found) const {
         const int mapId = doors::Views::CurrentMapId();
         return mDialogs.IsNewDialogOpen()
             || (!mIsChanging && (doors::Views::ChangeViewPending() || (mapId != mMapId && mapId != found)));

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// A time token: an item that shortens the work of a building. If it expires, "timer" shows how long the player still
-// has it.
+// A time token: an item that shortens the work of a building. If it expires, "timer" shows how much time is left.
 class TimeTokenController : public BaseObjectController {
 public:
     void Init() override;

@@ -22,8 +22,8 @@ static bool IsProcessQueueValid(Text tokenQueue, Text processQueue, Text refitPa
     return factory && tokenQueue == (factory->IsCurrentShipConstruct() ? CONSTRUCT : REFIT);
 }
 
-// Whether a product fits a token. Each of the token's conditions names a key of the product, and the values that it may
-// have. For a ship, these are the values of its hull.
+// Whether a token can be used for a product. Each condition of the token names a key of the product, and the values
+// that it may have. For a ship, the values are those of its hull.
 static bool DoesMeet(const Context& conditions, const Context& product) {
     for (const Text key : conditions.Keys()) {
         const std::string required = conditions.GetValueOrElse(key, ""), own = product.GetValueOrElse(key, ""),
@@ -70,11 +70,11 @@ std::vector<std::string> GetTimeTokensForQueue(
     return {};
 }
 
-// What a building is working on. A repair yard may do two things at once, of which it shows only one.
+// The product of one kind of work in a building. A repair yard may do two kinds at once, but shows only one of them.
 static const Context* ProductOf(const Context& building, Text work) {
     const std::string shown = building.GetValueOrElse("activeProcess.tag", "");
     if (shown == work) return building.Exists("product");
-    if (shown == "repair" || shown == "unpow") return nullptr;  // the building's own repair comes first
+    if (shown == "repair" || shown == "unpow") return nullptr;  // the building has to repair itself first
     return building.Exists(work == "repairfleet" ? "repairing" : "type");
 }
 
@@ -83,8 +83,8 @@ bool HasTokenFor(const BaseController& base, const Context& building, Text work)
     return product && !GetTimeTokensForQueue(base, work, product, {}).empty();
 }
 
-// The building whose work the token would shorten; of several, the one with the longest to go, as the token saves most
-// there.
+// The building whose work the token would shorten. If there are several, it is the one whose work takes longest, as the
+// token saves most there.
 static const Context* FindBusyBuilding(const Context& tokenType) {
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     const std::string wanted = tokenType.GetValueOrElse("queue", "");
@@ -131,14 +131,14 @@ static SessionValue<ViewSnapshot> sViewAtWish;
 
 void NoteWish() { sViewAtWish->Take(); }
 
-// Whether the player has opened something else since their wish. A battle doesn't count, as they come back from it, nor
-// does a view of the base, where they see the work.
+// Whether the player has opened another view or dialog since `NoteWish`. A battle doesn't count, as the player comes
+// back from it. A view of the base doesn't count either, as the player sees the work there.
 bool HasPlayerGoneOn() {
     constexpr int BASE = -1;
     return !doors::RootView::IsBattleShown() && sViewAtWish->HasPlayerLeft(BASE);
 }
 
-static SessionValue<std::string> sQueuedModuleType;  // the type of module for which the popup is wanted
+static SessionValue<std::string> sQueuedModuleType;  // the type of module for which the popup has to open
 
 void QueueTimeTokenUsagePopupOnModuleCreate(Text moduleType) { *sQueuedModuleType = moduleType; }
 

@@ -9,7 +9,7 @@ struct Any {
 };
 
 // Finds the event that is announced and whose shop hasn't closed. If there are several, it is the one that goes on now,
-// else the first that came: prizes of the last event may still wait.
+// or else the first that was announced, as its prizes may not have been taken yet.
 template <class T, class Fits = Any> T* FindAnnounced(const BaseController& base, const Fits& fits = {}) {
     const auto isAnnounced = [&](T& event) { return event.EventAnnounced() && !event.ShopClosed() && fits(event); };
     T* running = base.FindObj<T>([&](T& event) { return event.IsEventInRunningState() && isAnnounced(event); });

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// The time in which a mission can be done: "timer" counts it down, and ends this object. The player gets a notice of a
-// new one.
+// The time in which the player can do a mission. "timer" counts it down, and this object is removed when it ends. The
+// player gets a notice about each new one.
 class TimedMissionController : public BaseObjectController {
 public:
     void Init() override;

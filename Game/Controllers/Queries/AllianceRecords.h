@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// What the alliance service says of one alliance, for the rows and panels that show it.
+// The alliance service's data of one alliance, for the rows and panels that show it.
 struct AllianceInfoBasic {
     std::string Name, Tag;
-    bool IsPublic = true;  // players may join without asking
+    bool IsPublic = true;  // true: players may join without asking
     int Members = 0, Medals = 0, Rank = 0;
-    std::string Language;  // "en_US", or empty
+    std::string Language;  // such as "en_US"; may be empty
 
     void WriteToContext(Context& context) const;
     static void WriteDefaultsToContext(Context& context);
@@ -25,8 +25,8 @@ struct AllianceInfoFull {
     AllianceInfoBasic Basic;
     AllianceInfoExtra Extra;
 
-    // "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE", the last one perhaps missing, and in some answers a description.
-    // Throws `BadLine`.
+    // Reads "NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE". The language may be missing, and in some answers a
+    // description follows. Throws `BadLine`.
     enum class Description { LEFT_OUT, INCLUDED };
     static AllianceInfoFull Read(std::string_view text, Description description);
 
@@ -40,12 +40,12 @@ struct AllianceInfoFull {
     }
 };
 
-// One alliance of a search, or of the ranking of all alliances. `Id` is the alliance's.
+// One alliance in the results of a search, or in the ranking of all alliances. `Id` is the alliance's id.
 class AllianceSearchResult : public ILeaderboardRow {
 public:
     AllianceInfoBasic Info;
 
-    // "ID|NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE", the last one perhaps missing
+    // Reads "ID|NAME|TAG|PUBLIC|MEMBERS|MEDALS|RANK|LANGUAGE". The language may be missing.
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;
     void WriteToContext(Context& context) const override;
     void WriteDefaultsToContext(Context& context) const override { WriteEmpty(context); }
@@ -55,12 +55,12 @@ public:
     static std::vector<Ref<AllianceSearchResult>> GenerateSearchResults(std::string_view results);
 };
 
-// Splits the text into at most `most` pieces: the last one has all that follows, with its separators.
+// Splits the text into at most `most` pieces. The last piece has the rest of the text, including its separators.
 std::vector<std::string_view> AlliancePieces(std::string_view text, char separator, size_t most);
 
-// The name of a language in that language. If the language is unknown, it is a text with placeholders.
+// The name of a language in that language itself. For an unknown language, the result is a text with placeholders.
 std::string_view ShownLanguage(std::string_view code);
-// Writes "lang", the language's name, and "speaks", which ends a line about the alliance and may be empty.
+// Writes "lang", the language's name, and "speaks", a text at the end of a line about the alliance, which may be empty.
 void WriteAllianceLanguage(Context& context, std::string_view code);
 
 }  // namespace qd

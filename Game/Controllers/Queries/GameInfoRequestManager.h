@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Asks the social service for fields of players, such as their names, and tells who comes online and who leaves.
-// Belongs to a session, and is found by `doors::RootView::GameInfo`. Main thread.
+// Asks the social service for data of players, such as their names, and raises an event when a player comes online or
+// goes offline. There is one such object for each session: `doors::RootView::GameInfo`. Main thread.
 class GameInfoRequestManager : public Disposable {
 public:
     using Query = ServerQuery<GameInfoResponse>;
@@ -14,8 +14,8 @@ public:
     static constexpr std::string_view PLAYERS = "pi", PRESENCE = "os";
 
     GameInfoRequestManager();
-    // Ids and fields are joined by commas. The caller hears all parts of the answer at once, or null when they didn't
-    // come in time.
+    // `ids` and `fields` are lists with commas. `callback` gets the whole answer at once, even if it comes in several
+    // parts, or null if it doesn't come in time.
     void RequestGameInfo(std::string_view ids, std::string_view fields, Ref<Query::Callback> callback,
         std::string_view service = PLAYERS);
     void Dispose() override;

@@ -19,7 +19,8 @@ void PlayerGameInfo::WriteToContext(Context& context) const {
     context.SetPlainText("id", Id);
     if (!Data) return;
     for (const auto& [name, value] : Data->Items) {
-        if (name.empty() || name.find('.') != name.npos) continue;  // as a path it would lead to another node
+        // a name with a dot would be the path of another node
+        if (name.empty() || name.find('.') != name.npos) continue;
         if (name == "playerVIPRank") context.SetItem(name, VipPath(ToText(value)));
         else if (name == "status") context.SetItem("online", IsOnline() ? "1" : "0");
         else if (!value.IsNone()) context.SetPlainText(name, ToText(value));

@@ -123,7 +123,7 @@ void LeaderboardRequestManager::ResponseOnInvalidLeaderboardQuery(Text boardId, 
     const Ref<Query> pending = Find(boardId, query);
     if (!pending) return;
     if (int map = 0; FromText(boardId, map)) return pending->GiveUp();
-    LeaderboardResponse empty;  // nobody is in the ranking of that war
+    LeaderboardResponse empty;  // the ranking of that war has no rows
     empty.OriginalQuery = query;
     pending->End(&empty);
 }

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The rankings of wars, by how their ids begin. The id of the player's own row is at "leaderboard.PREFIX…" in the data
-// tree, written by the war.
+// The rankings of wars, by the beginning of their ids. The war's controller writes the id of the player's own row to
+// "leaderboard.PREFIX…" in the data tree.
 struct WarBoard {
     std::string_view Prefix, OwnRowPrefix;
     Ref<ILeaderboardRow> (*NewRow)();
@@ -18,7 +18,8 @@ static constexpr WarBoard WAR_BOARDS[] = {
     {"AA_", "AW_", NewRow<SimpleAllianceLeaderboardItem>},
     {"IA_", "AW_", NewRow<SimpleAllianceLeaderboardItem>},
 };
-static constexpr WarBoard MAP_BOARD{"", "", NewRow<OldPlayerLeaderBoardItem>};  // its id is the map's number
+// the id of this ranking is the map's number
+static constexpr WarBoard MAP_BOARD{"", "", NewRow<OldPlayerLeaderBoardItem>};
 
 LeaderboardResponse LeaderboardResponse::FromLine(Tokens line) {
     LeaderboardResponse response;

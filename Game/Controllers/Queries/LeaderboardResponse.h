@@ -3,20 +3,20 @@
 
 namespace qd {
 
-// A page of a ranking, of whatever kind its rows are: of all players of a map, of all alliances, or of a war.
+// A page of a ranking: of all players of a map, of all alliances, or of a war.
 class LeaderboardResponse {
 public:
-    std::string MapId, OriginalQuery;  // the ranking, and what was asked
+    std::string MapId, OriginalQuery;  // the ranking's id, and the query
     int TotalNumRows = 0;              // how many rows the whole ranking has
     std::vector<Ref<ILeaderboardRow>> Rows;
 
-    // "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", as maps and wars send it. Throws `BadLine`.
+    // Reads "lbrd,RANKING,QUERY,TOTAL,ROW,ROW...", the form for maps and wars. Throws `BadLine`.
     static LeaderboardResponse FromLine(Tokens line);
-    // The ranking of all alliances: "[ROW:ROW]". Throws `BadLine`.
+    // Reads a page of the ranking of all alliances: "[ROW:ROW]". Throws `BadLine`.
     static LeaderboardResponse FromAlliances(std::string_view query, int total, std::string_view results);
 
     int NumRows() const { return static_cast<int>(Rows.size()); }
-    int FindUser(std::string_view id) const;  // the row of a player, alliance or sector; -1 without one
+    int FindUser(std::string_view id) const;  // the row of a player, alliance or sector; -1: there is none
     int GetRank(int row) const { return Rows[static_cast<size_t>(row)]->Rank; }
     int GetRowIndex(int row) const { return Rows[static_cast<size_t>(row)]->Index; }
     void WriteToContext(int row, Context& context) const { Rows[static_cast<size_t>(row)]->WriteToContext(context); }

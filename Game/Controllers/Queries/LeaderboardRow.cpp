@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// "ID;NAME;LEVEL;HOME;SCORE;ALLIANCE:TAG;PROTECTED;RANK;CHANGE;INDEX;VIP"
+// Reads "ID;NAME;LEVEL;HOME;SCORE;ALLIANCE:TAG;PROTECTED;RANK;CHANGE;INDEX;VIP".
 void PlayerLeaderboardItem::Load(std::string_view boardId, std::string_view, Tokens fields) {
     MapId = boardId;
     LineReader reader(fields, 0);
@@ -50,7 +50,7 @@ void OldPlayerLeaderBoardItem::Load(std::string_view boardId, std::string_view o
     if (IsValid()) PlayerName = AllianceInfo{.Id = PlayerAllianceId, .Tag = PlayerAllianceTag}.Before(PlayerName);
 }
 
-// "ID;SCORE;RANK"
+// Reads "ID;SCORE;RANK".
 void SimpleLeaderboardItem::Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) {
     MapId = boardId;
     mOwnRowId = ownRowId;

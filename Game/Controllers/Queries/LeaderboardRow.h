@@ -8,8 +8,9 @@ namespace qd {
 class ILeaderboardRow : public ZelObject {
 public:
     static constexpr int PLAYER = 0, ALLIANCE = 1, SCORED_ALLIANCE = 2, SECTOR = 3;  // "rowType"
-    std::string MapId, Id;    // the ranking, and who stands in it
-    int Index = 0, Rank = 0;  // its place in the whole list, from 1; equals share a rank
+    std::string MapId, Id;  // the ranking's id, and the id of the player, alliance or sector in this row
+    // `Index`: the row's place in the whole ranking, from 1; `Rank`: equal scores have the same rank
+    int Index = 0, Rank = 0;
 
     // `ownRowId` is the id of the player's own row. Throws `BadLine`.
     virtual void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) = 0;
@@ -32,7 +33,7 @@ public:
     bool IsValid() const { return !Id.empty() && !PlayerName.empty(); }
 };
 
-// A player in the ranking of a planet or sector: their alliance stands before their name.
+// A player in the ranking of a planet or sector. The alliance is shown before the player's name.
 class OldPlayerLeaderBoardItem : public PlayerLeaderboardItem {
 public:
     void Load(std::string_view boardId, std::string_view ownRowId, Tokens fields) override;

@@ -18,7 +18,7 @@ void PlayerInfoQueryManager::RequestInfo(std::string_view playerId, Ref<Query::C
         if (callback) callback->Process(nullptr);
         return;
     }
-    constexpr double SOON = 5;  // seconds: a later request for the same player is sent again
+    constexpr double SOON = 5;  // seconds; after that time, a new request for the same player is sent again
     const double now = TimeManager::GetTimeSeconds();
     std::erase_if(mQueries, [](const auto& asked) { return !asked.second.Query->IsOpen(); });
     Asked& asked = mQueries[std::string(playerId)];
@@ -34,7 +34,7 @@ void PlayerInfoQueryManager::OnPlayerInfoResponse(std::string_view playerId, std
     log.Info("Processing player info response. PlayerId: ", playerId, ", ", json.size(), " bytes");
     const auto found = mQueries.find(playerId);
     if (found == mQueries.end()) return;
-    const Ref<Query> query = found->second.Query;  // kept, as a callback may send another query
+    const Ref<Query> query = found->second.Query;  // keeps the query alive, as a callback may send another one
     mQueries.erase(found);
     PlayerInfoQueryResponse response;
     if (JSONUtils::Deserialise(json, response, "PlayerInfo")) query->End(&response);

@@ -8,7 +8,7 @@ namespace qd {
 
 class BaseGatewayConnection;
 
-// What the base's server tells of another player. What it leaves out stays empty.
+// The base server's data of another player. Fields that the server leaves out stay empty.
 struct PlayerInfoQueryResponse {
     DESCRIBED_RECORD(PlayerInfoQueryResponse)
     FIELD(std::string, allianceId);
@@ -22,12 +22,13 @@ struct PlayerInfoQueryResponse {
     DESCRIBED_END
 };
 
-// Requests data of other players, and sends equal requests once. Belongs to a session. Main thread.
+// Requests data of other players. Equal requests are sent only once. There is one such object for each session. Main
+// thread.
 class PlayerInfoQueryManager : public Disposable {
 public:
     using Query = ServerQuery<PlayerInfoQueryResponse>;
     explicit PlayerInfoQueryManager(BaseGatewayConnection& baseComms);
-    // `callback` gets null when the server doesn't answer in time, and at once when there is no connection.
+    // `callback` gets null if the server doesn't answer in time, and immediately if there is no connection.
     void RequestInfo(std::string_view playerId, Ref<Query::Callback> callback);
     void OnPlayerInfoResponse(std::string_view playerId, std::string_view json);
     void Dispose() override;
@@ -38,7 +39,7 @@ private:
         Ref<ServerQuery<PlayerInfoQueryResponse>> Query;
         std::optional<double> SentAt;
     };
-    std::map<std::string, Asked, std::less<>> mQueries;  // by the ids of players; some queries may have ended
+    std::map<std::string, Asked, std::less<>> mQueries;  // by the players' ids; some queries may already have ended
 };
 
 }  // namespace qd

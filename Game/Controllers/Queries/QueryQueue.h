@@ -4,9 +4,9 @@
 
 namespace qd {
 
-// Sends one query at a time. Equal queries, which have the same key, are sent once and share their answer. Without an
-// answer the next query is sent after some seconds. A late answer still counts, and a query that is added again
-// meanwhile is sent again. Main thread.
+// Sends one query at a time. Equal queries, which have the same key, are sent once and share their answer. If no answer
+// comes within some seconds, the next query is sent. A late answer is still used. If the same query is added again
+// before its answer, it is sent again. Main thread.
 template <class Answer> class QueryQueue : public Disposable {
 public:
     using Query = ServerQuery<Answer>;
@@ -15,7 +15,7 @@ public:
     void Ask(const std::string& key, std::function<void()> send, Ref<typename Query::Callback> callback) {
         if (const Ref<Query> same = Find(key)) {
             same->Join(std::move(callback));
-            // sent again, as the first message may be lost
+            // sent again, as the first message may have been lost
             if (same != mSent) std::ranges::find(mQueue, same, &Waiting::Query)->IsSent = false;
         } else {
             const auto query = New<Query>();
@@ -24,7 +24,7 @@ public:
         }
         SendNext();
     }
-    Ref<Query> Find(std::string_view key) const {  // a query that waits for its answer, or null
+    Ref<Query> Find(std::string_view key) const {  // the query if it still waits for its answer, or else null
         const auto found = std::ranges::find_if(
             mQueue, [&](const Waiting& waiting) { return waiting.Query->IsOpen() && waiting.Key == key; });
         return found == mQueue.end() ? nullptr : found->Query;
@@ -69,7 +69,7 @@ private:
     }
 
     std::vector<Waiting> mQueue;
-    Ref<Query> mSent;  // the query that was sent last; the next one waits for its end
+    Ref<Query> mSent;  // the query that was sent last; the next one is sent when this one ends
     RunningTimer mWaitTimer;
 };
 

@@ -5,7 +5,7 @@
 namespace qd {
 
 // A request to a server that may never answer, with its callbacks and a time limit. It ends once: all callbacks get the
-// answer, or null when the server refused or the time is over. After `Dispose` no callback is called. Main thread.
+// answer, or null if the server has refused or the time is over. After `Dispose`, no callback is called. Main thread.
 //
 //     mQuery = New<ServerQuery<Price>>();
 //     mQuery->Join(Call...::Make<&Shop::ShowPrice>(this));    // void ShowPrice(const Price* price)
@@ -17,11 +17,11 @@ public:
     static constexpr double SECONDS = 30;
 
     ServerQuery() { LimitTo(SECONDS); }
-    void LimitTo(double seconds) {  // counted from now on
+    void LimitTo(double seconds) {  // the seconds are counted from this call
         mLimit = New<AwakeTimeout>(Call::Make<&ServerQuery::GiveUp>(this), seconds);
     }
     bool IsOpen() const { return mIsOpen; }
-    bool IsWanted() const {  // an object that wants the answer still exists
+    bool IsWanted() const {  // at least one object that wants the answer still exists
         return IsOpen() && std::ranges::any_of(mCallbacks, [](const Ref<Callback>& callback) {
             return callback && !callback->IsCallbackTargetDisposed();
         });

@@ -10,7 +10,7 @@ const LineTable<FWRController> FWRController::EVENTS(
         {decltype(EVENTS)::On<&FWRController::Dispose>("d")},
         {decltype(EVENTS)::On<&FWRController::ResponseOnOpen>("fwr")},        // "v,ID,fwr,SECONDS,1"
         {decltype(EVENTS)::On<&FWRController::ResponseOnTimer>("fwrt")},      // the time until the next gift
-        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there are no more gifts
+        {decltype(EVENTS)::On<&FWRController::ResponseOnDone>("fwrd")},       // there are no more gifts to come
         {decltype(EVENTS)::On<&FWRController::ResponseOnCollected>("fwrc")},  // a gift was taken
     },
     2);
@@ -33,7 +33,7 @@ void FWRController::Dispose() {
 void FWRController::OnPropertySet(std::string_view name, const Value& value) {
     if (name == "focus") Node().SetItem("focusData", ">/" + FullContextStr() + ".reward." + ToText(value));
     BaseObjectController::OnPropertySet(name, value);
-    // Not every server has a line that confirms a taken gift, so its new state does, too.
+    // Some servers don't confirm a taken gift by a line of its own. The gift's new state then ends the order.
     if (name.ends_with(".state") && mPendingOrder->IsWaiting() && !IsAnyWaiting(mFirstAsked, mLastAsked))
         mPendingOrder->End();
 }
@@ -42,7 +42,7 @@ FWRController::RewardState FWRController::StateOf(int day) const {
     return static_cast<RewardState>(Node().GetValueOrElse("reward." + std::to_string(day) + ".state", 1));
 }
 
-// Whether no gift waits, and none is still to come.
+// Whether the player has taken all gifts, and no more will come.
 bool FWRController::IsCollectionComplete() const {
     for (int day = 0; day < Days(); ++day)
         if (StateOf(day) == RewardState::WAITING_FOR_COLLECTION || StateOf(day) == RewardState::NEXT) return false;

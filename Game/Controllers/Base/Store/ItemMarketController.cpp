@@ -109,7 +109,7 @@ void ItemMarketController::SetSaleBanner(Text name, Text) {
 
 void ItemMarketController::SetTheme(Text name, Text theme) {
     static constexpr struct {
-        Text Ending, Place, OrElse, To;  // `To` is the key that leads to the theme, in place of the ending
+        Text Ending, Place, OrElse, To;  // `To` is the key of the redirect to the theme, which replaces the ending
     } THEMES[] = {{".itemTheme", "dialog.marketItemTheme.", "MARKET_ITEM_THEME_SINGLE", ".theme"},
         {".consTheme", "dialog.consumableCostTheme.", "CONSUMABLE_COST_THEME_DEFAULT", ".consThemeData"},
         {".itemTitle", "dialog.itemTitle.", "ITEM_TITLE_DEFAULT", ".itemTitleData"},
@@ -138,8 +138,8 @@ void ItemMarketController::ResponseOnSortedCategories(LineSubject, std::optional
         if (!key.empty()) mSortedCategoryKeys.emplace_back(key);
 }
 
-// Adds what else `fields` say: for a hull the parts that are fitted to it, "HullA:1:LB_01:GunA", and for experience the
-// level that it is for.
+// Adds the other values in `fields`. For a hull, these are the parts fitted to it: "HullA:1:LB_01:GunA". For
+// experience, it is the level for which the experience is meant.
 static void AddMore(Context& row, const std::vector<std::string_view>& fields, const std::string& stats) {
     const std::string offerType = row.GetValueOrElse("offerType", "");
     const bool isHull = offerType == "prefittedHull"
@@ -156,7 +156,7 @@ static void AddMore(Context& row, const std::vector<std::string_view>& fields, c
         row.SetItem("targetLevel", level);
 }
 
-// A blueprint of which all pieces are sold is shown as a whole one.
+// If all pieces of a blueprint are sold together, they are shown as a whole blueprint.
 static void AddLook(Context& row) {
     const bool isWhole = row.GetValueOrElse("type.tag", "") == "Blueprint"
         && row.GetValueOrElse("quantity", 0) >= row.GetValueOrElse("type.pieces", 0);
@@ -193,7 +193,7 @@ void ItemMarketController::ReadEntries(const std::string& item, Text list, Text 
         }
         rows.emplace_back(row);
     }
-    // all at once, so that cards on the screen change with the list
+    // replaced all at once, so that the cards on the screen change together with the list
     Node().Get<ContextList>(place)->Replace(rows);
     Node().SetItem(item + ".allCount", index + 1);
     if (isContents) Node().SetPlainText(item + ".holds", entries);
@@ -216,7 +216,7 @@ void ItemMarketController::ResponseOnClearStats(LineSubject, Text item) {
     for (const char* list : {".shipStats", ".offerTypes"}) Node().ClearData(std::string(item) + list);
 }
 
-// Removes the items that are left of an earlier, longer listing. They are no longer sold.
+// Removes the items that are left of an earlier, longer listing, as they are no longer sold.
 void ItemMarketController::DropFrom(Text category, int count) {
     std::vector<std::string> places;
     if (const Context* items = Node().Exists(ItemsOf(category)))
@@ -232,7 +232,8 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
         for (const std::string_view key : items->Keys()) ShowState(ItemsOf(category) + "." + std::string(key));
     if (mAwaited == category) mAwaited.clear();
     if (const auto listed = std::ranges::find(mListed, category); listed != mListed.end()) mListed.erase(listed);
-    // An order names a place in the latest listing, so an earlier one that has come late says nothing.
+    // An order names a place in the latest listing. If this listing is an older one that comes late, its places are
+    // wrong.
     const bool isLatest = std::ranges::find(mListed, category) == mListed.end();
     if (const Purchase* next = NextToOrder(); next && next->What.Category == category && isLatest) {
         for (Purchase* each = NextToOrder(); each && each->What.Category == category; each = NextToOrder())
@@ -242,8 +243,8 @@ void ItemMarketController::ResponseOnEndItemList(LineSubject, Text category, int
     OnCategoryItemsLoaded.Raise(category, count);
 }
 
-// Creates an inventory's timers when they are first needed: dialogs bind to them before the server says when it opens
-// and closes.
+// Returns an inventory's timers, and creates them first if needed: dialogs bind to them before the server says when the
+// inventory opens and closes.
 ItemMarketController::Inventory& ItemMarketController::TimesOf(Text id) {
     const std::string place = "inv." + std::string(id);
     Inventory& times = mInventories[std::string(id)];
@@ -262,7 +263,7 @@ void ItemMarketController::ResponseOnInventoryTimes(LineSubject, Text id, float 
     if (end > 0) times.End->Start(end, 0, Call::Make<&ItemMarketController::SetActive>(this, id, 0));
 }
 
-// The timers call this as well: the server sends no line when an inventory opens or closes.
+// Also called by the timers, as the server sends no line when an inventory opens or closes.
 void ItemMarketController::SetActive(Text inventory, int isActive) {
     Node().SetItem("inv." + std::string(inventory) + ".active", isActive);
     if (const Ref<BaseController> base = Controller()) base->NoteChange();
@@ -377,7 +378,7 @@ void ItemMarketController::OnWaited(int id) {
     ShowState(ended.Place);
     if (ended.IsOrdered) mUnanswered = ended.Place;
     else {
-        mListed.clear();  // listings that haven't come by now will never come
+        mListed.clear();  // listings that haven't come by now won't come any more
         ListNext();
     }
     OnPurchaseCompleted.Raise(false, ended.Place, ended.What.Category);
@@ -389,7 +390,7 @@ void ItemMarketController::EndPurchase(bool isBought, Text item, Text category) 
     if (!Node().Exists(place)) return log.Error("There is no item ", place);
     const auto found = std::ranges::find_if(
         mPurchases, [&](const Purchase& purchase) { return purchase.IsOrdered && purchase.Place == place; });
-    if (found != mPurchases.end()) {  // else the purchase was given up before this answer
+    if (found != mPurchases.end()) {  // otherwise the purchase was given up before this answer came
         if (!isBought) PriceQuote::ShowNothingBought(found->What.Name);
         found->Answer->Dispose();
         mPurchases.erase(found);

@@ -8,22 +8,23 @@ class FleetCommanderController;
 
 class PendingOrder;
 
-// The item market, by categories, each of which the server lists on request. An order can only name a place in the
-// latest listing, and what is there changes. So before each order the category is listed anew and searched for what the
-// player has agreed to, and nothing else is listed meanwhile. The player is told if a purchase comes to nothing.
-// Dialogs read "cat.CATEGORY.itms.N" in its node, at "instances.base.ItemMarket".
+// The item market, by categories. The server lists the items of a category on request. An order can only name a place
+// in the latest listing, and the item at that place may change. So before each order this class requests a new listing
+// of the category, and looks there for the item that the player wants. Meanwhile it requests no other listing. The
+// player is told if a purchase fails. Dialogs read "cat.CATEGORY.itms.N" in this object's node, at
+// "instances.base.ItemMarket".
 class ItemMarketController : public SaleNoticeController {
 public:
     static constexpr Text TAG = "ItemMarket", PLACE = "instances.base.ItemMarket";
-    enum class PurchaseState { None, PendingPurchase, PostPurchase };  // "pendingPurchase" of an item
+    enum class PurchaseState { None, PendingPurchase, PostPurchase };  // the values of "pendingPurchase" of an item
 
-    // What the player has agreed to.
+    // What the player has agreed to buy.
     struct Wish {
         std::string Category;
-        PriceQuote Each = {};  // see `QuoteOf`
+        PriceQuote Each = {};  // what one of them is and costs, from `QuoteOf`
         int Quantity = 1;
-        std::string Name = {};  // for the player
-        int Lost = 0;           // how many of its contents are lost, as the player has no room for them
+        std::string Name = {};  // the name that the player reads
+        int Lost = 0;           // how many items of a pack are lost, as the player has no room for them
     };
     struct PurchaseAtMaxError {
         int Requested = 0, WillGet = 0;
@@ -31,7 +32,7 @@ public:
     };
     struct CanPurchaseResult {
         bool IsAnythingClaimable = false;
-        std::vector<PurchaseAtMaxError> AtMaxErrors;  // what there is no room for
+        std::vector<PurchaseAtMaxError> AtMaxErrors;  // the items for which there is no room
     };
 
     ItemMarketController();
@@ -43,25 +44,27 @@ public:
     }
 
     const std::vector<std::string>& SortedCategoryKeys() const { return mSortedCategoryKeys; }
-    // asks for the listing, and raises `OnCategoryItemsLoaded` when it has come
+    // Asks the server for the category's listing. `OnCategoryItemsLoaded` is raised when it has come.
     void RequestInventoryContents(Text category);
-    bool RequestPurchase(Wish wish);           // false: the same thing is being bought already
-    void RequestDirectPurchase(Text itemKey);  // for a link that leads straight to an item
+    bool RequestPurchase(Wish wish);           // false: the same item is being bought already
+    void RequestDirectPurchase(Text itemKey);  // for links that lead straight to an item
     void NoteIAMSeen();                        // the player has seen the offer that opens by itself
     const Context* FindOffer(const Wish& wish) const;
     bool IsBuying(Text type) const;  // an item of this type is being bought, or was bought a moment ago
     CanPurchaseResult CheckCanPurchase(const Context& item, int quantity) const;
-    // What a commander gains by experience that is bought. Nothing if the player doesn't have that commander.
+    // What a commander gains by experience that the player buys. Everything is 0 if the player doesn't have that
+    // commander.
     struct Gain {
-        int Count = 0;  // how many of those that are bought the commander can still learn from
+        int Count = 0;  // how many of the bought items the commander can still use
         int64_t XP = 0;
-        int Level = 0;  // afterwards
+        int Level = 0;  // the commander's level after that
     };
     static FleetCommanderController* CommanderOf(const Context& type);
     static Gain CommanderGain(const Context& content, const Context& type, int quantity);
 
     Event<Text, int> OnCategoryItemsLoaded;
-    // Whether the item was bought, its place in the listing, as "cat.scrap.itms.0", and its category.
+    // Three values: whether the item was bought, its place in the listing, such as "cat.scrap.itms.0", and its
+    // category.
     Event<bool, Text, Text> OnPurchaseCompleted;
     Event<> OnMarketCategoryEnabled;
 private:
@@ -72,9 +75,10 @@ private:
     struct Purchase {
         int Id;
         Wish What;
-        std::string Place;  // of the item in the listing
+        std::string Place;  // the item's place in the listing
         Ref<PendingOrder> Answer;
-        bool IsOrdered = false;  // or given up; until then its category has to be listed for it
+        // the order was sent or given up; until then, the item's category has to be listed for it
+        bool IsOrdered = false;
     };
 
     static constexpr Logger log = Log::GetLoggerForClass<ItemMarketController>();
@@ -127,12 +131,12 @@ private:
     std::vector<std::string> mSortedCategoryKeys;
     std::map<std::string, Inventory, std::less<>> mInventories;
     std::map<std::string, std::unique_ptr<Countdown>, std::less<>> mOfferTimers;
-    std::vector<Purchase> mPurchases;  // in the order of the player's wishes
+    std::vector<Purchase> mPurchases;  // in the order in which the player has asked for them
     int mLastPurchase = 0;
-    std::string mAwaited;              // the category to list once all purchases are ordered
+    std::string mAwaited;              // the category that is listed once all purchases are ordered
     std::vector<std::string> mListed;  // categories whose listings are on their way
     std::string mRestocked;            // the place of the item that was bought a moment ago
-    // the place of a purchase that was given up, as its answer may still come
+    // The place of the item whose purchase was given up. The server's answer may still come.
     std::string mUnanswered;
     Countdown mRestock{*this};
 };

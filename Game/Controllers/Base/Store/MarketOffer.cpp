@@ -19,10 +19,12 @@ static int RoomFor(const Context& content, const Context& type) {
     bool hasSoftCap = false;
     const int room = GameContextUtils::GetRemainingTillMax(type, hasSoftCap);
     if (!IsForCommander(content)) return room;
-    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;  // 0 if the player lacks that commander
+    // 0 if the player doesn't have the commander
+    return ItemMarketController::CommanderGain(content, type, NO_LIMIT).Count;
 }
 
-// Why experience can't be bought: the player lacks the commander, or the commander is in a battle. Empty if it can.
+// The reason why the player can't buy experience: they lack the commander, or the commander is in a battle. Empty: they
+// can.
 static std::string WhyNotLearn(const Context& type) {
     const FleetCommanderController* commander = ItemMarketController::CommanderOf(type);
     if (!commander) return "[/s.market_no_commander]";
@@ -31,7 +33,8 @@ static std::string WhyNotLearn(const Context& type) {
     return battle.empty() || battle == "none" ? "" : "[/s.market_commander_fights]";
 }
 
-// Why there is no room for anything that the offer holds. If that is one thing only, the text can be more exact.
+// The reason why the player has no room for anything in the offer. If the offer holds only one item, the text is more
+// exact.
 static std::string WhyNoRoom(const Context& offer) {
     const auto* contents = dynamic_cast<const ContextList*>(offer.Exists("contents"));
     if (!contents || contents->ListCount() == 0) return {};
@@ -65,7 +68,7 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
         const Context* type = cost ? cost->Exists("type") : nullptr;
         if (!type) continue;
         if (type->GetValueOrElse("type", "") == "Coins")
-            continue;  // missing coins can be bought when the player confirms
+            continue;  // the player can buy missing coins when they confirm the purchase
         const int64_t wanted = int64_t{cost->GetValueOrElse("quantity", 0)} * quantity;
         const int64_t left = wanted - HeldOf(*type);
         if (left <= 0) continue;
@@ -75,8 +78,8 @@ static std::string WhyTooDear(const Context& offer, int quantity) {
     return missing.empty() ? missing : "[/s.market_short]" + missing;
 }
 
-// What the offer is and costs. The key isn't enough to tell offers apart, as each week's crate has the same: what it
-// holds counts as well.
+// What the offer is, and what it costs. The key alone isn't enough, as the crates of all weeks have the same key. So
+// the quote also names the contents.
 PriceQuote QuoteOf(const Context& offer) {
     PriceQuote quote{offer.GetValueOrElse("key", "") + " " + offer.GetValueOrElse("holds", "")};
     if (const auto* costs = dynamic_cast<const ContextList*>(offer.Exists("allCost")))
@@ -88,7 +91,7 @@ PriceQuote QuoteOf(const Context& offer) {
     return quote;
 }
 
-// The level of the bridge that the offer asks for, or 0 if the player has that level. The server checks all else in
+// The level of the bridge that the offer asks for; 0: the player has that level. The server checks everything else in
 // "depends", such as "MOD_REB_POP_06;MOD_REB_STO_02".
 static int MissingBridge(const Context& offer) {
     const std::string depends = offer.GetValueOrElse("depends", "");
@@ -122,19 +125,20 @@ int MostToBuy(const Context& offer) {
             const Context* type = content ? content->Exists("type") : nullptr;
             if (type)
                 most = std::min(most, RoomFor(*content, *type) / std::max(content->GetValueOrElse("quantity", 1), 1));
-            if (type && content->GetValueOrElse("isWhole", 0) == 1) most = 1;  // a second blueprint is of no use
+            // the player has no use for a second blueprint
+            if (type && content->GetValueOrElse("isWhole", 0) == 1) most = 1;
         }
     return std::max(most, 1);
 }
 
 // ---- Names, pictures and prices ----
 
-// The picture of a ship in the skin that it is sold with; empty without a skin.
+// The picture of a ship in the skin with which it is sold; empty: it has none.
 static std::string PaintedShip(const Context& content) {
     std::string skin = content.GetValueOrElse("shipStats.skinId", "");
     for (int i = 0; skin.empty() && i < content.GetValueOrElse("hullComponents.count", 0); ++i) {
         const std::string fitted = content.GetValueOrElse("hullComponents." + std::to_string(i), ""),
-                          part = fitted.substr(fitted.find(':') + 1);  // "SK_01:SkinA"
+                          part = fitted.substr(fitted.find(':') + 1);  // the part of "SK_01:SkinA" behind the colon
         if (const Context* type = DefinitionOf(part); type && type->GetValueOrElse("category", "") == "skin")
             skin = part;
     }
@@ -146,10 +150,11 @@ void WriteLook(Context& offer) {
     const std::string item = "contents.0.type";
     offer.SetPlainText("name", offer.Process(hasTitle ? "[itemTitleData.itemTitle]" : "[" + item + ".name:X]"));
     const std::string said = offer.GetValueOrElse("itemDescriptionData.itemPackDescription", "");
-    const Context* type = offer.Exists(item);  // its description quotes values of the type itself
+    // used for the text, as an item's description quotes values of the item's type
+    const Context* type = offer.Exists(item);
     const std::string described = type ? type->Process("[description]") : "";
     offer.SetPlainText("description", said.empty() ? described : offer.Process(said));
-    // Plans are shown by what they are plans of: ships as a sprite, all else from its folder.
+    // A blueprint shows the picture of what it makes. Ships have a sprite, and other things a file in their folder.
     const Context* content = offer.Exists("contents.0");
     const bool isPlan = content && content->GetValueOrElse("type.tag", "") == "Blueprint";
     const std::string painted = content ? PaintedShip(*content) : "";
@@ -166,7 +171,7 @@ void WriteLook(Context& offer) {
     offer.SetItem("rarity", offer.GetValueOrElse(item + ".rarity", 0));
     const int others = std::max(offer.GetValueOrElse("contents.count", 0) - 1, 0);
     offer.SetItem("isPack", others > 0 ? 1 : 0);
-    offer.SetItem("others", others);  // how many things the pack holds beside the one on its card
+    offer.SetItem("others", others);  // how many items the pack has besides the one on its card
 }
 
 static Context& PurseOf(const Context& type) {
@@ -191,10 +196,10 @@ void WritePurse(const Context* offers) {
     }
 }
 
-// Writes the price: "cost" for one, "total" for `quantity` of them.
+// Writes the price of one as "cost", and that of `quantity` as "total".
 static void WriteCost(Context& offer, int quantity) {
     const PriceQuote quote = QuoteOf(offer);
-    for (const char* place : {"cost", "total"})  // another thing may have been sold here before
+    for (const char* place : {"cost", "total"})  // removes the prices of an item that was sold at this place before
         if (Context* shown = offer.Exists(place))
             for (const std::string_view name : shown->Keys())
                 if (!quote.Costs.contains(std::string(name))) shown->SetItem(name, 0);
@@ -207,7 +212,7 @@ static void WriteCost(Context& offer, int quantity) {
     }
 }
 
-// Writes what a commander gains by experience that is for sale, and the level that this leads to.
+// Writes what a commander gains by the experience that is for sale, and the level that the commander then has.
 static void WriteExperience(Context& offer, int quantity) {
     const Context* content = offer.Exists("contents.0");
     const Context* type = content && IsForCommander(*content) ? content->Exists("type") : nullptr;

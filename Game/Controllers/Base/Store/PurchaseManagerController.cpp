@@ -73,8 +73,8 @@ void PurchaseManagerController::ResponseOnThemes(LineSubject, Text id, Text imag
         ">!/dialog.engagementTextTheme.ENG_TXT_THM_DEFAULT", true);
 }
 
-// Shows a blueprint of which the parcel has all pieces as the thing that it makes. Also removes items that are left of
-// an earlier parcel with the same name.
+// If the parcel has all pieces of a blueprint, shows them as the item that the blueprint makes. Also removes the items
+// that are left of an earlier parcel with the same name.
 static void ShowWholeThings(Context& parcel) {
     const int count = parcel.GetValueOrElse("contentLen", 0);
     for (int i = count; parcel.Exists("itms." + std::to_string(i)); ++i) parcel.ClearData("itms." + std::to_string(i));
@@ -97,7 +97,7 @@ static void ShowWholeThings(Context& parcel) {
 void PurchaseManagerController::ResponseOnData(LineSubject, Text id, float seconds) {
     const std::string place = "eng." + std::string(id);
     if (!Node().Exists(place)) return;
-    // without a theme from the server, it has the default look
+    // if the server has sent no theme, the parcel gets the default look
     if (!Node().Exists(place + ".textTheme")) ResponseOnThemes({}, id, {}, {});
     ShowWholeThings(*Node().Exists(place));
     Ref<ActiveEngagement>& engagement = mActiveEngagements[std::string(id)];

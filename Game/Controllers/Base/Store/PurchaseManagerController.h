@@ -6,8 +6,8 @@ namespace qd {
 
 class PurchaseManagerController;
 
-// A parcel that the server has for the player for some time, "eng.ID" in the node of its owner. It is there until the
-// server removes it or its time is over.
+// A parcel: a gift from the server that the player can take for some time. It is at "eng.ID" in the node of its
+// `PurchaseManagerController`, until the server removes it or its time is over.
 class ActiveEngagement : public Disposable {
 public:
     ActiveEngagement(PurchaseManagerController& owner, std::string_view id);
@@ -15,7 +15,7 @@ public:
     const std::string& FullContextPath() const { return mPath; }
     int NumContents() const { return Context::Root().GetValueOrElse(mPath + ".contentLen", 0); }
     void Refresh() const;       // asks the server to send the parcel again
-    void RequestClaim() const;  // asks for the contents; the server then removes the parcel
+    void RequestClaim() const;  // asks for the contents of the parcel, which the server then removes
     void Dispose() override;
     Event<> OnDisposed, OnLoaded;
 private:

@@ -44,14 +44,14 @@ void SaleNoticeController::SetNotifType(const std::string& name) {
         log.Remote("ERROR.SaleNoticeController.OnBasePropertySet", "Invalid notification type: ", name);
     const NotificationType type = found == std::end(TYPES) ? NotificationType::None : found->second;
     if (type == std::exchange(mCurrentNotifType, type)) return;
-    // the sale's other values may follow in the next lines
+    // waits, as the sale's other values may follow in the next lines
     MainThread::Post([self = WeakRef(this)] {
         if (const Ref<SaleNoticeController> controller = self.Hold(); IsAlive(controller.Get()))
             controller->OnNotifTypeChanged();
     });
 }
 
-// The parameter is the server's, so it is put into the text and not expanded again.
+// The server sends the parameter, so it is put into the text as it is, and placeholders in it aren't filled.
 void SaleNoticeController::UpdateIAMTagTheme() {
     Node().SetPlainText(mKeys.TagText,
         Context::Filled(Node().GetValueOrElse(std::string(mKeys.TagTheme) + ".bannerMessage", ""),

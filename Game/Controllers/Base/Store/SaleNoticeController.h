@@ -4,14 +4,14 @@
 
 namespace qd {
 
-// Base of the objects by which the server sells things. It has what promotes them: a notice, with its look and its
-// time, and one offer that opens by itself, the "IAM" of the names.
+// Base of the objects through which the server sells things. It has two ways to promote them: a notice with its look
+// and its time, and one offer that opens by itself, which the names call "IAM".
 class SaleNoticeController : public BaseObjectController {
 protected:
     using Text = std::string_view;
 public:
     enum class NotificationType { None, Persistent, Closable };
-    // the keys in the node for that offer's id, banner and time
+    // the keys in the node for the id, the banner and the time of the offer that opens by itself
     struct MessageKeys {
         Text Id, TagTheme, TagParam, TagText, RemainingTime, Timer;
     };
@@ -25,11 +25,11 @@ public:
     bool IsActiveIAMActuallyActive() const { return !mStartTimer.IsRunning(); }
     bool ActiveNotifTimerRunning() const { return mSaleTimer.IsRunning(); }
 
-    Event<> OnSaleOver;            // the sale's time is over, so its notice has to go
-    Event<> OnSaleTimerCompleted;  // the offer that opens by itself is over
+    Event<> OnSaleOver;            // the sale's time is over, so the notice has to be removed
+    Event<> OnSaleTimerCompleted;  // the time of the offer that opens by itself is over
     Event<Text> OnSaleNotifIdChanged;
 protected:
-    virtual void OnNotifTypeChanged() = 0;  // shows the notice anew, or removes it
+    virtual void OnNotifTypeChanged() = 0;  // shows the notice again, or removes it
     // The time of the offer that opens by itself is over, even if it never had a chance to open.
     virtual void OnMessageEnded() {
         ClearActiveIAMId();

@@ -7,10 +7,10 @@ namespace qd {
 
 class PendingOrder;
 
-// Packs of resources, and hours without attacks, which the server sells for coins. It lists them below "obj" in its
-// node, by their types, once it is asked for them, and follows changes until it is told that nobody looks any more. One
-// is bought at a time: "isBuying" is 1 until the coins are gone, or the server refuses or doesn't answer, and a moment
-// longer, so that a hasty second tap buys nothing more.
+// Packs of resources, and hours without attacks, which the server sells for coins. When the store opens, the server
+// lists them below "obj" in this object's node, by their types. It sends changes until `CloseStore`. The player can buy
+// only one pack at a time. "isBuying" is 1 until the coins are gone, the server refuses or it doesn't answer. It stays
+// 1 for a moment after that, so that a second tap doesn't buy another pack.
 class StoreController : public BaseObjectController {
 public:
     static constexpr std::string_view TAG = "Store";
@@ -22,9 +22,10 @@ public:
     }
     bool IsOpen() const { return mStoreOpened; }
     void CloseStore();
-    // what the pack holds and costs now; empty when it isn't sold
+    // What the pack holds and costs now; empty: it isn't sold.
     PriceQuote QuoteOf(std::string_view type) const;
-    // Buys the pack only as the player has agreed to it, and tells them if it has changed. False: nothing was ordered.
+    // Buys the pack if it is still what the player has agreed to. If it has changed, the player is told. False: nothing
+    // was ordered.
     bool PurchaseFromStore(std::string_view type, const PriceQuote& agreed);
 
     Event<> OnStoreDataLoaded, OnPurchased;
@@ -37,7 +38,7 @@ private:
     static const LineTable<StoreController> EVENTS;
     const Ref<PendingOrder> mPendingOrder;
     bool mStoreOpened = false;
-    int mCoins = 0;  // what the player had before the purchase
+    int mCoins = 0;  // how many coins the player had before the purchase
     Countdown mPause{*this};
 };
 

@@ -11,7 +11,8 @@ namespace qd {
 
 static constexpr std::string_view CHOSEN = "dialog.shipSale.chosen";
 
-// The ships that the player hasn't bought yet, or all if there are none. The one with the most time left comes first.
+// The ships that the player hasn't bought yet; if there are none, all ships. The one with the most time left comes
+// first.
 std::vector<Ref<TimedSaleController>> TimedSaleController::All() {
     std::vector<Ref<TimedSaleController>> sales = AllInBase<TimedSaleController>();
     std::erase_if(sales, [](const Ref<TimedSaleController>& sale) { return sale->IsDisposed(); });
@@ -56,7 +57,7 @@ void TimedSaleController::Init() {
     BaseObjectController::Init();
     mTimer.Stop();
     ListParts();
-    // The definition may have the price, which is in coins.
+    // The definition may have the price, in coins.
     if (const int coins = Node().GetValueOrElse("type.cost", 0); coins > 0)
         Write({{"cost.Coins", coins}, {"discount", Node().GetValueOrElse("type.dispPercDiscount", 0)}});
     ShowDiscount();
@@ -67,7 +68,7 @@ void TimedSaleController::ShowDiscount() {
     Node().SetItem("off", isCheaper ? Node().Process("[/s.notification_ship_sale_off]") : std::string());
 }
 
-// Writes "parts.N": a part that is fitted several times is listed once, with its number.
+// Writes the ship's parts to "parts.N". A part that is fitted several times is listed once, with its number.
 void TimedSaleController::ListParts() {
     std::vector<std::pair<std::string, int>> parts;
     const std::string equipped = Node().GetValueOrElse("type.equippedList", "");

@@ -6,15 +6,16 @@
 
 namespace qd {
 
-// A finished ship that is for sale for some days. Its node has "cost" (and what that was under "baseCost"), "timer",
-// and "parts.N" with what the ship bears. The server removes it once it is over or sold.
+// A finished ship that is for sale for some days. Its node has the price as "cost", the earlier price as "baseCost",
+// the "timer", and the ship's parts as "parts.N". The server removes the object once the ship is sold or the sale is
+// over.
 class TimedSaleController : public BaseObjectController {
     using Text = std::string_view;
 public:
     static constexpr Text CONTEXT_TIMER = "timer";
 
-    static std::vector<Ref<TimedSaleController>> All();  // of the player's base
-    static Ref<TimedSaleController> Find();              // the one that is shown, at first the one that lasts longest
+    static std::vector<Ref<TimedSaleController>> All();  // all sales of the player's base
+    static Ref<TimedSaleController> Find();  // the sale that is shown; at first, it is the one that lasts longest
     static void ShowNext();
 
     void Init() override;
@@ -24,7 +25,8 @@ public:
     }
 
     PriceQuote Offered() const;  // the ship and its price, as they are now
-    // False if the ship is bought already or on its way, or if it has become dearer, which the player is told.
+    // False: the ship is already bought or being bought, or it has become more expensive. In the latter case the player
+    // is told.
     bool PurchaseOffer(const PriceQuote& agreed);
     bool IsWaiting() const { return mAnswer->IsWaiting(); }
     bool IsPurchased() const { return mIsBought || mAnswer->IsWaiting(); }

@@ -55,12 +55,12 @@ void VIPIncentivesController::OnPropertySet(std::string_view name, const Value& 
     if (name.starts_with("current") || name.starts_with("table.")) ApplyLater();
 }
 
-// Gives a rank a name by its number, as some servers send no names.
+// Names a rank after its number if the server has sent no name.
 void VIPIncentivesController::NameRank(Context& rank) {
     if (rank.GetValueOrElse("name", "").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
 
-// Applies the current rank once, however many values come together.
+// Applies the current rank at the end of the frame, so only once if several values come together.
 void VIPIncentivesController::ApplyLater() {
     mLater.Run(New<ScheduledCall>(Call::Make<&VIPIncentivesController::ApplyCurrent>(this), 0));
 }
@@ -70,7 +70,7 @@ void VIPIncentivesController::ApplyCurrent() {
     if (HasRanks()) mDiscounts.Apply(FullContextStr() + ".current.modGroups");
 }
 
-// The server may switch ranks on and off while somebody plays.
+// The server may switch ranks on and off during the session.
 void VIPIncentivesController::FollowFlag() {
     if (std::exchange(mIsOn, HasRanks()) == HasRanks()) return;
     if (!mIsOn) return EndLent();
