@@ -212,7 +212,7 @@ TEST(BattleResult, ComesBeforeAnOffer) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     PlayedSteps(game).Play(
         "mission MIS_CON_UPG_09; fast-fleets; wait 3; go 101; wait 3; object Toll crew; wait 3; tap Attack;"
-        "battle; wait 3; win; reads Win again; reads Victory; reads They leave without a receipt");
+        "battle; wait 3; win; reads Win again; reads Victory; reads They leave without their toll");
 }
 
 // Whoever leaves the defence of their base reads there that it goes on, and may come back.

@@ -416,7 +416,7 @@ TEST_F(ContextMenuRun, FinishesOnlyWhatWasAskedAbout) {
         {"it still runs", "a,30,upgrade,0,130,0\n", "", true, 1},
         {"it is over", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\n", true, 0},
         {"another one runs by now", "a,30,upgrade,0,130,0\n", "ac,30,upgrade\na,30,upgrade,0,4000,0\n", true, 0},
-        {"it costs nothing any more", "a,30,upgrade,0,10,0\n", "", false, 1},
+        {"You can put it into a ship for free", "a,30,upgrade,0,10,0\n", "", false, 1},
         {"nothing runs", "", "", false, 0},
     };
 

@@ -214,7 +214,7 @@ TEST(Inventory, LeadsToTheRecipeOfWhatThePlayerLacks) {
         "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Tinker's crate; wait 1; tap Show its recipe;"
         "wait 1; reads Craft");
     game.TapText("0/1");
-    player.Play("wait 1; tap Show its recipe; wait 1; reads Old hulls, pressed into one; reads Craft");
+    player.Play("wait 1; tap Show its recipe; wait 1; reads Pressed from old hulls; reads Craft");
 }
 
 TEST_F(CraftingRun, IsOpenedByTheWorkshopsMenu) {
@@ -314,7 +314,7 @@ TEST_F(CraftingRun, ShowsWhatWasUsedUpOnceItsLastOneIsGone) {
     Game.TapPart("TakeApart");
     ASSERT_TRUE(Game.RunUntil([&] { return Held("Scrap") == 0; })) << Game.Log.Lines();
     Settle();
-    EXPECT_TRUE(InterfaceStage::FindText("What is left of ships")) << GameRun::Texts();
+    EXPECT_TRUE(InterfaceStage::FindText("What is left of destroyed ships")) << GameRun::Texts();
 }
 
 // Some servers tell what a stack of parts brings, and not what its kind does.

@@ -275,7 +275,7 @@ TEST(FarAway, NothingOpensUnderASpeaker) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_NAV_BAT_04; lessons; wait 4; close; latency 1; wait 2; try Skip lesson; wait 62; raid;"
-        "reads A planet is a village; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
+        "reads This button shows the whole sector; lacks Your base was raided; wait 1; tap Skip lesson; reads Your base was raided");
 }
 
 // The player can read nowhere else what they were given, and why.
@@ -296,7 +296,7 @@ TEST_F(DialogSchedulerTest, OpensGiftsAgainThatNobodyHasSeen) {
 
 // On that day a shop has something to show, too.
 TEST_F(DialogSchedulerTest, ShowsAStoryBeforeAShop) {
-    PlayedSteps(Game).Play("bridge 4; event-day 12; wait 8; reads She has never asked anybody to go back");
+    PlayedSteps(Game).Play("bridge 4; event-day 12; wait 8; reads had to leave them all");
 }
 
 }  // namespace

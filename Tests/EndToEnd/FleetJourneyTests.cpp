@@ -333,7 +333,7 @@ TEST_F(FleetJourney, HelpsANeighbour) {
     ASSERT_TRUE(Game.RunUntil([&] { return enemy() && enemy()->IsInCoopBattle(); })) << Game.Log.Lines();
     doors::RootView::Fleets()->SelectFleet(Id::FIRST_FLEET);
     Choose(*enemy());
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("1 place left"); })) << GameRun::Texts();
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Room for 1 more"); })) << GameRun::Texts();
     Game.RunFrames(30);
     Game.Picture("assist");
     Game.TapText("Assist");

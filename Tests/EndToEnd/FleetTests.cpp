@@ -303,8 +303,8 @@ TEST(Fleets, ADamagedOneLearnsWhatItWaitsFor) {
 TEST(Fleets, AScratchedOneIsNotToldToWaitAboveTheButtonThatLaunchesIt) {
     GameRun game;
     PlayedSteps(game).Play(
-        "fast-fleets; ship-health 0.95; close; tap Fleets; reads 3 of 3 ready to launch; reads No refit until it is repaired;"
-        "lacks It needs a repair first; tap Launch fleet; reads In space");
+        "fast-fleets; ship-health 0.95; close; tap Fleets; reads 3 of 3 ready to launch; reads This ship must be repaired before a refit;"
+        "lacks This fleet needs a repair first; tap Launch fleet; reads In space");
 }
 
 TEST(Fleets, FormationsAreDrawnOnceTheyAreKnown) {

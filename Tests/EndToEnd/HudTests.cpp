@@ -310,17 +310,17 @@ TEST_F(HudRun, RemindsThePlayer) {
 }
 
 TEST_F(HudRun, TellsANewPlayerWhatTheyHaveSooner) {
-    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") != std::string::npos; }, 5))
+    ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Beginner's bonus") != std::string::npos; }, 5))
         << GameRun::Texts();
-    Game.TapText("New captain's bonus");
+    Game.TapText("Beginner's bonus");
     ASSERT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Hull research time") != std::string::npos; }, 5))
         << GameRun::Texts();
-    Game.TapText("To the laboratory");
+    Game.TapText("Open the lab");
     EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Better slug guns") != std::string::npos; }, 5))
         << GameRun::Texts();
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     Game.Server->ForPlayers([](server::GatewaySession& session) { session.SendLines("s,22,enabled,0\n"); });
-    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("New captain's bonus") == std::string::npos; }, 5))
+    EXPECT_TRUE(Game.RunUntil([&] { return GameRun::Texts().find("Beginner's bonus") == std::string::npos; }, 5))
         << "it is over";
 }
 
@@ -395,7 +395,7 @@ TEST_F(HudRun, ShowsAProtectionForAsLongAsItLasts) {
 // The end of "more coins" must not lie under the map's name, where a press opens the star chart.
 TEST_F(HudRun, TellsOfASectorBesideTheMission) {
     PlayedSteps steps(Game);
-    steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads Its gate closes in");
+    steps.Play("mission MIS_NAV_TEC_13; open 1200 5; wait 2; close; go 1200; reads The gate closes in");
     for (const char* size : {"1024 768", "1600 900", "1280 800"}) {
         steps.Play("size " + std::string(size) + "; wait 1");
         const auto rect = [](std::string_view part) {
@@ -430,7 +430,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     const auto isTold = [&](std::string_view text) {
         return Game.RunUntil([=] { return GameRun::Texts().find(text) != std::string::npos; }, 60);
     };
-    ASSERT_TRUE(isTold("The servers will be down")) << Game.Log.Lines();
+    ASSERT_TRUE(isTold("The servers will close soon")) << Game.Log.Lines();
     EXPECT_TRUE(Game.RunUntil([&] { return Game.Server->GetTranscript().Has("c 26 r,announce"); }));
     Look("Maintenance");
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
@@ -439,7 +439,7 @@ TEST_F(HudRun, AnnouncesMaintenance) {
     Look("MaintenanceNotice");
     Game.Wait(1);  // what has just come takes no taps yet
     Game.TapText("It begins in");
-    EXPECT_TRUE(isTold("The servers will be down")) << "a tap on the notice explains it again";
+    EXPECT_TRUE(isTold("The servers will close soon")) << "a tap on the notice explains it again";
 }
 
 TEST(Hud, ShowsAShipThatIsBuiltAsItIsPainted) {

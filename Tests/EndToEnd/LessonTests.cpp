@@ -25,7 +25,8 @@
 namespace qd {
 namespace {
 
-constexpr std::string_view HELLO = "There you are.", MINE = "That mine has been full", BUILD = "One mine, one lamp.";
+constexpr std::string_view HELLO = "Welcome, captain.", MINE = "That mine is full of ore",
+                           BUILD = "One mine isn't enough.";
 
 // Somebody plays for the first time, and is led.
 struct LessonRun : testing::Test {
@@ -106,7 +107,7 @@ TEST_F(LessonRun, LeadsANewPlayerToTheirFirstBuilding) {
 TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
     GoTo(MINE);
     doors::RootView::BaseComms()->Command(Id::FIRST_FLEET, "fight,FLT_01");
-    ASSERT_TRUE(Says("Which one first?")) << Game.Log.Lines();
+    ASSERT_TRUE(Says("attack first")) << Game.Log.Lines();
     const CombatView* battle = CombatView::Current();
     ASSERT_TRUE(battle);
     Game.Wait(1);
@@ -115,7 +116,7 @@ TEST_F(LessonRun, TheFirstBattleWaitsForAChoice) {
     });
     ASSERT_NE(enemy, battle->AllShips().end());
     Game.Tap((*enemy)->PictureArea()->Center());
-    EXPECT_TRUE(Says("So be it.")) << Game.Log.Lines();
+    EXPECT_TRUE(Says("Now drag one of our ships")) << Game.Log.Lines();
 }
 
 // Whatever ends a lesson, at whatever step: it is taken up again, the interface is on, and nothing stays locked.
@@ -233,7 +234,7 @@ TEST(Lessons, LeaveThePurseInSight) {
         ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
         PlayedSteps(game).Play(
             fmt::format("size {} {}; mission MIS_CON_UPG_05; close; lessons; wait 4; tap Skip lesson;"
-                        " wait 2; tap Missions/Mission; wait 5; tap Build ship; reads Build it in the ship factory",
+                        " wait 2; tap Missions/Mission; wait 5; tap Build ship; reads Now build the ship",
                 width, width == 1024 ? 768 : 800));
         game.RunFrames(2);
         const SceneObject *task = InterfaceStage::Find("Conversation(Clone)/Small"),

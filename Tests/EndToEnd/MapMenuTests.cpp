@@ -658,7 +658,7 @@ TEST_F(FlyingTargetRun, ItsButtonsStandStillOnceAWindowHasClosed) {
     GoTo(doors::Maps::HomePlanet());
     OpenMenu(LetFly(45));
     if (HasFatalFailure()) return;
-    PlayedSteps(Game).Play("tap MoreCoins; reads Odd minutes; wait 3; key 27");
+    PlayedSteps(Game).Play("tap MoreCoins; reads Time tokens; wait 3; key 27");
     ASSERT_TRUE(Game.RunUntil([] { return doors::Hud::IsContextMenuOpen(); }));
     Game.RunFrames(2);
     const Vector2 first = Place();
@@ -790,8 +790,8 @@ TEST_F(MapMenuRun, SendsTheChosenFleetByAClick) {
     doors::Hud::Choose(fleet->MetaFleet());
     Game.Wait(0.5f);
     fleets->SetHasPendingEscort(true);
-    EXPECT_TRUE(
-        Game.RunUntil([] { return GameRun::Texts().find("Tap the fleet it should escort.") != std::string::npos; }, 3))
+    EXPECT_TRUE(Game.RunUntil(
+        [] { return GameRun::Texts().find("Tap the fleet that yours should escort.") != std::string::npos; }, 3))
         << "its menu had nothing to tell before: " << GameRun::Texts();
     doors::Hud::Choose(nullptr);
 

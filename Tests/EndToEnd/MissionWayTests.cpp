@@ -74,7 +74,7 @@ TEST(MissionShown, IsWhatTheMenuOfItsBuildingOffersFirst) {
     steps.Play("key 27; wait 1; building 30; wait 1");
     EXPECT_EQ(look("Construct/Round"), "round.first") << "the player has come by themselves";
     steps.Play(
-        "mission MIS_CON_LAB_02; close; set Ore 20; wait 2; tap MissionsShown/Flag; wait 1; tap Round and round;"
+        "mission MIS_CON_LAB_02; close; set Ore 20; wait 2; tap MissionsShown/Flag; wait 1; tap Six barrels;"
         "wait 1; tap Show me; wait 2; tap Research; reads Six barrels that never cool down.");
 }
 
@@ -83,7 +83,7 @@ TEST(MissionNeed, IsAShipThatHasNoFleet) {
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
         "mission MIS_NAV_FLD_01; close; wait 1; set-all HullA 1; close; wait 2; "
-        "tap MissionsShown/Flag; wait 2; tap Finders; wait 1; tap Show me; wait 3; "
+        "tap MissionsShown/Flag; wait 2; tap Ore from the diggers; wait 1; tap Show me; wait 3; "
         "tap Add to fleet; reads Launch fleet");
 }
 
@@ -99,16 +99,16 @@ TEST(MissionNeed, IsTheTurretThatIsStillOld) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_CON_DEF_06; close; finish; wait 1; tap MissionsShown/Flag; wait 2; tap Thicker walls; wait 1; "
+        "mission MIS_CON_DEF_06; close; finish; wait 1; tap MissionsShown/Flag; wait 2; tap Stronger turrets; wait 1; "
         "tap Show me; wait 3; button Upgrade; wait 2; tap Buttons/First; wait 1; finish; wait 3; close; "
-        "tap MissionsShown/Flag; wait 2; tap Thicker walls; wait 1; tap Show me; wait 3; button Upgrade");
+        "tap MissionsShown/Flag; wait 2; tap Stronger turrets; wait 1; tap Show me; wait 3; button Upgrade");
 }
 
 TEST(MissionNeed, IsAnotherOneWhileItsEnemyIsGone) {
     GameRun game({}, {}, GameRun::Who::BEGINNER);
     ASSERT_EQ(game.Run(), "live") << game.Log.Lines();
     PlayedSteps(game).Play(
-        "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Get it back; "
+        "mission MIS_NAV_BAT_04; close; wait 1; unanswered ftb; tap MissionsShown/Flag; wait 2; tap Take it back from Hale; "
         "wait 1; reads Vanguard needs one more ship.; tap Show me; wait 3; tap Add to fleet; wait 1; close; "
         "wait 1; reads Beat five toll crews in all.; tap MissionsShown/Mission; tap OK; "
         "lacks Beat five toll crews in all.");

@@ -15,10 +15,10 @@ TEST(News, OfAnAbsenceAreOnePicture) {
     game.ComeBack();
     ASSERT_TRUE(game.RunUntil([] { return IsRead("While you were away"); })) << GameRun::Texts() << game.Log.Lines();
     game.Picture("away");
-    for (const char* text : {"Defeat", "Corvin Hale", "Research complete", "Upgrade complete", "× 2",
-             "New fleet commander", "Blueprint piece found"})
+    for (const char* text : {"Defeat", "Corvin Hale", "Research complete", "Upgrade complete", "× 2", "New commander",
+             "Blueprint piece found"})
         EXPECT_TRUE(IsRead(text)) << text << "\n" << GameRun::Texts();
-    game.TapText("All news");
+    game.TapText("Show all news");
     ASSERT_TRUE(game.RunUntil([] { return IsRead("Researched: "); })) << GameRun::Texts();
     game.Picture("feed");
 
@@ -91,10 +91,10 @@ TEST(News, SayOnceThatAReportHasGone) {
 TEST(News, WaitBehindTheReportOfABattle) {
     GameRun game;
     PlayedSteps player(game);
+    player.Play("come-back; wait 1; tap against Corvin; reads is no longer available; lacks New commander; key 27");
+    player.Play("reads New commander; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1");
     player.Play(
-        "come-back; wait 1; tap against Corvin; reads is no longer available; lacks New fleet commander; key 27");
-    player.Play("reads New fleet commander; tap Continue; wait 1; tap Avatar; wait 1; tap What happened; wait 1");
-    player.Play("tap Corvin Hale; reads is no longer available; lacks Ilan Roe; key 27; reads Ilan Roe has joined you");
+        "tap Corvin Hale; reads is no longer available; lacks Ilan Roe; key 27; reads Ilan Roe is your new commander");
 }
 
 TEST(News, SayThatAReportIsLateAndShowItOnceItComes) {

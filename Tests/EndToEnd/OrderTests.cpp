@@ -26,7 +26,7 @@ struct OrderRow {
 constexpr const char* CHANCE = "what chance or time decides";
 
 constexpr OrderRow ORDERS[] = {
-    {"time in the market", "tap MoreCoins; tap Odd minutes; tap Details/Pay", "Confirm", " p,0,1\"", "30 Coins"},
+    {"time in the market", "tap MoreCoins; tap Time tokens; tap Details/Pay", "Confirm", " p,0,1\"", "30 Coins"},
     {"a crate", "tap MoreCoins; tap Pell Hadrin", "Details/Buy", " p,0,1\"", "1500 Ore"},
     {"resources", "set Ore 10; tap MoreCoins; tap Resources; tap Card/Buy", "Confirm", "c 18 p,1\"",
         "25 Coins -500 Ore"},
@@ -467,7 +467,7 @@ TEST_F(FarFleet, SaysWhatItWasToldUntilItsMapKnowsTheTime) {
     ASSERT_TRUE(FleetOrder::Move(MetaView::Current()->HomePos() + away, 101).GiveTo(*fleet));
     Player.Play("reads to go; wait 9; latency 2");
     Order("Recall");
-    Player.Play("reads Coming home; lacks Coming home; reads Back:");
+    Player.Play("reads Coming home; lacks Coming home; reads Home in");
 }
 
 // Somebody looks for the next building while a slow server has yet to begin the last one.

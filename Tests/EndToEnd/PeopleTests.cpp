@@ -26,11 +26,11 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
     player.Play(
         "name [b]Ada]; other name <i>Ben[/s.ok]; person 1002; reads <i>Ben[/s.ok];"
         "other people requests; other reads You have no requests to answer;"
-        "tap Befriend; reads Take back the request; other reads [b]Ada]; other tap Actions/Profile;"
+        "tap Add friend; reads Take back the request; other reads [b]Ada]; other tap Actions/Profile;"
         "other reads Medals; other key 27; other wait 1; other tap Decline;"
-        "reads They have declined your request; tap Befriend; other tap Accept; reads You are friends now;"
+        "reads This player has declined your request; tap Add friend; other tap Accept; reads You are friends now;"
         "other tap Friends; other reads End friendship; picture people-friends;"
-        "tap End friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Befriend; other lacks Ada");
+        "tap End friendship; wait 1; picture people-question; key 13; wait 1; tap yes; reads Add friend; other lacks Ada");
 
     player.Play(
         "tap Write; reads You have asked to talk; other tap Messages; other reads wants to talk; other tap Accept;"
@@ -40,8 +40,8 @@ TEST(PeopleRun, TwoPlayersGetAlongAndDoNot) {
     EXPECT_FALSE(InterfaceStage::Find("Line/Send")->Get<MultiStateButton>()->ButtonEnabled()) << "nothing is written";
 
     player.Play(
-        "other tap Block; other wait 1; other tap yes; reads does not want your messages; close;"
-        "person 1002; tap Make them a foe; wait 1; tap yes; reads Forgive; tap Forgive; reads Make them a foe;"
+        "other tap Block; other wait 1; other tap yes; reads has blocked you; close;"
+        "person 1002; tap Make them a foe; wait 1; tap yes; reads Remove foe; tap Remove foe; reads Make them a foe;"
         "picture people-foe");
 }
 
@@ -50,10 +50,11 @@ TEST(PeopleRun, FriendsWhoAreThereComeFirst) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Befriend; reads Take back the request; close;"
+        "mission MIS_NAV_TEC_13; close; friends 3; person 2020; tap Add friend; reads Take back the request; close;"
         "tell-social gi notif - {\"7001\": {\"status\": \"true\"}}; people friends; wait 1");
     const std::string texts = GameRun::Texts();
-    const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"), asked = texts.find("Requested");
+    const size_t there = texts.find("Friend 7001"), away = texts.find("Friend 7000"),
+                 asked = texts.find("Request sent");
     EXPECT_TRUE(there < away && away < asked && asked < texts.size()) << texts;
 }
 
@@ -73,10 +74,10 @@ TEST(PeopleRun, WhoComesTooLateReadsWhatHasHappened) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Befriend;"
+        "name Ada; other name [b]Ben]; other person 1001; people requests; other reads Ada; other tap Add friend;"
         "reads [b]Ben]; wait 1; latency 3; other tap Take back the request; tap Accept;"
         "reads [b]Ben] has taken back the request; latency 0; tap OK; reads You have no requests to answer; close;"
-        "other tap Befriend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
+        "other tap Add friend; reads wants to be your friend; people recent; wait 1; close; lacks wants to be your friend");
 
     const struct {
         const char *Where, *Order;
@@ -118,9 +119,9 @@ TEST(PeopleRun, WhoIsSlowerThanAnotherOfficerReadsWhy) {
         const char *Where, *Others, *Order, *Reads;
     } ROWS[] = {
         {{}, "alliance roster; tap Mina Sarr", "rank 2005 3", "tap Actions/Promote; wait 0.5; tap yes",
-            "moment faster"},
+            "has just done this"},
         {{"captaincy 2003 1", "captaincy 2007 1"}, "alliance roster; tap Mina Sarr", "captaincy 2020 1",
-            "tap Actions/Captain", "as many captains as it may"},
+            "tap Actions/Captain", "can't have more captains"},
         {wars, "alliance diplomacy; tap Night Shift", "stance 608 1 FAR Far_Ones", "tap Actions/War; wait 0.5; tap yes",
             "any more relations"},
     };
@@ -177,8 +178,8 @@ TEST(PeopleRun, WhoIsBlockedKeepsWhatTheyWrite) {
     player.Play(
         "name Ada; other name Ben; person 1002; reads Ben; tap Write; reads You have asked to talk; other people messages;"
         "other tap Accept; write I hope you sleep well; other tap Block; other wait 1; other tap yes;"
-        "reads does not want your messages; reads I hope you sleep well; picture blocked; tap Send; wait 1;"
-        "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads Nobody has written yet");
+        "reads has blocked you; reads I hope you sleep well; picture blocked; tap Send; wait 1;"
+        "reads I hope you sleep well; tap Delete; wait 1; tap yes; reads You have no messages yet");
 }
 
 // Whoever has deleted the letters, or hears the player again, gets the next one.
@@ -190,8 +191,8 @@ TEST(PeopleRun, WhoIsWithinReachAgainCanBeWrittenTo) {
         "other tap Accept; write Soup?; other wait 1; other tap Delete; other wait 1; other tap yes; reads has deleted; close;"
         "person 1002; reads Ben; tap Write; lacks has deleted; reads Soup?; tap Send; other reads Soup?");
     player.Play(
-        "write At eight; other tap Block; other wait 1; other tap yes; reads does not want; other close; other person 1001;"
-        "other tap Unblock; other close; lacks does not want; tap Send; other people messages;"
+        "write At eight; other tap Block; other wait 1; other tap yes; reads has blocked you; other close; other person 1001;"
+        "other tap Unblock; other close; lacks has blocked you; tap Send; other people messages;"
         "other reads At eight");
 }
 
@@ -202,11 +203,11 @@ TEST(PeopleRun, NoOrderWaitsForEverWhenTheServerIsSilent) {
     const struct {
         const char *Where, *Unanswered, *Order, *Done;
     } ROWS[] = {
-        {"other name Ben; person 1002; reads Ben", "friend", "tap Befriend", "reads Take back the request"},
-        {"wait 1", "friend", "tap Take back the request", "reads Befriend"},
+        {"other name Ben; person 1002; reads Ben", "friend", "tap Add friend", "reads Take back the request"},
+        {"wait 1", "friend", "tap Take back the request", "reads Add friend"},
         {"wait 0", "conv", "tap Write", "reads You have asked to talk"},
-        {"tap Write", "conv", "write Hello; tap Send", "reads Write something kind"},
-        {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads Nobody has written yet"},
+        {"tap Write", "conv", "write Hello; tap Send", "reads Write a message"},
+        {"wait 0", "conv", "tap Delete; wait 1; tap yes", "reads You have no messages yet"},
         {"close; press 55 55; wait 1; tap Who/Rename; reads What do you want; write Wanderer; reads This name is available",
             "cn", "tap Accept", "lacks Change name"},
     };
@@ -229,7 +230,7 @@ TEST(PeopleRun, AnAcceptedRequestWaitsToBeSeen) {
     PlayedSteps player(game);
     const auto waiting = [] { return Context::Root().GetValueOrElse("instances.social.friends.requesAndAccept", -1); };
     player.Play(
-        "other name Ben; person 1002; reads Ben; tap Befriend; reads Take back; other people requests;"
+        "other name Ben; person 1002; reads Ben; tap Add friend; reads Take back; other people requests;"
         "other tap Accept; reads You are friends now");
     EXPECT_EQ(waiting(), 1);
     player.Play("close; people friends");
@@ -241,7 +242,7 @@ TEST(PeopleRun, BackFromAProfileLeadsToTheNextNews) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "name Ada; other name Ben; other person 1001; other tap Befriend; reads wants to be your friend;"
+        "name Ada; other name Ben; other person 1001; other tap Add friend; reads wants to be your friend;"
         "other wait 1; other tap Take back the request; people recent; tap has taken back; reads Medals; wait 1; key 27; lacks Medals;"
         "reads has taken back");
 }
@@ -262,12 +263,12 @@ TEST(PeopleRun, NobodyIsWithoutFriendsForAWholeSession) {
     GameRun game;
     PlayedSteps player(game);
     player.Play(
-        "letters 1; other name Ben; person 1002; reads Ben; tap Befriend; reads Take back; other people requests;"
+        "letters 1; other name Ben; person 1002; reads Ben; tap Add friend; reads Take back; other people requests;"
         "other tap Accept; reads You are friends now");
     player.Play("unanswered friend; reload; people friends; reads No friends yet; close");
     player.Play("unanswered nothing; people friends; reads Ben; close");
-    player.Play("unanswered conv; reload; people messages; reads Nobody has written yet; close");
-    player.Play("unanswered nothing; people messages; lacks Nobody has written yet");
+    player.Play("unanswered conv; reload; people messages; reads You have no messages yet; close");
+    player.Play("unanswered nothing; people messages; lacks You have no messages yet");
 }
 
 // The player reads what to do, and it helps.
@@ -278,7 +279,7 @@ TEST(PeopleRun, WhoHasTooManyConversationsDeletesOne) {
     Context::Root().SetItem("objects.PrivateConversation.conversationsLimit", 1);
     player.Play(
         "person 1002; reads Ben; tap Write; reads Please delete one first; tap OK; close;"
-        "people messages; tap Delete; wait 1; tap yes; reads Nobody has written yet; close;"
+        "people messages; tap Delete; wait 1; tap yes; reads You have no messages yet; close;"
         "person 1002; reads Ben; tap Write; reads You have asked to talk");
 }
 
@@ -288,9 +289,9 @@ TEST(PeopleRun, AFullListOfFriendsSaysSo) {
     PlayedSteps player(game);
     player.Play("other name Ben; person 1002; reads Ben; lacks Your list of friends is full");
     Context::Root().SetItem("instances.social.friends.isFull", 1);
-    player.Play("reads Your list of friends is full; tap Befriend; wait 1; lacks Take back the request");
+    player.Play("reads Your list of friends is full; tap Add friend; wait 1; lacks Take back the request");
     Context::Root().SetItem("instances.social.friends.isFull", 0);
-    player.Play("tap Befriend; reads Take back the request");
+    player.Play("tap Add friend; reads Take back the request");
 }
 
 TEST(PeopleRun, WhereSomebodyLivesIsKept) {
@@ -305,7 +306,7 @@ TEST(PeopleRun, WhereSomebodyLivesIsKept) {
 TEST(PeopleRun, WhoIsToLiveNextDoorIsChosen) {
     GameRun game;
     PlayedSteps player(game);
-    player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move next door; reads Move here");
+    player.Play("lead-alliance; person 2020; reads Tariq Haddad; tap Move base there; reads Move here");
     game.Wait(1);
     EXPECT_EQ(Context::Root().GetValueOrElse("dialog.relocate.target.id", ""), "2020") << GameRun::Texts();
     player.Play("latency 1; tap Friends; wait 4");
@@ -419,7 +420,7 @@ TEST(PeopleRun, WhoIsFoundInAWarCanBeWrittenTo) {
                 enemy = Context::Root().GetValueOrElse(row + ".name", "");
     }
     player.Play("tap " + enemy
-        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Move next door; reads Anywhere; key 27;"
+        + "; wait 1; tap Write; reads You have asked to talk; tap Profile; wait 1; tap Move base there; reads Anywhere; key 27;"
           "reads You have asked to talk; key 27; reads Battles that can still earn points today");
 }
 
@@ -427,7 +428,7 @@ TEST(PeopleRun, WhoIsFoundInARankingCanBeWrittenTo) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; tap Avatar; wait 1; tap Ranks/Medals; wait 1; tap Pia Holm; wait 1; tap Write; wait 1;"
-        "reads Write something kind; key 27; reads To the top");
+        "reads Write a message; key 27; reads To the top");
 }
 
 TEST(PeopleRun, WhoCanBeAttackedLivesOnTheMapThatIsNamed) {

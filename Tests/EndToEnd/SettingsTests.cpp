@@ -146,12 +146,12 @@ TEST(SettingsRun, NoPageWaitsForEver) {
     const struct {
         const char *Where, *Unanswered, *Order, *Again, *Done;
     } ROWS[] = {
-        {"press 55 55; wait 1", "get_settings", "tap Notifications", "tap Ask again", "reads Battles at my base"},
-        {"wait 0", "get_validlinks", "tap Account", "tap Ask again", "reads Steam"},
-        {"wait 0", "get_validlinks", "tap InviteButton; wait 1; tap Link an account", "tap Ask again", "reads Steam"},
-        {"close; press 55 55; wait 1", "c", "tap Invite", "tap Ask again", "reads Friends: 0 of 2"},
-        {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved at myself", "c",
-            "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved at myself"},
+        {"press 55 55; wait 1", "get_settings", "tap Notifications", "tap Try again", "reads Battles at my base"},
+        {"wait 0", "get_validlinks", "tap Account", "tap Try again", "reads Steam"},
+        {"wait 0", "get_validlinks", "tap InviteButton; wait 1; tap Link an account", "tap Try again", "reads Steam"},
+        {"close; press 55 55; wait 1", "c", "tap Invite", "tap Try again", "reads Friends: 0 of 2"},
+        {"close; mission MIS_NAV_TEC_13; close; press 55 55; wait 1; tap Missions; reads I waved back", "c",
+            "tap Collect", "tap OK; wait 1; tap Collect; tap Take it", "lacks I waved back"},
         {"close; press 55 55; wait 1", "qwt", "tap News", "tap OK; tap News",
             "reads Commanders wanted; tap Play now; lacks What happened"},
         {"close; tell rnc; reads What should other; write Wanderer; reads This name is available", "cn", "tap Accept",
@@ -200,7 +200,7 @@ TEST(SettingsRun, NamesWhomThePlayerMeetsMostOftenInBattle) {
     GameRun game;
     PlayedSteps(game).Play(
         "tap Avatar; reads No rivals yet; close; raid; reads Your base was raided; tap Repair; wait 1; tap Avatar;"
-        "reads Beat you most often; reads Corvin Hale; lacks No rivals yet");
+        "reads Often beats you; reads Corvin Hale; lacks No rivals yet");
 }
 
 // A fleet may win a battle while they read.
@@ -208,7 +208,7 @@ TEST(SettingsRun, APageOfThePlayerKeepsUpWithTheirFleets) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 3; close; fight FLT_02; battle; leave; wait 1; tap Avatar; reads No rivals yet; reads #43;"
-        "wait 60; reads You beat most often; reads Patrol; reads #42; lacks #43");
+        "wait 60; reads You often beat; reads Patrol; reads #42; lacks #43");
 }
 
 TEST(SettingsRun, SendsNoNewsWithoutAnAddress) {

@@ -108,7 +108,7 @@ TEST(StarChartRun, NobodyChoosesASectorThroughTheColumn) {
     GameRun game;
     PlayedSteps(game).Play(
         "bridge 2; go 100; tap Chart; wait 1; tap Mirror; wait 1; tap Send Vanguard here; wait 1;"
-        "reads You meet somebody familiar");
+        "reads Enemies here look like your own ships");
 }
 
 TEST(StarChartRun, WhoIsInASectorIsFoundThere) {

@@ -76,7 +76,7 @@ TEST_F(StoreRun, SellsCoinsAndTimeAndACrateThatOpens) {
     Game.Wait(1);             // against double taps the button rests for a second
 
     Game.TapPart("MoreCoins");
-    Game.TapText("Odd minutes");
+    Game.TapText("Time tokens");
     Game.TapPart("Details/Pay");
     Game.TapPart("Buttons/Confirm");
     EXPECT_TRUE(Game.RunUntil([&] { return Amount("Coins") == coins; })) << Game.Log.Lines();
@@ -99,7 +99,7 @@ void StoreRun::ExpectToSpendOnce(Questions questions) {
         const char *Button, *Order;
     };
     const Row ROWS[] = {
-        {"time in the market", [&] { Game.TapPart("MoreCoins"), Game.TapText("Odd minutes"); }, "Details/Pay",
+        {"time in the market", [&] { Game.TapPart("MoreCoins"), Game.TapText("Time tokens"); }, "Details/Pay",
             " p,0,1"},
         {"resources", [&] { Game.TapPart("MoreCoins"), Game.TapText("Resources"); }, "Card/Buy", "c 18 p,1"},
         {"an upgrade at once", [&] { Game.TapBuilding(Id::ORE_MINE), Pause(), Game.PressMenu("Upgrade"); },
@@ -133,7 +133,7 @@ TEST(NewCaptain, FindsWhatAPackHasBrought) {
     player.Play(
         "wait 2; close; lacks Inventory; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1;"
         "tap OfferDetails(Clone)/Buy; reads in your inventory now; reads Ten minutes in the dock;"
-        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads Takes ten minutes off;"
+        "wait 1; tap Inventory; reads Hull frame; wait 1; tap TimeTokenTab; reads ten minutes shorter;"
         "tap Sort/Open; wait 1; tap Temporary; key 27; wait 1; lacks No item fits; close; wait 1; try cancel; reads Inventory");
 }
 
@@ -204,7 +204,7 @@ TEST_F(StoreRun, PaysForWhatWasSeenOrReadsThatItIsOff) {
             },
             [&] { Game.Server->Change([&](auto&, auto&) { Game.Server->GetCommunity().SetDay(23, 13); }); },
             "Buttons/Buy", OFF},
-        {"time", [&] { openStore("Odd minutes"), Pause(), ask("Details/Pay"); }, [&] { sellOut("time.upgrade"); },
+        {"time", [&] { openStore("Time tokens"), Pause(), ask("Details/Pay"); }, [&] { sellOut("time.upgrade"); },
             "Confirm", OFF},
         {"resources", [&] { have(900), openStore("Resources"), Pause(), ask("Card/Buy"); },
             [&] { tell("i,18,obj.STO_Ore_500.cost,-26\n"); }, "Confirm", OFF},
@@ -271,7 +271,7 @@ TEST_F(StoreRun, ShowsWhatTheNextCrateHolds) {
     Pause();
     Game.Server->Change([&](server::ServerOptions&, server::World&) { Game.Server->GetCommunity().SetDay(9, 13); });
     Game.TapPart("Details/Buy");
-    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("No questions"); })) << GameRun::Texts();
+    ASSERT_TRUE(Game.RunUntil([] { return InterfaceStage::FindText("Blueprint and chips"); })) << GameRun::Texts();
     EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("40"); })) << GameRun::Texts();
 }
 
@@ -283,7 +283,7 @@ TEST_F(StoreRun, SpendsNoCoinsOnALink) {
     LaunchParams::Inst().Process(LaunchParams::When::IN_GAME);
     Game.TapPart("Buttons/yes");
     EXPECT_TRUE(Game.RunUntil([] {
-        return InterfaceStage::FindText("Takes ten minutes off a ship that is being built.");
+        return InterfaceStage::FindText("Makes the building of a ship ten minutes shorter.");
     })) << GameRun::Texts();
     EXPECT_EQ(Amount("Coins"), coins);
     Game.TapPart("Details/Pay");
@@ -371,7 +371,7 @@ TEST_F(StoreRun, ClosesWhenTheBaseIsAttacked) {
     Game.TapPart("MoreCoins");
     Game.TapText("Resources");
     Game.Raid(GameRun::Lasts::AS_USUAL);
-    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Odd minutes"); })) << GameRun::Texts();
+    EXPECT_TRUE(Game.RunUntil([] { return !InterfaceStage::FindText("Time tokens"); })) << GameRun::Texts();
 }
 
 // Who lacks coins comes to the store from the workshop, or from another of its pages.
@@ -379,18 +379,18 @@ TEST_F(StoreRun, ShowsThePageThatIsPressedWhateverHasLedThere) {
     PlayedSteps player(Game);
     player.Play(
         "mission MIS_NAV_TEC_13; set Coins 0; reload; wait 2; close; tap Workshop; wait 1; tap Refit kit; wait 1;"
-        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Odd minutes; reads Sybil saves them up;"
+        "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Time tokens; reads finish your work sooner;"
         "lacks Refit kit; wait 1; key 27; reads Refit kit; wait 1");
     player.Play(
         "tap Buttons/Coins; wait 1; tap Get coins; wait 1; tap Resources; wait 1; tap Make more room;"
         "reads Room for 2,000; lacks Refit kit; wait 1; close");
     player.Play(
         "tap Ships; wait 1; tap Start and speed up; wait 2; tap Buttons/Now; wait 1; tap Get coins; wait 1;"
-        "tap Odd minutes; reads Sybil saves them up; lacks Speed up; wait 1; key 27; lacks Sybil saves; wait 1; close");
+        "tap Time tokens; reads finish your work sooner; lacks Speed up; wait 1; key 27; lacks finish your work; wait 1; close");
     player.Play(
         "set Ore 0; tap MoreCoins; wait 1; tap Resources; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
         "tap Resources; reads Make more room; wait 1; tap Card/Buy; wait 1; tap Get coins; wait 1;"
-        "tap Odd minutes; reads Sybil saves them up; wait 1; key 27; lacks Sybil saves; lacks Make more room");
+        "tap Time tokens; reads finish your work sooner; wait 1; key 27; lacks finish your work; lacks Make more room");
     player.Play(
         "finish; set Ore 20000; wait 2; close; tap Ships; wait 1; tap Start and speed up; wait 2;"
         "tap Buttons/Now; wait 1; tap Get coins; wait 1; tap Hale's toolbox; wait 1; tap OfferDetails(Clone)/Buy; wait 2;"

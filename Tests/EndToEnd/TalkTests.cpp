@@ -17,7 +17,7 @@ TEST(TalkRun, ClosesTheMenuOverWhichItOpens) {
     GameRun game;
     PlayedSteps(game).Play(
         "building 34; wait 1; reads Collect all; tap ChatHandle; lacks Collect all; tap ChatHandle;"
-        "go 100; object Hela; reads Nobody rules this planet; tap ChatHandle; lacks Nobody rules this planet");
+        "go 100; object Hela; reads No player rules this planet; tap ChatHandle; lacks No player rules this planet");
 }
 
 TEST(TalkRun, WhoDefendsTheirBaseSaysWhereItIs) {
@@ -49,7 +49,7 @@ TEST(TalkRun, TwoPlayersReadTheSame) {
         "reads (en) Ich komme");
 
     player.Play(
-        "go 100; say Sector Look at this; share Tomber; tap Is it nice; show-object Voss 0.5; share Voss; tap A friend of mine;"
+        "go 100; say Sector Look at this; share Tomber; tap Is this a good planet; show-object Voss 0.5; share Voss; tap This is a friend of mine;"
         "other say Sector Where?; same-chat; other tap-chat Pin; other on 100; picture talk-place");
 
     player.Play(

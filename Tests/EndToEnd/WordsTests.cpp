@@ -70,19 +70,19 @@ TEST(WordsRun, WhatChangesMeanwhileIsToldTruly) {
             "say Alliance Lamps on; reads Lamps on; write We attack at nine; leave-alliance; lacks Lamps on", "",
             "wait 1", "Input", "Long words again"},
         {"nobody opens the door",
-            "unanswered conv; person 1002; reads Ben; tap Write; reads Starting the conversation; lacks Nobody has written",
-            "No answer yet", "reads Nobody has written", "LongInput", "-"},
+            "unanswered conv; person 1002; reads Ben; tap Write; reads Starting the conversation; lacks You have no messages yet",
+            "No answer yet", "reads You have no messages yet", "LongInput", "-"},
         {"the own request is taken back",
-            "person 1002; reads Ben; tap Befriend; reads Take back; wait 2; tap Take back the request; reads Befriend",
-            "", "lacks They have declined your request", "LongInput", "-"},
+            "person 1002; reads Ben; tap Add friend; reads Take back; wait 2; tap Take back the request; reads Add friend",
+            "", "lacks This player has declined your request", "LongInput", "-"},
         {"who has blocked the player is asked",
-            "other person 1001; other wait 1; other tap Block; other wait 1; other tap yes; person 1002; reads Ben; tap Befriend;"
-            "reads They have declined your request; other tap Unblock; other close",
-            "", "reads Befriend", "LongInput", "-"},
+            "other person 1001; other wait 1; other tap Block; other wait 1; other tap yes; person 1002; reads Ben; tap Add friend;"
+            "reads This player has declined your request; other tap Unblock; other close",
+            "", "reads Add friend", "LongInput", "-"},
         {"the other one takes theirs back",
-            "person 1002; reads Ben; other person 1001; other tap Befriend; reads Accept; reads Ben wants to be your friend;"
-            "lacks You have asked; other wait 2; other tap Take back; reads Befriend",
-            "", "lacks They have declined your request", "LongInput", "-"},
+            "person 1002; reads Ben; other person 1001; other tap Add friend; reads Accept; reads Ben wants to be your friend;"
+            "lacks You have sent a friend; other wait 2; other tap Take back; reads Add friend",
+            "", "lacks This player has declined your request", "LongInput", "-"},
     };
     for (const auto& row : ROWS) {
         SCOPED_TRACE(row.Name);

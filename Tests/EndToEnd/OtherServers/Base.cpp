@@ -7,7 +7,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"EachRewardWithoutRoomIsAskedAbout",
             "mission MIS_CON_UPG_05; wait 1; close; tell v,-1,ms,MIS_CON_RES_03; tell v,-1,ms,MIS_CON_UPG_05; wait 1;"
-            "reads Company; tap Later; wait 1; lacks Company; reads The lights are on; tap Later; wait 1; lacks Storage is full"},
+            "reads A third Lance; tap Later; wait 1; lacks A third Lance; reads Keep the lights on; tap Later; wait 1; lacks Storage is full"},
         {"AMissionSaysWhenItsFleetIsRepaired",
             "mission MIS_NAV_BAT_02; ship-health 0.1; wait 1; close; tap Fleets; wait 1; tap Repair/First; wait 1; close; tap Avatar; wait 1;"
             "tap Missions; reads Vanguard is being repaired; finish; lacks Vanguard is being repaired; reads Show me"},
@@ -25,9 +25,9 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "bridge 3; close; tell i,62,repair.cost.Ore.cost,300; tap Cinder; wait 1; button Repair; reads costs 300 Ore;"
             "tell i,62,repair.cost.Ore.cost,0; wait 0.5; tap Buttons/yes; reads Repairing a fleet"},
         {"TwoRefusalsOfAKindAreOnePopupWithItsWords",
-            "tell v,60,ad,late; tell v,61,ad,late; reads there is nothing left to do"},
+            "tell v,60,ad,late; tell v,61,ad,late; reads another player was there first"},
         {"ARefusalThatNamesSomethingElseHasNoGap",
-            "tell v,34,ad,alone; reads Your fleet has lost the fleet that it followed"},
+            "tell v,34,ad,alone; reads Your fleet has lost the fleet that it escorted"},
         {"ARefusalCallsEachOfTwoByItsName",  // its text is "[name] can't reach [obj.name]."
             "tell sto,dialog_unpowered_message,W25hbWVdIGNhbid0IHJlYWNoIFtvYmoubmFtZV0u;"
             "tell v,60,ad,unpowered,977; reads Vanguard can't reach the other one;"
@@ -39,16 +39,16 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AGoldMineForRegularsLeadsToThem",
             "mission MIS_NAV_TEC_13; close; tell s,OreMineA,tag,GoldMine; tell s,OreMineA,name,Trade post;"
             "tell i,OreMineA,max,9; tell i,1,goldmine_unpurchasable_state,2; tap Build; wait 1; tap Trade post; wait 1;"
-            "tap Regulars; reads Larus works faster for regulars"},
+            "tap Regular customers; reads Larus works faster for regular customers"},
         {"ResearchOfAnyCategoryHasATab",
             "mission MIS_NAV_TEC_13; close; tell s,RES_WEA_REB_HUL_GRA_01_02,researchTabCategory,Resistance;"
             "building 33; button Research_Weapon; wait 1; tap Resistance; reads Better slug guns"},
         {"AMissionThatNobodyCountsTellsNoCount",
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tap Avatar; wait 1; tap Missions;"
-            "reads No invoice; lacks / 12"},
+            "reads Protection for free; lacks / 12"},
         {"AMissionThatIsAScriptBeginsWhoeverSaysSo",
             "mission MIS_NAV_TEC_13; close; tell s,17,MIS_NAV_HAL_04.state,visible; tell s,17,MIS_NAV_HAL_04.type.category,SCRIPT;"
-            "tell i,17,MIS_NAV_HAL_04.type.fleetShowTarget,0; tap Missions/Flag; wait 1; tap No invoice; reads Show me"},
+            "tell i,17,MIS_NAV_HAL_04.type.fleetShowTarget,0; tap Missions/Flag; wait 1; tap Protection for free; reads Show me"},
         {"WhatTokensSpeedUpHasNoPriceInTheListOfBuildings",
             "set-all TimeTokenUpgrade 3; bridge 3; close; tell s,TimeTokenUpgrade,queue,build; set Ore 20000; tap Build; wait 2;"
             "tap Antenna; wait 3; tap Buttons/First; wait 3; close; wait 1; tap Build; wait 2; tap Ore mine; wait 2;"
@@ -62,7 +62,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "mission MIS_CON_DEF_08; close; tell s,17,MIS_CON_DEF_08.state,visible; tell s,17,MIS_CON_DEF_08.type.moduleShowTarget,;"
             "tell s,17,MIS_CON_DEF_08.type.moduleShowTag,;"
             "tell s,17,MIS_CON_DEF_08.type.showDialog,GameAssets/UI/Templates/Desktop/Research/ResearchDialog.template;"
-            "tap Missions/Flag; wait 1; tap Send it back; wait 1; tap Show me; reads Mirror"},
+            "tap Missions/Flag; wait 1; tap Send shots back; wait 1; tap Show me; reads Mirror"},
         {"AMissionLeadsToTheShipFactoryByItsDialog",
             "close; tell s,17,MIS_CON_RES_03.type.moduleShowTarget,; tell s,17,MIS_CON_RES_03.type.moduleShowTag,;"
             "tell s,17,MIS_CON_RES_03.type.showDialog,GameAssets/UI/Templates/Desktop/ShipFactoryDialog/ShipFactoryDialog.template;"
@@ -108,7 +108,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"AMineThatHasGrownTellsWhatItYieldsNow",
             "tell v,34,uc,OreMineA; building 34; button Info; reads Produces 2,000 per hour"},
         {"AMineWithoutADepositSaysSo",
-            "tell i,34,hasBonusNode,0; building 34; button Info; reads No deposit beside it"},
+            "tell i,34,hasBonusNode,0; building 34; button Info; reads No asteroid beside it"},
         {"ADiscountOnBuildingHalvesItsPrices",
             "bridge 3; close; tell s,22,inc.mods.1.cat,build; tell s,22,inc.mods.1.currency,resources;"
             "tell f,22,inc.mods.1.multiplier,0.5; tell v,22,fsp,1; tap Build; reads 125"},
@@ -121,12 +121,12 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"MissionsOfADayComeFirstAlsoWhereTheirTimeIsToldBeforeThem",
             "close; tell t,800,DailyMission; tell i,800,remaining,600; tell s,800,mission,MIS_DAY_PATROL;"
             "tell i,17,MIS_DAY_PATROL.progress,0; tell s,17,MIS_DAY_PATROL.state,visible; tap Avatar; tap Missions;"
-            "reads One battle a day"},
+            "reads Win one battle a day"},
         {"ATurretTellsWhichSlotsItsNextLevelBrings",
             "mission MIS_CON_DEF_03; close; choose object Turret; button Upgrade; reads Special slots; reads +1"},
         {"AMissionThatRunsOutSaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,960,DailyMission; tell i,960,oneOff,1; tell s,960,mission,MIS_NAV_FLD_02;"
-            "tell i,960,remaining,300; tap Missions/Flag; reads 4m; reads left; tell i,960,remaining,0; reads The ring is ours; lacks left"},
+            "tell i,960,remaining,300; tap Missions/Flag; reads 4m; reads left; tell i,960,remaining,0; reads Ore fields for us; lacks left"},
         {"AMissionThatRunsOutAfterThoseOfTheDaySaysWhen",
             "mission MIS_NAV_TEC_13; close; tell t,961,DailyMission; tell s,961,mission,MIS_DAY_PATROL; tell i,961,remaining,200;"
             "tell s,17,MIS_DAY_PATROL.state,visible; tell t,960,DailyMission; tell s,960,mission,MIS_NAV_FLD_02;"
@@ -172,7 +172,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"TheLastRaidIsToldThoughTheLogBeginsWithIt",
             "tap Avatar; wait 1; raid; wait 2; tell t,900,BattleResult; tell s,900,winnerId,1001; tell s,900,loserId,2003;"
             "tell s,900,loser,Old_Fox; tell s,900,attackerId,2003; tell s,900,outcome,LOSE; tell i,900,ver,8;"
-            "tell i,900,timeSince,90000; close; reads was raided; reads Corvin Hale got through"},
+            "tell i,900,timeSince,90000; close; reads was raided; reads Corvin Hale broke through"},
         {"ARepairThatNobodyHasBegunDoesntGoOn",
             "mission MIS_NAV_TEC_13; close; wait 2; raid; reads Your base was raided; wait 1; close; wait 1; tap Workshop;"
             "reads Repair time; lacks Being repaired; close; building 30; button Repair; wait 1; close; tap Workshop;"
@@ -186,7 +186,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
         {"ANewCaptainReadsAllThatIsFaster",
             "bridge 3; close; tell i,22,inc.modCount,7; tell s,22,inc.mods.2.cat,build; tell s,22,inc.mods.3.cat,upgrade;"
             "tell s,22,inc.mods.4.cat,repair; tell s,22,inc.mods.5.cat,craft; tell s,22,inc.mods.6.cat,conship;"
-            "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap New captain's bonus; reads Shipbuilding time"},
+            "tell s,22,inc.mods.6.currency,time; tell v,22,fsp,1; wait 1; tap Beginner's bonus; reads Shipbuilding time"},
         {"WhoMayNotYetFlyToAnActivitysTargetReadsWhy",
             "bridge 3; open 900 60; close; tap News/Activities; wait 1; tap ActivityRow(Clone); wait 1;"
             "tap EventTarget(Clone)/Find; reads Needs bridge 5"},
@@ -300,7 +300,7 @@ INSTANTIATE_TEST_SUITE_P(Base, OtherServer,
             "building 33; button Upgrade; wait 1; tap Needs bridge 3; reads Bridge\nLevel 1"},
         {"ADamagedBuildingIsRepairedBeforeItIsUpgraded",  // wherever the player comes from
             "bridge 2; set-all RES_ 1; close; set Ore 5000; set Rads 2000; raid; wait 2; close; wait 1; close; wait 1; building 33;"
-            "button Upgrade; wait 1; tap Needs bridge 3; reads It needs a repair first"},
+            "button Upgrade; wait 1; tap Needs bridge 3; reads This fleet needs a repair first"},
         {"MoreBuildingsThatAreAllowedAreCountedAtOnce",
             "bridge 2; close; wait 1; tell i,OreMineA,max,9; reads Build\n17"},
         {"PartsOfABuildingWaitWhereTheirOrderIsRefused",

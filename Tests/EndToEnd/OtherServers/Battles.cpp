@@ -15,7 +15,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "wait 20; lacks Retreat"},
         {"AReportOfNewShipsLeadsToWhoFought",
             R"(tell v,0,blu,77,0,{"v":9,"weather":"fair","players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"NO_SUCH_HULL","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
-            "reads Victory; tap Ilse Varga; reads Befriend"},
+            "reads Victory; tap Ilse Varga; reads Add friend"},
         {"OfTwoEnemiesTheOneWhoseShipsAreShownIsFound",
             R"(bridge 3; close; tell v,0,blu,77,0,{"v":9,"players":[{"id":1001,"playerName":"Captain","outcome":1,"isAtt":1,"side":1,"ships":[{"i":"HullA","h":100}]},{"id":2001,"playerName":"Ilse Varga","side":2,"ships":[{"i":"HullA","h":0}]},{"id":2003,"playerName":"Jun Okafor","side":2,"ships":[{"i":"HullA","h":0}]}]};)"
             "tap Jun Okafor; wait 1; tap Find their base; wait 4; press 512 375; reads Jun Okafor"},
@@ -52,11 +52,11 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "press 900 725; wait 1; lacks Pay with coins; wait 20; press 900 725; reads Pay with coins"},
         {"WhoLeavesAsTheyBuyAFurtherAttackReadsWhatItHasBroughtAndOfNoSilence",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Once; tap Confirm; wait 0.2; key 27;"
-            "reads Your last victory; reads  Ore; wait 12;"
+            "reads Loot of your last victory; reads  Ore; wait 12;"
             "lacks No answer yet; lacks Win again"},
         {"WhoLeavesAsTheyBuySeveralFurtherAttacksReadsOfHowMany",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 1; tap Right/Often; tap Confirm; wait 0.2; key 27;"
-            "reads Your last 3 victories"},
+            "reads your last 3 victories"},
         {"AHastyTapBuysOneFurtherAttackWhereNobodyIsAsked",  // the second one would cost more
             "fast-fleets; set Coins 500; tell i,1,enable_spend_warning,1; tell clsj,{\"base\":{\"enablecoinspendwarning\":false}};"
             "blitz FLT_02; wait 12; twice Right/Once; wait 1; key 27; reads 490"},
@@ -87,7 +87,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; blitz FLT_02; win; reads Report; lacks Win again"},
         {"AVictoryAndWhatFollowsItAreReadAtOnce",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
-            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads They will file; lacks Report"},
+            "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads will write a long report; lacks Report"},
         {"AVictoryThatMayBeFollowedByOthersSaysWhatItCountsForTheHunt",
             "fast-fleets; bridge 6; hunt 600; wait 2; close; fight FLT_02; battle; wait 3; tell t,9100,Blitz; tell s,9100,battleId,501;"
             "tell i,9100,cost,30; tell i,9100,remaining,120; win; reads Win again; reads +25 Hunt points"},
@@ -98,16 +98,16 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
         {"WhatAnotherFleetHasFoundIsReadAfterTheFight",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; tell lg,77,COR_SPARK,2,1; win; reads Report; reads Spark core"},
         {"WhoRunsOutOfTimeReadsSo",
-            "fast-fleets; bridge 3; close; one-ship; fight BASE_2; battle; tough-ships; wait 187; reads Time ran out; lacks got out"},
+            "fast-fleets; bridge 3; close; one-ship; fight BASE_2; battle; tough-ships; wait 187; reads Time ran out; lacks escaped"},
         {"ADrawSaysWhy",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; tough-ships; tough-ships; wait 187; reads Draw; reads Time ran out"},
         {"AVictoryIsNotReadTwice",
             "fast-fleets; bridge 2; close; fight FLT_02; battle; wait 3; win; reads Report; lacks against Patrol"},
         {"WhatWasBoughtInTheLastMomentIsRead",
             "fast-fleets; blitz FLT_02; wait 12; set Coins 500; latency 0.5; wait 104; tap Right/Often; tap Confirm; wait 5;"
-            "lacks Win again; reads Your last 3 victories; reads Radium"},
+            "lacks Win again; reads your last 3 victories; reads Radium"},
         {"SeveralFurtherAttacksAreSummedUpAsSuch",
-            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads Your last 3 victories"},
+            "fast-fleets; blitz FLT_02; wait 12; set Coins 500; tap Right/Often; tap Confirm; reads your last 3 victories"},
         {"MoreFurtherAttacksThanWereAskedAboutAreNotBought",
             "bridge 2; set Coins 500; tell t,9100,Blitz; tell i,9100,cost,30; tell i,9100,multiple.count,3; tell i,9100,loot.count,1;"
             "tell s,9100,loot.item.0.name,LOOT_PATROL; tell i,9100,remaining,120; reads 90; wait 12; tap Right/Often;"
@@ -116,7 +116,7 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "bridge 3; close; tap News/Feed; reads This week in the sector; siege; reads Defend base; tap Later;"
             "lacks This week in the sector"},
         {"WhoReadsWhatRegularsGetIsToldOfRaiders",
-            "bridge 3; close; tap Avatar; wait 1; tap Regulars; reads Crafting time; siege; reads Defend base; tap Later;"
+            "bridge 3; close; tap Avatar; wait 1; tap Regular customers; reads Crafting time; siege; reads Defend base; tap Later;"
             "reads Crafting time"},
         {"WhoWritesANoticeIsToldOfRaiders",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance notices; wait 1; tap EditBoard; wait 1; write Soup; raiders 1;"
@@ -149,8 +149,8 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "reads The alliance may be full"},
         {"RefusalsThatDifferAreAllReadAfterAFight",
             "fast-fleets; bridge 2; close; tell s,60,name,Ada; tell s,61,name,Bob; fight FLT_02; battle; tough-ships; tell v,60,ad,late;"
-            "tell v,61,ad,late; wait 1; lacks too late; win; wait 6; reads Ada has come too late; wait 1; tap OK;"
-            "reads Bob has come too late; wait 1; tap OK; wait 3; lacks too late"},
+            "tell v,61,ad,late; wait 1; lacks too late; win; wait 6; reads Ada came too late; wait 1; tap OK;"
+            "reads Bob came too late; wait 1; tap OK; wait 3; lacks too late"},
         {"WhatWasAnsweredBeforeARaidIsReadAfterTheDefence",
             "fast-fleets; close; tell v,16,jf; reads The alliance may be full; raiders 1; wait 22; tap Defend base; battle; win;"
             "wait 12; reads The alliance may be full; wait 1; tap OK; lacks The alliance may be full"},
@@ -191,10 +191,10 @@ INSTANTIATE_TEST_SUITE_P(Battles, OtherServer,
             "object Scout; reads Weaker than; lacks Choose one of your fleets"},
         {"ACommanderWhoComesDuringAnAttackWaitsUntilItIsOver",
             "fast-fleets; bridge 3; close; raiders 2; wait 1; go 101; wait 25; tap Later;"
-            "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New fleet commander; reads Your commanders have no time"},
+            "tell vp,1893456000000,1,CMD_REB_02,|,94,fca; tap New commander; reads Your commanders have no time"},
         {"WhoGoesHomeForSomethingInTheMiddleOfAFightIsAskedAboutThat",  // whose fleet the server calls ready
             "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; tell s,60,state,ready; person 2003; wait 1;"
-            "tap Move next door; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
+            "tap Move base there; wait 1; tap Go there; wait 1; reads The battle goes on without you; tap Stay; wait 1; close;"
             "reads Retreat"},
         {"AReminderLeavesAFurtherAttackItsTime",
             "fast-fleets; blitz FLT_02; wait 2; tell v,-1,aadcs,1000000,0,300000,7200000; wait 1; lacks Time for a break;"

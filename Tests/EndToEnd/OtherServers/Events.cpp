@@ -31,7 +31,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 1; tap TargetsTab; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID; tell v,881,nrs,800;"
             "tell v,881,et,0,0,300,400,0,0; tell v,881,end; wait 1; tap EventTarget(Clone)/Find; reads Thorn Nest; reads Attack"},
         {"AWarHasASectorOfItsOwn",
-            "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To war; reads Kessar Reach"},
+            "bridge 3; war 1800 200; wait 2; tell v,101,nrs,100; tap Ten per cent; tap To the war; reads Kessar Reach"},
         {"AWarThatGoesOnStaysOnTheChartWhenAnotherHasGone",
             "bridge 3; war 1800 200; wait 2; close; tell v,101,nrs,700; tell t,90,ALLIANCE_WAR_DEFAULT;"
             "tell v,90,et,0,0,900,9000,0,0; tell v,90,end; wait 1; tell v,90,d; go 100; tap Chart; wait 1; tap Orrin;"
@@ -45,7 +45,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks Your war is fought here"},
         {"AWarThatBelongsToAnEncounterLeadsToItsSector",
             "bridge 3; war 1800 200; wait 2; tell s,101,linkBaseEncounter,RAID; tell t,881,BaseEncounterEvent; tell s,881,catId,RAID;"
-            "tell v,881,nrs,100; tell v,881,et,0,0,300,400,0,0; tell v,881,end; tap Ten per cent; tap To war; reads Kessar Reach"},
+            "tell v,881,nrs,100; tell v,881,et,0,0,300,400,0,0; tell v,881,end; tap Ten per cent; tap To the war; reads Kessar Reach"},
         {"AllianceIsCountedByIntelWhileItsWarIsLookedAt",
             "bridge 3; war 1800 200; wait 2; tell s,101,allianceName,; tell s,101,enemyName,; tap Ten per cent;"
             "wait 1; tell i,101,allianceIntel,777; tell s,101,alliLeaderboardPoints,intel; reads 777;"
@@ -59,13 +59,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
         {"AWarDoesNotNameTheAlliance",
             "bridge 3; war 1800 200; wait 2; tell s,101,alliId,; tap Ten per cent; tap Alliances; reads Reward for place"},
         {"AWarMayCountAlliancesAlone",
-            "bridge 3; war 1800 200; wait 2; tell i,101,p.active,0; tap Ten per cent; reads First lamp;"
+            "bridge 3; war 1800 200; wait 2; tell i,101,p.active,0; tap Ten per cent; reads First prizes;"
             "lacks Captains; lacks Corvin Hale"},
         {"TheTiersOfAWarAreToldBeforeItIsLookedAt",
-            "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First lamp"},
+            "bridge 3; war 1800 200; wait 2; tell v,101,tds; unanswered c; tap Ten per cent; reads First prizes"},
         {"WhoChoosesATierOfAWarThatIsOverKeepsItWhenThePrizesAreTold",
             "bridge 3; war 1800 200; wait 2; tell v,101,et,0,0,0,900,0,0; tell v,101,tds; wait 1; latency 2; tap Ten per cent;"
-            "wait 0.6; tap Third lamp; reads Price: 40 points; wait 5; reads Price: 40 points"},
+            "wait 0.6; tap Third prizes; reads Price: 40 points; wait 5; reads Price: 40 points"},
         {"AWarLetsNobodyLeaveOrJoin",
             "bridge 3; level 5; close; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0; tell v,900,lat,0; wait 1;"
             "alliance join; wait 1; tap Loud Engines; reads You can't do this until the war is over; tell v,900,et,0,0,0,900,0,0;"
@@ -83,19 +83,19 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "reads Raid convoys"},
         {"TheToastSaysWhyAFightBringsNoPoints",
             "bridge 3; war 1800 200; wait 2; fight FLT_02; battle; win; tell v,101,iwp,501,5;"
-            "reads No points left for battles"},
+            "reads No more points for battles"},
         {"PointsOfTwoWarsAreNotAddedUp",
             "bridge 3; event-day 3; event feud 300; war 1800 200; close; fight FLT_02; battle; wait 3; tell v,101,cwp,501,5; win;"
             "reads +5 points: Ten per cent; reads No points: Nobody's Sunday"},
         {"WithoutAnAllianceAllTiersAreLocked",
             "bridge 3; war 1800 200; wait 2; reads A prize for you; leave-alliance; lacks A prize for you; tap Ten per cent; wait 1;"
-            "tap First lamp; reads For members;"
+            "tap First prizes; reads For members;"
             "lacks Take for 10; lacks Battles that can still earn points today"},
         {"WhoChangesTheirAllianceDuringAWarReadsThatNothingMoreCounts",
             "bridge 3; war 1800 200; wait 2; tap Ten per cent; reads Battles that can still earn points today; leave-alliance; join-alliance 14;"
-            "reads You earn no points here since you left; lacks Battles that can still earn points today; lacks To war"},
+            "reads You earn no more points, because you left; lacks Battles that can still earn points today; lacks To the war"},
         {"NewPrizesOfAWarAreATapAway",
-            "bridge 3; event-day 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First lamp"},
+            "bridge 3; event-day 3; war 1800 200; wait 2; tell vp,5,1,|,-1,awpt,2; tap Tier 2; reads First prizes"},
         {"AnAttackOfAnEarlierVisitIsNoAlarmAtTheNext",
             "bridge 3; close; tell-player vp,5,1,|,-1,awoa,OUT1,100,2900,1700; reads Outpost under attack; reload; wait 4;"
             "lacks Outpost under attack"},
@@ -106,8 +106,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT1,100,2900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; lacks Outpost under attack"},
         {"AnAttackedOutpostIsSeenBehindNoWindow",
-            "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; go 100; tap MoreCoins; reads Odd minutes;"
-            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; wait 1; lacks Odd minutes"},
+            "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; go 100; tap MoreCoins; reads Time tokens;"
+            "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; wait 1; lacks Time tokens"},
         {"TheOtherOfTwoAttackedOutpostsStaysAnnounced",
             "fast-fleets; bridge 3; join-alliance 11; war 1800 200; wait 2; close; tell vp,5,1,|,-1,awoa,OUT2,100,1900,1700;"
             "tell v,101,oua,900,100,2900,1700,OUTP,3,OUTP; wait 1; tap Show me; reads Kessar Reach; reads Outpost under attack"},
@@ -137,13 +137,13 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 3; reload; wait 2; close; tell vp,1893456000000,1,|,62,frc,Ore,240; tap is home; reads Repair"},
         {"ABlueprintOfATierIsTakenWithoutWordOfHowManyThereAre",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,BLU_FRM_WEDGE; tell v,101,tds; tap Ten per cent;"
-            "wait 2; tap First lamp; reads Wedge blueprint; lacks You can't own any more"},
+            "wait 2; tap First prizes; reads Wedge blueprint; lacks You can't own any more"},
         {"NobodyTakesMoreOfAPrizeThanTheyHaveRoomFor",  // three plates a time
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,softCap,2; tap Ten per cent; wait 2; tap Take for 5;"
             "reads 1 left; lacks How many do you want?; reads You can't own any more"},
         {"WhatIsUsedUpCountsWhereThereAreOnlySoManyInALife",
             "bridge 3; war 1800 200; wait 2; tell i,PAR_PLATE,lifeTimeCap,5; tell t,991,PAR_PLATE; tell i,991,lifeTimeCount,4;"
-            "tell i,991,count,0; tap Ten per cent; wait 2; tap Take for 5; reads What is over is lost"},
+            "tell i,991,count,0; tap Ten per cent; wait 2; tap Take for 5; reads The rest would be lost"},
         {"AShipThatATierBringsIsLookedAtBeforeItIsTaken",
             "bridge 3; war 1800 200; wait 2; tell s,101,tiers.1.prizes.0.type,HUL_REB_CRU_MET_01; tell v,101,tds;"
             "tap Ten per cent; wait 2; tap WarPrize(Clone)/Picture; reads Repair time"},
@@ -208,12 +208,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Nobody's Sunday; wait 1; tell v,101,lp,s,1; tap OK; reads 3,000 × Hardened plate"},
         {"AHuntThatIsOverSendsNobodyOut",
             "bridge 3; hunt 300; wait 2; tap Thornback hunt; wait 2; tap Targets; reads +60 points; tell v,101,et,0,0,0,900,0,0;"
-            "lacks +60 points; lacks Targets; reads It is over"},
+            "lacks +60 points; lacks Targets; reads is over"},
         {"PrizesOfAHuntThatIsOverStayInReachWithoutWordOfThem",
             "bridge 3; close; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
             "tell i,880,prizeData.1.order,1; tell i,880,prizeData.1.cost,500; tell i,880,prizeData.1.maxClaim,1;"
             "tell s,880,prizeData.1.instanceType,>!/objects.BOX_MISS_01; tell i,880,hideInSad,0; tell i,880,hideNotification,0;"
-            "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; lacks It is over; unanswered c; tap News/Activities; wait 1;"
+            "tell v,880,et,0,0,2,900,0,0; tell v,880,end; wait 4; reads Thornback hunt; lacks is over; unanswered c; tap News/Activities; wait 1;"
             "lacks Claim your prizes; tap Thornback hunt; tell v,880,lpe,1; tell v,880,lp; reads Claim your prizes; tap Claim"},
         {"NobodyHasReachedEveryPrizeBeforeThePrizesAreKnown",
             "bridge 3; close; unanswered c; tell t,880,EVT_THORNBACK; tell i,880,points,900; tell s,880,eventNotifType,persistent;"
@@ -222,18 +222,18 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "lacks won every prize; tell v,880,lpe,1; tell v,880,lp; reads won every prize"},
         {"AHuntOfWhichAllIsTakenSaysNothingOfPrizes",
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; reads Claim your prizes; tap Claim; reads Convert your points;"
-            "lacks Claim your prizes; wait 1; tap Convert points; wait 1; tap yes; reads It is over; lacks Convert your points"},
+            "lacks Claim your prizes; wait 1; tap Convert points; wait 1; tap yes; reads is over; lacks Convert your points"},
         {"OfPrizesThatWereJustTakenOnlyBoxesStayAnnounced",
             "bridge 3; hunt-ended 1600; wait 2; tap Thornback hunt; wait 1; tap Claim; wait 2; tap Claim; wait 2; close; wait 2;"
             "tap Leave in the box; reads Event prize; lacks One hour"},
         {"AWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,890,ALLIANCE_WAR_DEFAULT; tell s,890,eventNotifType,persistent;"
-            "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads It is over;"
+            "tell i,890,hideInSad,0; tell v,890,et,0,0,2,900,0,0; tell v,890,end; wait 4; reads is over;"
             "tap News/Activities; wait 1; tap Alliance war; reads left to claim prizes"},
         {"ACivilWarThatIsOverStaysInReachWithoutWordOfItsPrizes",
             "bridge 3; close; unanswered c; tell t,891,CIVIL_WAR_DEFAULT; tell s,891,eventNotifType,persistent;"
             "tell i,891,hideInSad,0; tell i,891,p.active,1; tell v,891,et,0,0,2,900,0,0; tell v,891,end; wait 4;"
-            "reads It is over; tap News/Activities; wait 1; tap Civil war; reads left to claim prizes"},
+            "reads is over; tap News/Activities; wait 1; tap Civil war; reads left to claim prizes"},
         {"WhoHasFoughtForTheirAllianceInAFeudKeepsItsPrizeWithoutIt",
             "fast-fleets; bridge 3; event-day 3; join-alliance 11; event feud 1; reload; wait 2; close; fight BASE_2; battle; win; wait 4; close; leave-alliance;"
             "go -1; wait 70; close; wait 2; tap Nobody's Sunday; lacks everybody fights everybody; wait 2;"
@@ -256,7 +256,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughs.1.targetsCount,2;"
             "tell i,9300,runthroughIndex,1; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end;"
-            "wait 1; tap Three dark bases; wait 2; key 27; wait 1; press 560 450; reads Harbour; reads Her second; reads #2"},
+            "wait 1; tap Three dark bases; wait 2; key 27; wait 1; press 560 450; reads Harbour; reads Sybil's second base; reads #2"},
         {"EnemiesOfACampaignHaveNamesInWhateverOrderTheyAreTold",
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
             "tell s,9300,runthroughs.0.targets.1.type,>!/objects.FLT_03; tell s,9300,runthroughs.0.targets.0.type,>!/objects.FLT_02;"
@@ -292,8 +292,8 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
             "tell i,9300,runthroughIndex,0; tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent;"
             "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
-            "tell i,9301,remainingTime,4; tell s,9300,tlcRunthrough,>!/instances.base.9301; reads left for this lamp;"
-            "wait 4; tell i,9301,isRunning,0; reads Time's up; tap OK; lacks left for this lamp"},
+            "tell i,9301,remainingTime,4; tell s,9300,tlcRunthrough,>!/instances.base.9301; reads left for this run;"
+            "wait 4; tell i,9301,isRunning,0; reads Time's up; tap OK; lacks left for this run"},
         {"WhoLooksAtAnotherCampaignWhileOneBeginsSendsNoFleetThere",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; unanswered c; tell t,9300,TLCEvent;"
             "tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0;"
@@ -334,34 +334,34 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell v,9300,et,0,0,600,900,0,0;"
             "tell v,9300,end; reads Three dark bases; close; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0;"
-            "tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+            "tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads Enemy beaten"},
         {"TheLastVictoryOfACampaignIsItsEnd",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell i,9300,isCompleted,1; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
             "tell i,9301,previousTargetIndex,1; tell i,9301,targetIndex,1; tell s,9301,previousRewards.0.type,>!/objects.PAR_PLATE;"
-            "tell v,9301,tlcdr; reads There is a light on"},
+            "tell v,9301,tlcdr; reads You won back the base"},
         {"ACampaignWhoseTimeIsOverAfterAVictoryHasNoLight",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; wait 1; close;"
             "tell t,9301,TLCRunthrough; tell i,9301,isRunning,0; tell s,9301,tlcEvent,>!/instances.base.9300;"
-            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads The way is clear"},
+            "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell v,9301,tlcdr; reads Enemy beaten"},
         {"WhoReadsOfOneCampaignIsStillToldOfTheOther",
             "bridge 6; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2; tell i,9300,runthroughIndex,0;"
             "tell i,9300,eligibility,2; tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; close;"
             "tell vp,9999999999999,1,|,9300,tlcrc,run,TLC_LAMPS; tell vp,9999999999999,1,|,9400,tlcrc,target,TLC_LAMPS;"
-            "reads There is a light on; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
+            "reads You won back the base; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1;"
             "tell s,9301,tlcEvent,>!/instances.base.9300; tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1;"
-            "tell v,9301,tlcdr; reads One fewer; wait 2; key 27; wait 1; close; lacks There is a light on; reads The way is clear"},
+            "tell v,9301,tlcdr; reads beaten one more enemy; wait 2; key 27; wait 1; close; lacks You won back the base; reads Enemy beaten"},
         {"EachOfTwoCampaignsTellsOfItsBattle",
             "bridge 6; unanswered c; tell t,9301,TLCRunthrough; tell i,9301,isRunning,1; tell i,9301,remainingTime,900;"
             "tell i,9301,previousTargetIndex,0; tell i,9301,targetIndex,1; tell t,9302,TLCRunthrough; tell i,9302,isRunning,1;"
             "tell i,9302,remainingTime,900; tell t,9303,TLCRunthrough; tell i,9303,isRunning,1; tell i,9303,remainingTime,900;"
-            "tap Ships; wait 1; tell v,9301,tlcdr; tell v,9302,tlcdr; close; reads One fewer;"
-            "tell i,9303,remainingTime,0; wait 1; reads One fewer; key 27; reads They held the base"},
+            "tap Ships; wait 1; tell v,9301,tlcdr; tell v,9302,tlcdr; close; reads beaten one more enemy;"
+            "tell i,9303,remainingTime,0; wait 1; reads beaten one more enemy; key 27; reads You lost the battle"},
         {"WhoWouldLosePointsIsAskedAgainAfterALostConnection",
-            "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads What doesn't fit is lost; cut; wait 1;"
-            "tap Connect again; reads What doesn't fit is lost; tap Not now; lacks What doesn't fit is lost"},
+            "bridge 3; hunt 900; wait 2; close; tell v,101,es; reads The rest would be lost; cut; wait 1;"
+            "tap Connect again; reads The rest would be lost; tap Not now; lacks The rest would be lost"},
         {"WhoTakesAPrizeOfASlowServerReadsThatItIsOnItsWay",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; latency 3; tap Claim; wait 1;"
             "reads Your order is on its way; reads Claimed"},
@@ -378,7 +378,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "wait 1; key 27; reads Low Tide; tell v,14,tm,x,0,0,0,0; lacks Low Tide"},
         {"AnActivityNamesTheBridgeThatItsSectorNeeds",
             "bridge 3; event-day 3; reload; wait 2; close; wait 3; close; tap News/Activities; wait 1; reads Needs bridge 5;"
-            "tap Mirror; reads Whoever flies in; reads Needs bridge 5; tell i,30,type.level,5; lacks Needs bridge"},
+            "tap Mirror; reads Enemies here look like your own ships; reads Needs bridge 5; tell i,30,type.level,5; lacks Needs bridge"},
         {"OfTwoActivitiesInASectorTheChartLeadsToTheOneThatIsOn",
             "fast-fleets; bridge 6; close; go 100; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_1200;"
             "tell s,14,act.x.sectorSlot,7; tell v,14,tm,x,80000,90000,80000,0; tell v,14,end,x; tell v,14,ppa,y;"
@@ -400,7 +400,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,14,ppt,x,FLT_02;;FLT_07; reads Level; lacks This event has no special targets; tell v,14,tm,x,0,2,600,600; wait 3;"
             "lacks Level"},
         {"WhoAsksHaleToComeWhileOthersRaidReadsWhyNot",
-            "bridge 3; event-day 3; event siege 60; reload; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Start attack;"
+            "bridge 3; event-day 3; event siege 60; reload; wait 2; close; tell i,101,rage,3; wait 2; raiders 2; wait 1; tap Let them attack;"
             "reads Other raiders are at your base; lacks working on something else"},
         {"AnActivityThatIsOverMakesNothingCheaper",
             "level 6; reload; wait 2; close; tell v,14,ppa,x; tell s,14,act.x.rawTheme,ACTIVITY_SECTOR_800; tell v,14,ppt,x,FLT_02;"
@@ -446,12 +446,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "try Not now; wait 1; close; wait 1; latency 3; tap Nobody's Sunday; wait 1; tap Claim; wait 4; reads Claimed"},
         {"ASectorIsForMembersAsLongAsAWarIsFoughtForIt",
             "fast-fleets; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
-            "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
-            "tell v,900,d; lacks Only members of an alliance can go"},
+            "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can enter;"
+            "tell v,900,d; lacks Only members of an alliance can enter"},
         {"ASectorIsOpenToAllAgainOnceItsWarHasMovedToAnother",
             "fast-fleets; bridge 6; wait 1; close; go 100; tell t,900,ALLIANCE_WAR_DEFAULT; tell v,900,et,0,0,600,900,0,0;"
-            "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can go;"
-            "tell v,900,nrs,800; lacks Only members of an alliance can go; lacks Your war is fought here"},
+            "tell v,900,end; tell v,900,nrs,700; wait 1; tap Chart; wait 1; tap Orrin; reads Only members of an alliance can enter;"
+            "tell v,900,nrs,800; lacks Only members of an alliance can enter; lacks Your war is fought here"},
         {"ABoxFromAHuntSaysSo",
             "bridge 3; hunt 900; wait 2; tap Thornback hunt; wait 2; tap Claim; wait 2; close; reads Tap to open;"
             "reads Thornback hunt; lacks Not opened yet"},
@@ -463,20 +463,20 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,video,https://example.org/film; tap Spring raid; reads Raid points; reads Watch"},
         {"OnlyACivilWarIsCalledSoWhereTheServerHasNoName",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,nrs,700:1000,x;"
-            "tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; tap News/Activities; reads Sector activity; lacks Civil war;"
-            "tap Sector activity; tap Show the sector; lacks Events"},
+            "tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; tap News/Activities; reads Event here; lacks Civil war;"
+            "tap Event here; tap Show the sector; lacks Events"},
         {"AFightOverASectorLeadsThereThoughThatIsToldWhileItIsLookedAt",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
-            "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell v,880,nrs,700;"
+            "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Event here; wait 1; tell v,880,nrs,700;"
             "reads Show the sector"},
         {"AFightOverASectorNamesWhomItIsAboutThoughThatIsToldWhileItIsLookedAt",
             "bridge 3; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0; tell v,880,et,0,0,300,400,0,0;"
-            "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Sector activity; wait 1; tell s,880,targetList,FLT_03;"
+            "tell v,880,end; wait 1; tap News/Activities; wait 1; tap Event here; wait 1; tell s,880,targetList,FLT_03;"
             "reads Convoy; lacks This event has no special targets"},
         {"AFightOverASectorIsAnnounced",
             "bridge 3; level 6; reload; wait 2; close; tell t,880,BaseEncounterEvent; tell i,880,hideInSad,0;"
-            "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Sector activity;"
-            "tell s,880,eventNotifType,persistent; tap Sector activity; reads Events"},
+            "tell v,880,nrs,700; tell v,880,et,0,0,300,400,0,0; tell v,880,end; wait 1; lacks Event here;"
+            "tell s,880,eventNotifType,persistent; tap Event here; reads Events"},
         {"AnEventWithoutANoticeIsAmongAllThatIsOn",
             "bridge 3; hunt 300; wait 2; close; tell s,101,eventNotifType,none; lacks Thornback hunt; tap News/Activities;"
             "tap Thornback hunt; reads Targets"},
@@ -487,7 +487,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Targets; reads Convoy; lacks Level"},
         {"AWarNamesFleetsToFight",
             "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tell s,101,staticTargets,FLT_02;"
-            "tap Nobody's Sunday; tap Find a fleet; lacks To the ring"},
+            "tap Nobody's Sunday; tap Find a fleet; lacks Show me"},
         {"AWarThatIsLookedAtMayNameFleetsLater",
             "bridge 3; event-day 3; event feud 60; reload; wait 2; close; tap Nobody's Sunday; wait 1; lacks Find a fleet;"
             "tell s,101,staticTargets,FLT_02; reads Find a fleet"},
@@ -506,7 +506,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tap Take for 10; wait 1; tell i,101,tiers.1.prizes.0.cost,40; wait 1; tap Claim; reads Nothing was bought"},
         {"APartAmongThePrizesTellsAtOnceWhatItIs",
             "bridge 3; event-day 3; event campaign 600; reload; lamps 1; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
-            "tap Spark core; reads Warm to the touch"},
+            "tap Spark core; reads A warm core"},
         {"AFleetThatComesHomeCanGoToACampaignAtOnce",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tell s,61,state,deployed; tap Three dark bases; wait 2;"
             "tap Change; wait 1; lacks Long Night; tell s,61,state,ready; reads Long Night"},
@@ -515,7 +515,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "win; wait 4; tap All prizes; reads 3 × Ten minutes of upgrading"},
         {"ABattleOfACampaignTellsWhatItCountsForTheHunt",
             "fast-fleets; bridge 4; event-day 3; hunt 600; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2;"
-            "tap Launch fleet; battle; win; wait 4; reads The way is clear; reads Hunt points; reads Medal"},
+            "tap Launch fleet; battle; win; wait 4; reads Enemy beaten; reads Hunt points; reads Medal"},
         {"AllPrizesOfACampaignTellHowManyThereAre",
             "bridge 3; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap All; wait 1;"
             "reads 3 × Ten minutes of upgrading"},
@@ -541,7 +541,7 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell v,9400,end; wait 1; tap Content/Next; reads 2h 2"},
         {"ASecondFleetWaitsForItsRepairBeforeACampaign",
             "bridge 6; event-day 3; event campaign 600; ship-health 0.3; wait 2; close; tap Three dark bases; wait 2; tap Right/Act; wait 2;"
-            "tap Change; wait 1; tap Long Night; reads Another fleet is being repaired; finish; reads It needs a repair first"},
+            "tap Change; wait 1; tap Long Night; reads Another fleet is being repaired; finish; reads This fleet needs a repair first"},
         {"WhoHasLeftABattleOfACampaignSeesWhichFleetIsInIt",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; wait 1;"
             "leave; wait 1; tap Three dark bases; wait 1; reads Join the battle; reads Vanguard; lacks Far stronger"},
@@ -560,15 +560,15 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "tell s,101,restrictionsData,M:MOD_REB_ACA_01:0:GE:1:0|M:MOD_REB_POP_06:0:GE:1:0=0; tap Three dark bases; wait 2;"
             "tap Requirements; reads Academy, level 1; reads Or: Bridge, level 6"},
         {"NoPlaceIsTakenWhilePointsAreCounted",
-            "bridge 3; join-alliance 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads Somebody is counting;"
+            "bridge 3; join-alliance 11; war 3 1200; wait 5; tell i,101,p.state,1; tap Ten per cent; reads still being counted;"
             "reads Captains; lacks Claim"},
         {"WhoConvertsPointsOfAHuntThatHasClosedReadsSo",
             "bridge 3; hunt-ended 950; wait 2; tap Thornback hunt; wait 2; tap Convert points; reads They no longer count;"
             "tell v,101,et,0,0,0,0,0,0; wait 1; tap yes; reads Nothing was done"},
         {"WhoIsAngryEnoughIsLetComeThoughOthersAreNotYet",
-            "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Start attack; tell t,880,EVT_SIEGE;"
+            "bridge 3; event-day 3; event siege 50; close; tell i,101,rage,3; reads Let them attack; tell t,880,EVT_SIEGE;"
             "tell i,880,rage,0; tell i,880,reqRage,3; tell v,880,et,0,0,900,900,0,0; tell v,880,end; wait 1;"
-            "reads Start attack; tell v,101,d; lacks Start attack; tell i,880,rage,3; reads Start attack"},
+            "reads Let them attack; tell v,101,d; lacks Let them attack; tell i,880,rage,3; reads Let them attack"},
         {"WhoSendsAFleetToACampaignOfASlowServerReadsThatItIsOnItsWay",
             "bridge 6; event-day 3; event campaign 600; reload; wait 2; close; tap Three dark bases; wait 2; latency 3;"
             "tap Launch fleet; reads Your order is on its way; battle; leave; wait 30; close; tap Three dark bases; wait 2; key 27; wait 1;"
@@ -593,14 +593,14 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "close; tap Three dark bases; wait 2; reads defend; lacks This fleet isn't at home"},
         {"WhoLeavesTheirAllianceReadsThatNothingMoreCountsForItsTable",
             "bridge 3; event-day 3; join-alliance 11; event table 60; reload; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "reads You need 10 for prizes; leave-alliance; reads You earn no points here since you left"},
+            "reads You need 10 for prizes; leave-alliance; reads You earn no more points, because you left"},
         {"NobodyIsAskedToBringPlatesToATableThatIsOver",
             "bridge 3; event-day 3; join-alliance 11; event table 1; reload; wait 2; close; tap News/Activities; wait 1; tap The long table;"
-            "wait 60; reads It is over; lacks yourself"},
+            "wait 60; reads is over; lacks yourself"},
         {"ARunThatOutlastsItsCampaignIsAnnounced",
             "bridge 6; event-day 3; event campaign 1; reload; wait 2; close; tap Three dark bases; wait 2; tap Launch fleet; battle; win;"
-            "wait 65; key 27; wait 2; close; reads left for this lamp; tap News/Activities; reads You have 43m; lacks Claim your prizes;"
-            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't try again; tap yes; wait 2;"
+            "wait 65; key 27; wait 2; close; reads left for this run; tap News/Activities; reads You have 43m; lacks Claim your prizes;"
+            "tap Three dark bases; wait 1; lacks Tomorrow; tap Give up; wait 1; reads you can't start this run again; tap yes; wait 2;"
             "close; wait 1; tap News/Activities; reads Low Tide; lacks Three dark bases"},
         {"TargetsMayChangeWhileTheyAreLookedAt",
             "bridge 3; hunt 300; wait 2; close; tap Thornback hunt; wait 1; tap TargetsTab; reads Toll crew;"
@@ -622,12 +622,12 @@ INSTANTIATE_TEST_SUITE_P(Events, OtherServer,
             "bridge 6; close; unanswered c; tell t,9300,TLCEvent; tell i,9300,runthroughs.0.targetsCount,2;"
             "tell i,9300,runthroughs.1.targetsCount,2; tell i,9300,totalRunthroughs,2; tell i,9300,runthroughIndex,1;"
             "tell i,9300,eligibility,2; tell s,9300,eventNotifType,persistent; tell i,9300,nextRunTime,3600;"
-            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads It stays dark; reads It is over;"
+            "tell v,9300,et,0,0,600,900,0,0; tell v,9300,end; tap Three dark bases; reads Out of time; reads is over;"
             "lacks The next lamp"},
         {"ACampaignPromisesNoLampForWhichNoDayIsLeft",
-            "bridge 6; event-day 11; wait 2; close; tap Three dark bases; reads Later; lacks Tomorrow; lacks It stays dark; close;"
-            "event-day 18; wait 2; close; tap Three dark bases; reads Tomorrow; reads It stays dark; lacks Later; close;"
-            "date 19 2; reload; wait 2; close; tap Three dark bases; reads It stays dark; lacks Tomorrow"},
+            "bridge 6; event-day 11; wait 2; close; tap Three dark bases; reads Later; lacks Tomorrow; lacks Out of time; close;"
+            "event-day 18; wait 2; close; tap Three dark bases; reads Tomorrow; reads Out of time; lacks Later; close;"
+            "date 19 2; reload; wait 2; close; tap Three dark bases; reads Out of time; lacks Tomorrow"},
         {"WhoLeftTheirAllianceReadsAfterAWarWhoGetsItsPrizes",
             "bridge 3; war 5 200; wait 8; leave-alliance; wait 1; reads Join an alliance first; lacks A prize for you"},
     }),

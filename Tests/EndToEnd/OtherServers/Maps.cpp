@@ -15,7 +15,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks Build a second ore mine"},
         {"WhoPressesGoBesideWhereTheFlapWasGoes",
             "size 1280 800; mission MIS_NAV_TEC_13; close; set-all BOX_ 2; close; tap Inventory; wait 1; tap Find a fleet with it;"
-            "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads Its gate closes"},
+            "wait 3; go 101; wait 1; press 1179 335; wait 1.1; press 1158 335; reads The gate closes"},
         {"TheReturnKeySavesABookmarksName",
             "fast-fleets; bridge 2; close; go 101; wait 1; object Ore field; wait 1; tap Bookmark; wait 1; tap Bookmarks; wait 1;"
             "tap Edit; wait 1; tap EditBookmark(Clone)/Content/Name; write Den; key 13; wait 1; lacks Save; reads Den"},
@@ -30,12 +30,12 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 100; wait 1; tell-map g,100:201,4050,3100,200,200,true,Gate,200; tell-map pli,101,201; map 201; on 201;"
             "wait 1; tap Sector; on 200; wait 1; tap Sector; on 100"},
         {"AMarketThatLeavesSaysSoBeforeAFleetFliesThere",
-            "fast-fleets; bridge 4; close; go 101; wait 1; object Black market; lacks Leaves in; close; wait 1;"
-            "tell-map bm,101:201,2500,140,0,60000,60000; wait 1; object Black market; reads Leaves in 5"},
+            "fast-fleets; bridge 4; close; go 101; wait 1; object Market; lacks It leaves in; close; wait 1;"
+            "tell-map bm,101:201,2500,140,0,60000,60000; wait 1; object Market; reads It leaves in 5"},
         {"AMarketOfAnotherKindTradesAsWell",
             "fast-fleets; bridge 4; close; launch 60; go 101; tell s,GS,type,GeneralStore; tell s,GS,tag,GeneralStore;"
             "tell s,GS,name,Scrapyard; wait 1; tell-map t,101:900,GS; tell-map bm,101:900,1200,140,0,0,60000; wait 1;"
-            "object 101:900; lacks Leaves in; tell-map bm,101:900,1200,140,0,60000,60000; reads Leaves in;"
+            "object 101:900; lacks It leaves in; tell-map bm,101:900,1200,140,0,60000,60000; reads It leaves in;"
             "tell-map bm,101:100100060,900,GeneralStore; reads Trade; reads Undock"},
         {"TwoFleetsAtAMarketLeaveItOneByOne",
             "fast-fleets; bridge 4; close; launch 60; launch 61; go 101; wait 1; object 101:201; latency 4; tap Dock; wait 0.2;"
@@ -52,7 +52,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"ADamagedEscortsMenuHasRoomForEachOfItsButtons",
             "fast-fleets; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
             "object Long Night; wait 3; tell i,60,metaRepairCost,5; go 100; wait 1; tap 000000060; reads Repair on site;"
-            "lacks Info; wait 1; tap To sector; reads Vanguard\nIn space"},
+            "lacks Info; wait 1; tap Show sector; reads Vanguard\nIn space"},
         {"WhereNobodyJumpsTheGateLeadsInAndOut",
             "fast-fleets; bridge 2; go 100; wait 1;"
             "tell esd,base,700,100,true,SECTOR_700,false,disable,Orrin,,false,ACTIVITY_THEME_DEFAULT_BLANK,,,Orrin;"
@@ -67,13 +67,13 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map an,101:50000,Rooks,5,Ann,9,0:0,0,; tell-map pvp,101:100100060,60,60000; wait 1; show-object 101:50000 0.3;"
             "object 101:50000; reads You can attack in; object 101:2034; reads Oren Castell; lacks You can attack in"},
         {"WhoLeavesAMarketIsntToldThatNobodyAnswers",
-            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 8; tap 000000060;"
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Market; wait 1; tap Dock; wait 8; tap 000000060;"
             "wait 1; tap Undock; wait 12; lacks does not answer"},
         {"WhoCantComeToAGateReadsWhyBesideIt",
             "fast-fleets; bridge 4; close; launch 60; open 1200 30; go 1200; wait 1; object Gate; reads You need bridge 5 to enter"},
         {"AJumpDriveTakesTheFleetAcrossASector",
             "size 1280 800; fast-fleets; bridge 2; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Jump drive;"
-            "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap To sector;"
+            "wait 1; tap Buttons/First; wait 2; finish; wait 1; close; launch 60; go 101; tap 000000060; wait 1; tap Show sector;"
             "wait 1; go 100; wait 1; press 900 560; wait 1; tap Jump; wait 1; press 820 620; reads can jump again in"},
         {"SomeSectorsTakeCertainFactionsAndHulls",
             "fast-fleets; bridge 2; go 100; wait 1; tell esd,base,700,100,true,SECTOR_700,false,enabled,Orrin,,false,"
@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; more-fleets 1; wait 1; tell-map an,101:50000,none,0,Ann,0,0:0:0,0,0; wait 1; show-object 101:50000 0.3;"
             "object 101:50000; reads Attack; lacks Level 0; reads ships"},
         {"WhoHasSentAFleetAwayCallsItBackFromWhereverItIs",
-            "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap To sector; wait 0.5;"
+            "fast-fleets; close; launch 60; go 101; wait 1; tap 000000060; latency 3; wait 1; tap Show sector; wait 0.5;"
             "tap 000000060; tap Call back; wait 8; lacks Too late; reads Ready; lacks In space"},
         {"WhoseFleetIsAtAWorldReadsSoWhereItWouldEnter",
             "fast-fleets; close; launch 60; go 100; wait 1; object Aurelle; reads Vanguard is there already; close;"
@@ -112,10 +112,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks Call back; object Long Night; wait 2; tap 000000060; reads End escort"},
         {"WhoIsToBeEscortedMayStandBehindThatButton",
             "fast-fleets; bridge 6; close; launch 60; launch 61; go 101; wait 1; tap 000000060; wait 1; tap Escort; wait 1;"
-            "object Long Night; lacks Tap the fleet it should escort; wait 3; tap 000000060; reads End escort"},
+            "object Long Night; lacks Tap the fleet that yours should escort; wait 3; tap 000000060; reads End escort"},
         {"WhoIsToBeEscortedMayStandBehindTheWordsThatAskForThem",
             "size 1280 800; fast-fleets; bridge 3; close; launch 60; launch 61; go 101; wait 2; tell-map i,101:100100061,1040,140,0; wait 1;"
-            "tap 000000061; wait 1; tap Escort; wait 1; object Vanguard; lacks Tap the fleet it should escort"},
+            "tap 000000061; wait 1; tap Escort; wait 1; object Vanguard; lacks Tap the fleet that yours should escort"},
         {"AnEscortEndsWhereItIsSeen",
             "fast-fleets; bridge 3; close; launch 60; launch 61; go 101; tap 000000060; wait 1; button Escort; wait 1;"
             "object Long Night; wait 3; tap 000000060; reads End escort; button Disband_Escort; wait 3; tap 000000060;"
@@ -125,7 +125,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap Tracked/Star; wait 5; drag 640 400 240 500; wait 1; lacks 100, 410; tap Tracked/Star; reads 100, 410"},
         {"NobodyIsSaidToBeInASectorBeforeTheServerKnows",
             "bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; unanswered esft; tap Targets; wait 1;"
-            "lacks This event has no special targets; unanswered; tap Ask again; reads Deep field"},
+            "lacks This event has no special targets; unanswered; tap Try again; reads Deep field"},
         {"ASectorTellsWhomOneMeetsThere",
             "fast-fleets; bridge 6; go 100; tap Chart; wait 1; tap Orrin; wait 1; tap Targets; reads Deep field;"
             "tell esd,ppt,700,FLT_01; reads Scout"},
@@ -144,8 +144,8 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map ftf,101,FLT_02,0; wait 3; reads Retreat"},
         {"WhoLooksForAnEnemyThatTheyMayNotAttackYetReadsWhatIsInTheWay",
             "fast-fleets; mission MIS_NAV_FLD_03; bridge 6; close; tell esd,brl,1200,8; tell s,17,MIS_NAV_FLD_03.param1,FLT_01;"
-            "unanswered ftb; tap MissionsShown/Flag; wait 2; tap Blue stones; wait 1; tap Show me; wait 1;"
-            "tell-map ftf,1200,FLT_01,0; reads bridge 8; reads The dust is low"},
+            "unanswered ftb; tap MissionsShown/Flag; wait 2; tap Zynthium in Orrin; wait 1; tap Show me; wait 1;"
+            "tell-map ftf,1200,FLT_01,0; reads bridge 8; reads opens for half a day"},
         {"WhoWantsToSeeASectorThatIsClosedKeepsTheStarChart",
             "fast-fleets; bridge 4; go 100; tap Chart; wait 1; tap Orrin; wait 1; tell esd,dym,700,0,0,0,1,600,0.1; wait 1;"
             "tap ShowSector; reads is closed now. Opens in; tap OK; wait 1; reads Whole chart"},
@@ -159,7 +159,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AGateWhoseEndNobodyHasToldDoesntCloseInNoTime",
             "size 1280 800; fast-fleets; close; go 100; wait 1; tell-map g,100:201,4050,3100,700,700,false,Gate to Orrin,700; wait 1;"
             "object 100:201; reads Enter; lacks Open for 0s; tell esd,dym,700,0,0,0,0,600,0.1; object Hela; wait 1;"
-            "object 100:201; reads Open for another 9m"},
+            "object 100:201; reads open for another 9m"},
         {"WhatIsKeptInASectorComesBackWithItsGate",
             "fast-fleets; bridge 6; open 1200 30; go 1200; press 300 300; wait 1; tap Bookmark; wait 1; go 101; tap Bookmarks; wait 1;"
             "tell esd,dym,1200,0,0,0,1,600,0.1; reads appear here; tell esd,dym,1200,0,0,0,0,600,0.1;"
@@ -179,7 +179,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tap MapPlace; reads 1 of 6 sectors open"},
         {"ASectorSaysThatItClosesOnceThatIsAnnounced",
             "fast-fleets; bridge 6; open 1200 30; go 1200; wait 2; tell i,26,sectorActive,1; tell v,26,smt,5,900,1200,1200,1;"
-            "reads Its gate closes in; lacks This sector closes in; wait 4; reads This sector closes in"},
+            "reads The gate closes in; lacks This sector closes in; wait 4; reads This sector closes in"},
         {"WhoSendsAFleetToSomebodysWreckReadsThatThisIsTheft",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; launch 60; go 101; wait 1; more-fleets 1; wait 1;"
             "tell-map av,101:50000,0,5,5,0,1; tell-map k,101:50000,2005,14:FERN:Fern,0;"
@@ -226,10 +226,10 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; close; go 100; tap MapPlace; wait 1; tap Orrin; wait 1; lacks You can't enter;"
             "tell esd,ssl,700,1; reads You can't enter; tell esd,ssl,700,0; lacks You can't enter"},
         {"WhoDecidesAboutSomethingIsNotTakenAlongWithAFleet",
-            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap To sector;"
+            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Show sector;"
             "wait 1; press 640 420; wait 9; reads Aurelle; reads Bookmark"},
         {"WhoDecidesAboutAFleetIsTakenAlongWithIt",
-            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap To sector;"
+            "close; launch 60; go 100; wait 2; tap Vanguard; wait 1; button View; wait 3; tap Vanguard; wait 1; tap Show sector;"
             "wait 0.2; tap Vanguard; reads Call back; wait 9; lacks Aurelle; reads Kessar Reach"},
         {"AFlagshipJumpsOverSoManySectors",
             "fast-fleets; bridge 6; open 1200 30; launch 60; go 1200; wait 1; tell i,JUMPS,abilities.jumpBoost.hasAbility,1;"
@@ -241,7 +241,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell esd,dym,700,0,0,0,1,600,0.1; wait 1; object 700:50000; reads Nobody can attack here"},
         {"HelpIsOfferedInASharedBattleForABaseToWhoIsStrongEnough",
             "fast-fleets; bridge 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1,50000,0,101,FLT_09;"
-            "tell-map bj,101:50000,b1,x,0,0,0,0,0; tell-map bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads 1 place left;"
+            "tell-map bj,101:50000,b1,x,0,0,0,0,0; tell-map bj,101:2001,b1,x,0,0,0,0,1; object Ilse Varga; reads Room for 1 more;"
             "tell i,1,coop_pve_threshold,50; reads Fleets need level 50 to help here"},
         {"WhoseHelperHasLeftABattleStillFightsInIt",
             "fast-fleets; bridge 2; close; launch 60; go 101; wait 2; more-fleets 2; wait 1; tell-map ac,101:50000,1,50000,0,101,FLT_09;"
@@ -263,7 +263,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Brood"},
         {"WhoLooksAtAWorldThatTheirFleetHasEnteredSeesIt",
             "fast-fleets; bridge 2; close; launch 60; go 100; wait 1; object Hela; wait 1; tap Enter; wait 8; object Hela; wait 1;"
-            "button View_Planet; wait 3; object Vanguard; reads To sector"},
+            "button View_Planet; wait 3; object Vanguard; reads Show sector"},
         {"WhoTakesAnOutpostBackReadsNothingOfTheWindowThatTheyHadForIt",
             "fast-fleets; join-alliance 11; reload; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
             "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0;"
@@ -275,7 +275,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0;"
             "tell-map ow,100:900,13:FERN:Fern,1:0:60:4,11:LAMP:Lamp Lighters,1:0:0:0,0.1,600; wait 1; object 100:900;"
             "reads Only members of an alliance; join-alliance 11; reads Lamp Lighters can take it back;"
-            "lacks take it back any more"},
+            "lacks take this outpost back any more"},
         {"AStationThatGuardsABaseCanBeAttacked",
             "fast-fleets; bridge 2; close; go 101; wait 1; more-fleets 1; tell-map ac,101:50000,1,50000,0,101,FLT_14; tell-map gb,101:50000,2001;"
             "wait 1; object 101:50000; reads Attack"},
@@ -283,7 +283,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "size 1280 800; fast-fleets; bridge 3; close; launch 60; go 101; wait 1; more-fleets 1;"
             "tell-map ac,101:50000,1,50000,0,101,FLT_14; tell-map m,101:50000,1000,125,1001,125,0,100000,0; tell-map bz,101:50000,1,9;"
             "wait 1; show-object 101:50000 0; wait 0.5; press 640 400; reads win its loot again; close; click 640 400;"
-            "reads Attack it on your own"},
+            "reads Attack it alone"},
         {"WhoGuardsNothingAnyMoreGoesOnWithItsEscort",
             "fast-fleets; bridge 3; close; launch 60; launch 61; go 101; wait 1; tap 000000061; wait 1; tap Escort; wait 1;"
             "object Vanguard; wait 2; tell-map gb,101:100100061,0; wait 2; tap 000000061; reads End escort"},
@@ -307,20 +307,20 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
         {"AnOutpostOfWhichOnlyItsPlaceIsToldHasANameAndNoLevel",
             "fast-fleets; join-alliance 11; reload; wait 2; close; go 100; tell s,OUTP,type,OUTP; tell s,OUTP,tag,MiningOutpost; wait 1;"
             "tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0; wait 1; object 100:900;"
-            "reads Nobody holds it; reads Outpost; lacks Level 0"},
+            "reads Nobody holds this outpost; reads Outpost; lacks Level 0"},
         {"AnArtifactSaysInItsMenuHowLongItStays",
             "fast-fleets; bridge 2; close; go 101; tell s,ART,type,ART; tell s,ART,name,Relic; tell s,ART,tag,Artifact; wait 1;"
-            "tell-map t,101:950,ART; tell-map i,101:950,1000,150; wait 1; object 101:950; reads Relic; lacks Leaves in;"
-            "tell-map av,101:950,600000; reads Leaves in"},
+            "tell-map t,101:950,ART; tell-map i,101:950,1000,150; wait 1; object 101:950; reads Relic; lacks It leaves in;"
+            "tell-map av,101:950,600000; reads It leaves in"},
         {"ADreadnoughtMayGuardAnOutpost",  // the server hears of it, and has none there
             "fast-fleets; join-alliance 11; reload; wait 2; close; launch 60; tell i,60,hasDreadnought,1; go 100; tell s,OUTP,type,OUTP;"
             "tell s,OUTP,tag,MiningOutpost; wait 1; tell-map t,100:900,OUTP; tell-map p,100:900,2900,1700; tell-map st,100:900,2,0,0;"
             "tell-map ow,100:900,11:LAMP:Lamp Lighters,2:0.5:60:4,0::,1:0:0:0,1,0; wait 1; object 100:900; button Guard;"
-            "reads Nobody is there any more"},
+            "reads This fleet is gone"},
         {"AMissionMayWantAKindThatFliesInSectors",
             "fast-fleets; mission MIS_NAV_BAT_02; bridge 4; close; tell s,17,MIS_NAV_BAT_02.param1,any;"
             "tell i,17,MIS_NAV_BAT_02.type.fleetShowTarget,5; tell s,17,MIS_NAV_BAT_02.type.fleetShowType,s!raid;"
-            "tell s,FLT_04,missionKey,raid:3; tap Go; reads They were here first"},
+            "tell s,FLT_04,missionKey,raid:3; tap Go; reads They live off old wrecks"},
         {"AShipWithoutAFleetLooksAsOnMaps",
             "fast-fleets; go 101; tell s,HullA,template,; tell s,HullA,metadescriptor,Ship/rebel_cutter;"
             "tell-map t,101:77001,HullA; tell-map i,101:77001,960,125; wait 1; object Lance; reads Bookmark"},
@@ -332,7 +332,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 50; latency 3; tap Actions/Home; wait 6; reads Aurelle;"
             "lacks Not now"},
         {"WhoseBaseStaysForNoReasonReadsSo",
-            "lead-alliance; person 2020; tap Move next door; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
+            "lead-alliance; person 2020; tap Move base there; reads Move here; wait 1; tap Move/Free; reads next to; unanswered rl;"
             "wait 1; tap yes; wait 1; tell v,0,rlc,0; reads cannot be moved at the moment"},
         {"WhoseBaseMayNotMoveNowReadsSo",
             "fast-fleets; close; tap Avatar; wait 1; tap MoveBase; wait 2; tap AnywhereTab; unanswered prl; tap Move here; wait 1;"
@@ -387,7 +387,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 6; close; launch 60; go 100; wait 1; object Hugo Lindt; wait 1; tap Attack; battle; reads Hugo Lindt;"
             "win; wait 6; tap Report; reads Hugo Lindt"},
         {"WhatIsPressedBesideTheBookmarksOpens",
-            "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Beat you most often; key 27; wait 1;"
+            "close; go 101; raid; wait 4; tap Bookmarks; wait 1; tap Avatar; reads Often beats you; key 27; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat; close; tap MapPlace; wait 1;"
             "tap Attackers; wait 1; tap BookmarkRow(Clone)/Report; reads Total defeat"},
         {"WhoseHoldsAreFullReadsWhyTheyTakeNothing",
@@ -411,7 +411,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 2; close; go 100; wait 1; object 100:11; wait 1; reads is there already"},
         {"WhoHasBeatenAFleetHasTakenAllOfItsCargo",
             "fast-fleets; bridge 4; close; launch 60; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,0,1,0,0; wait 1; object 101:50000;"
-            "reads has taken all along"},
+            "reads has taken all its cargo"},
         {"WhoRepairsAFleetWhileTheServerIsFarReadsThatTheOrderIsOnItsWay",
             "bridge 4; close; ship-health 0.5; go 101; latency 3; tap 000000060; wait 1; tap Repair; reads Your order is on its way;"
             "reads Finish now; lacks Your order is on its way"},
@@ -451,7 +451,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 3; close; launch 60; go 101; wait 1; press 20 387; wait 1; write Hello;"
             "tell-map bj,101:100100060,b1,x,0,0,0,0,1; reads Join battle; tap Ignore; lacks Join battle; reads Hello"},
         {"WhoIsInASectorReadsThatItsGateBeginsToClose",
-            "fast-fleets; bridge 6; close; go 700; lacks gate closes; tell esd,dym,700,0,0,0,0,600,0.1; reads Its gate closes in 9m;"
+            "fast-fleets; bridge 6; close; go 700; lacks gate closes; tell esd,dym,700,0,0,0,0,600,0.1; reads The gate closes in 9m;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in"},
         {"WhoIsInASectorReadsNoMoreThatItClosesOnceThatIsTakenBack",
             "fast-fleets; bridge 6; close; go 700; tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1;"
@@ -466,7 +466,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "tell i,101,enemyShards,77777; tell v,101,nrs,700; reads Ten per cent\n77,777; lacks gate closes;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in"},
         {"OnePlateStandsOverASectorInWhichUnrestGrows",
-            "fast-fleets; bridge 6; close; go 700; tell esd,dym,700,0,0,0,0,600,0.1; reads Its gate closes in; tell t,9100,Unrest;"
+            "fast-fleets; bridge 6; close; go 700; tell esd,dym,700,0,0,0,0,600,0.1; reads The gate closes in; tell t,9100,Unrest;"
             "tell s,9100,schId,S1; tell s,9100,catId,C1; tell s,9100,textTheme,MET_ESC_TXT_DEFAULT; tell v,9100,end;"
             "tell-map t,700:900,Unrest; tell-map ac,700:900,S1,C1; tell-map ph,700:900,idle,P0,0,0; reads Unrest;"
             "tell i,26,sectorActive,1; tell v,26,smt,0,100,600,700,1; reads This sector closes in; lacks Unrest;"
@@ -512,7 +512,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "lacks Remove"},
         {"NobodyIsSentToWhatWasKeptBeyondTheCharts",
             "size 1280 800; fast-fleets; bridge 2; close; launch 60; go 100; wait 1; drag 300 560 900 560; drag 300 560 900 560;"
-            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Remove; reads Beyond the charts"},
+            "wait 1; press 200 400; wait 1; tap Bookmark; wait 1; press 200 395; reads Remove; reads End of the map"},
         {"ARenamedTagHasItsNewNameBesideTheMap",
             "fast-fleets; close; go 101; object Scout; wait 1; tap Tag; wait 1; tap Bookmarks; wait 1; tap Tabs/Fleets; wait 1;"
             "tap BookmarkRow(Clone)/Edit; wait 1; write Prey; tap Save; wait 1; close; reads ScoutPrey"},
@@ -520,7 +520,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; bridge 6; close; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_03; tell v,9002,end; tell t,9003,BookmarkTag;"
             "tell s,9003,obj,FLT_02; tell v,9003,end; go 700; wait 1; latency 5; tap Bookmarks; wait 0.3; tap Tabs/Fleets;"
             "wait 0.3; tap Convoy; wait 0.3; tap Bookmarks; wait 0.3; tap Tabs/Fleets; wait 0.3; tap Patrol; wait 16;"
-            "lacks Full holds; reads Flies the same round"},
+            "lacks A lot of cargo; reads fly the same round"},
         {"ATagForFleetsThatNobodyKnowsAnyMoreIsCalledByNoOthers",  // those of an event that is over
             "fast-fleets; close; go 101; tell t,9002,BookmarkTag; tell s,9002,obj,FLT_GONE; tell v,9002,end; wait 2; tap Bookmarks;"
             "wait 1; tap Tabs/Fleets; reads appear here; tell v,14,fpp,FLT_GONE,FLT_11,; lacks Deep field;"
@@ -539,7 +539,7 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "fast-fleets; close; go 101; tap Places/Bookmarks; reads appear here; tap Places/Bookmarks;"
             "lacks appear here"},
         {"NobodyAttacksAFleetThatTrades",
-            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Black market; wait 1; tap Dock; wait 20;"
+            "fast-fleets; bridge 4; close; launch 60; go 101; wait 2; object Market; wait 1; tap Dock; wait 20;"
             "reads At a market"},
         {"AWreckTellsWhoseCargoItHas",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,5,5,0,1;"
@@ -547,25 +547,25 @@ INSTANTIATE_TEST_SUITE_P(Maps, OtherServer,
             "reads Whoever takes its cargo is a thief"},
         {"WhoAttacksAnAllyIsAskedFirst",
             "fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; object Tova Lind; wait 1; tap Attack;"
-            "reads This captain is on your side; key 13; lacks This captain is on your side; object Tova Lind; reads Attack"},
+            "reads This player is on your side; key 13; lacks This player is on your side; object Tova Lind; reads Attack"},
         {"WhoScansABaseAndIsntAnsweredReadsSoAndCanTryAgain",
             "fast-fleets; close; go 101; unanswered iq; object Ilse Varga; wait 1; tap Scan; reads Scanning; wait 11;"
-            "reads does not answer; lacks button you tapped; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
+            "reads does not answer; lacks can't use that button again; close; lacks Scanning; reads Scan their storage; unanswered; tap Scan; reads 0"},
         {"WhoIsProtectedAndAttacksAnAllyIsAskedAboutBoth",
             "fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; tell i,3,protection,36000; object Tova Lind;"
-            "wait 1; tap Attack; reads This captain is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
+            "wait 1; tap Attack; reads This player is on your side; tap Buttons/yes; reads You are protected; tap Buttons/no;"
             "object Tova Lind; reads Attack"},
         {"WhereNobodyMayAttackCaptainsTheMenuSaysSo",
-            "fast-fleets; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Goran Petrik; reads forbid attacks on other captains"},
+            "fast-fleets; bridge 6; open 1200 30; go 1200; launch 60; wait 2; object Goran Petrik; reads can't attack other players"},
         {"AFleetThatIsBeatenWhileItsMenuIsOpenIsAWreck",
             "fast-fleets; bridge 4; join-alliance 11; reload; wait 2; close; launch 60; go 101; wait 1; more-fleets 1; wait 1; show-object 101:50000 0.3;"
             "tell-map an,101:50000,Rooks,5,Ann,9,11:LAMP:Lamp Lighters,0,0; tell-map ac,101:50000,1002,50000,0,101,p;"
-            "object 101:50000; wait 1; tap Attack; reads This captain is on your side; tell-map av,101:50000,0,5,5,0,1;"
+            "object 101:50000; wait 1; tap Attack; reads This player is on your side; tell-map av,101:50000,0,5,5,0,1;"
             "tap Buttons/yes; reads Too late; close; tell-map av,101:50000,1,5,5,0,1; object 101:50000; reads Attack;"
             "tell-map av,101:50000,0,5,5,0,1; reads Wreck; lacks Attack"},
         {"WhoSharesTheCargoOfAWreckIsAskedFirst",
             "fast-fleets; bridge 2; tell i,1,cargo_thief,1; close; go 101; wait 1; more-fleets 1; tell-map av,101:50000,0,5,5,0,1;"
-            "tell-map k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Then anyone can take it; tap Cancel;"
+            "tell-map k,101:50000,1001,0:0:0,0; wait 1; object 101:50000; tap Share; reads Then anyone can take this cargo; tap Cancel;"
             "lacks Too late; object 101:50000; tap Share; tap Buttons/ok; reads Too late; close; object 101:50000; tap Share;"
             "tell-map r,101:50000; tap Buttons/ok; reads Too late"},
         {"ASectorWhoseGateWasntToldOfIsClosed",

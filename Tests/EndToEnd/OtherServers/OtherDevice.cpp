@@ -26,7 +26,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "reads Call your fleets back; twin lacks Call your fleets back"},
         {"WhoMovesTheBaseThereTakesNobodyOutOfADialogHere",
             "fast-fleets; close; twin close; tap Avatar; wait 1; twin tap Avatar; twin wait 1; twin tap MoveBase; twin wait 2;"
-            "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads New home; wait 2;"
+            "twin tap AnywhereTab; twin wait 1; twin tap Move here; twin wait 1; twin tap Buttons/yes; twin reads Your base has moved; wait 2;"
             "reads What happened"},
         {"ASettingThatItChangesIsShown",
             "tap Avatar; wait 1; tap Game; reads Tap an enemy to attack; twin tap Avatar; twin wait 1; twin tap Game;"
@@ -72,9 +72,9 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "tell v,122,d; lacks Siege rockets"},
         {"AFleetBonusIsFedByTheShipsThatAreStillThere",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap BonusShown; wait 1; tap BonusRow(Clone)/Info; wait 1; reads Pike;"
-            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Remove; lacks Pike; reads Adds to bonus;"
+            "twin close; twin tap Fleets; twin wait 1; twin tap Slot2; twin wait 1; twin tap Remove; lacks Pike; reads Adds to this bonus;"
             "twin tap Slot1; twin wait 1; twin tap Remove; twin wait 1; twin tap Slot3; twin wait 1; twin tap Remove;"
-            "lacks Adds to bonus"},
+            "lacks Adds to this bonus"},
         {"ABookmarkThatItRemovesIsGone",
             "fast-fleets; close; go 101; object Radium field; wait 1; tap Bookmark; wait 1; twin go 101; twin wait 1; twin tap Bookmarks;"
             "twin wait 1; twin tap Edit; twin wait 1; tap Bookmarks; wait 1; tap Edit; reads Save; twin tap Remove; lacks Save;"
@@ -85,7 +85,7 @@ INSTANTIATE_TEST_SUITE_P(OtherDevice, OtherServer,
             "reads Glow; tap Save; wait 1; reads Glow"},
         {"FurtherAttacksThatAreLeftThereAreOverHere",
             "fast-fleets; close; twin close; set Coins 500; blitz FLT_02; wait 12; reads Win again; twin tap Right/Often;"
-            "twin tap Confirm; reads Your last 3 victories; twin wait 1; twin key 27; lacks Win again"},
+            "twin tap Confirm; reads your last 3 victories; twin wait 1; twin key 27; lacks Win again"},
     }),
     ServerLineCase::NameOf);
 

@@ -22,16 +22,16 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads Removed from alliance; lacks Türkçe"},
         {"WithoutFriendshipsOneTrustsPeople",
             "mission MIS_NAV_TEC_13; close; letters 3; reload; tell i,1,social_friends,0; person 2003; reads Write;"
-            "reads May join my battles; lacks Befriend; close; people messages; reads Foes; lacks Requests;"
+            "reads May join my battles; lacks Add friend; close; people messages; reads Foes; lacks Requests;"
             "close; tap Avatar; wait 1; tap Move base; reads Alliance; lacks Friends"},
         {"NobodyJoinsAnAllianceThatTheyHaveNotReadOf",
             "level 9; close; latency 3; go 101; wait 1; object Wanda Pryce; wait 1; tap Alliance; wait 0.7; try Join;"
             "wait 5; reads Toll Office; reads Ask to join"},
         {"WhoIsFoundLastIsChosenAndCanBeAskedToBeFriends",
             "bridge 3; close; people add; enter Number 2010; tap FindButton; reads Sam Achterberg; tap Search/Number; key 8; key 8;"
-            "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Befriend; reads Requested;"
+            "key 8; key 8; enter Number 2001; tap FindButton; reads Ilse Varga; wait 1; tap Add friend; reads Request sent;"
             "tell-social friend client 1001/2001 info v;;1001:1:0:Captain:0:1:0:0:0;;2001:-4:0:Ilse:0:1:0:0:0;"
-            "reads Ilse Varga cannot have more friends; tap OK; reads Befriend"},
+            "reads Ilse Varga cannot have more friends; tap OK; reads Add friend"},
         {"WithoutInvitationsNobodyIsAskedForOne",
             "tell i,1,social_invites,0; tap Avatar; reads Profile; lacks Invite; tap Account; lacks Invite friends"},
         {"WhoHasHandedInAFriendsCodeIsNotAskedForAnother",
@@ -65,7 +65,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; invited 2; close; wait 1; tap Avatar; wait 1; tap Invite; reads 2 of 3; lacks 2 of 2"},
         {"WhatIsSwitchedOffIsNotInTheProfile",
             "bridge 3; close; tell i,1,alliances,0; tell i,1,vip,0; tell i,1,crafting,0; tap Avatar; reads Weapon lab;"
-            "reads Protection; lacks Regulars; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
+            "reads Protection; lacks Regular customers; lacks Workshop; tap Medals; reads Targets; lacks Alliances"},
         {"WhatIsSwitchedOffWhileItIsOpenIsLeft",
             "bridge 3; lead-alliance; reload; wait 2; close; alliance diplomacy; wait 1; reads At war; tell i,1,alliance_diplomacy,0;"
             "reads Strongest; lacks At war; tap Ranking; reads Iron Harbour; tell i,1,alliances,0; lacks Iron Harbour;"
@@ -117,7 +117,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; notices >/s.base; alliance notices; wait 1; reads /s.base"},
         {"AnOfficerMakesACaptain",
             "bridge 3; lead-alliance; reload; wait 2; alliance-rank 1; wait 1; alliance roster; tap Jun Okafor; tap Actions/Captain;"
-            "reads End captaincy"},
+            "reads End captain's rank"},
         {"WhoHelpsSaysWithWhat",
             "bridge 3; join-alliance 11; wait 6; tell v,-1,ah,2002,research,RES_WEA_REB_HUL_GRA_01_02; reads Better slug guns; wait 4;"
             "tell v,-1,ah,2002,repairfleet,Long_Watch; reads Long Watch; wait 4; tell v,-1,ah,1,craft,1; reads An ally helps you"},
@@ -187,7 +187,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap About/Block; wait 1; tap Buttons/yes; reads on its way; tap About/Block; lacks Do you want to block;"
             "wait 7; lacks Oona"},
         {"WhoAsksForAFriendshipReadsThatItIsOnItsWay",
-            "bridge 3; person 2005; wait 1; latency 3; tap Befriend; reads on its way; reads You have asked"},
+            "bridge 3; person 2005; wait 1; latency 3; tap Add friend; reads on its way; reads You have sent a friend"},
         {"WhoTakesANewNameReadsThatItIsOnItsWay",
             "tap Avatar; tap NameLine/Rename; wait 1; enter Called/Name X; wait 2; latency 3; tap Answers/Accept;"
             "reads on its way; wait 7; lacks on its way; reads CaptainX"},
@@ -221,7 +221,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "key 27; wait 1; support; wait 1; tap Answers/Send; reads has received your message"},
         {"ARequestThatRunsOutWhileItIsLookedAtMayBeMadeAnew",
             "level 5; close; alliance join; wait 1; tap Quiet Garden; tell t,990,BaseAllianceInviteRequest;"
-            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Requested; reads Ask to join; lacks Requested"},
+            "tell s,990,alliance,12; tell f,990,remainingTime,4; reads Request sent; reads Ask to join; lacks Request sent"},
         {"AVeryLongNameLeavesRoomForWhatStandsBesideIt",
             "bridge 3; join-alliance 11; wait 2; close; say Alliance Hi; wait 1;"
             "tell-chat aln_11 say b1@2003:WWWWWWWWWWWWWWWWWWWWWWWW:REGULAR:LAMP@0:1@de@@Guten Tag;"
@@ -231,11 +231,11 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "wait 4; tell-chat map_100 say b1@2003:Ilse_Varga:REGULAR:LAMP@@en@@Psst; reads to you Psst; press 22 388; reads Regular"},
         {"SettingsThatAreRefusedMayBeAskedForAgain",
             "service get_settings refused; tap Avatar; tap Notifications; wait 1; reads does not answer;"
-            "service get_settings usual; tap Ask again; reads Full mines; service get_validlinks refused; tap Account; wait 1;"
+            "service get_settings usual; tap Try again; reads Full mines; service get_validlinks refused; tap Account; wait 1;"
             "reads does not answer"},
         {"AFullAllianceIsNotAskedForAPlace",
             "bridge 3; level 5; close; tap Avatar; wait 1; tap Medals; wait 1; tap Alliances; wait 1; tap Pale Bells;"
-            "reads This alliance is full; tap Answers/Ask; wait 1; lacks That didn't work"},
+            "reads This alliance is full; tap Answers/Ask; wait 1; lacks You couldn't join"},
         {"AFullAllianceInvitesNobodyOnAMap",
             "bridge 3; lead-alliance; fill-alliance; event-day 3; reload; wait 2; close; go 101; object Milo; wait 1; tap Invite;"
             "reads Your alliance is full; lacks Milo has been invited"},
@@ -248,8 +248,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads [LAN] Mina Sarr"},
         {"NobodyPaysForTheNameThatTheirAllianceHas",
             "bridge 3; lead-alliance; reload; wait 2; set Coins 500; close; alliance overview; wait 1; tap Edit; wait 1;"
-            "enter Changes/NameField Tin Whistles; reads That is already its name; wait 2; tap OK; wait 1; lacks Confirm;"
-            "reads That is already its name"},
+            "enter Changes/NameField Tin Whistles; reads Your alliance has this name already; wait 2; tap OK; wait 1; lacks Confirm;"
+            "reads Your alliance has this name already"},
         {"AMemberIsThereAsLongAsTheFeedSays",
             "bridge 3; join-alliance 11; wait 1; close; alliance roster; wait 1; tap Jun Okafor; reads 10d;"
             "tap FeedTab; reads 10d ago"},
@@ -286,7 +286,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Jun Okafor; tap Actions/Kick; wait 1; tap yes; lacks Jun Okafor; alliance feed; reads Jun Okafor was removed"},
         {"WhoFightsReadsOfMaintenanceInANoticeAndTheRestAfterwards",
             "fast-fleets; close; fight FLT_02; battle; tell i,26,active,1; tell v,26,mt,0,600,900; reads Maintenance soon; wait 1;"
-            "lacks Bring your fleets home; leave; reads Bring your fleets home"},
+            "lacks Call your fleets back; leave; reads Call your fleets back"},
         {"MaintenanceNamesItsSectors",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:55,0; reads Orrin; reads Closes in"},
@@ -294,23 +294,23 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
-            "tap OK; wait 1; tap Closes in; wait 1; lacks The servers will be down; tap OK; reads Maintenance soon"},
+            "tap OK; wait 1; tap Closes in; wait 1; lacks The servers will close soon; tap OK; reads Maintenance soon"},
         {"ClosedSectorsAreExplainedAfterTheMaintenanceOfTheGame",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,mt,0,600,900;"
-            "tell v,26,smt,0,600,900,700,0; wait 2; reads The servers will be down; tap OK; reads Closed for a while soon"},
+            "tell v,26,smt,0,600,900,700,0; wait 2; reads The servers will close soon; tap OK; reads This sector will close soon"},
         {"ClosedSectorsAreAnnouncedOnceTheGameIsToBeMaintainedNoMore",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,active,1; tell i,26,sectorActive,1;"
             "tell s,26,announcePopupTheme,MAINT_POPUP_THEME_MAINT_ANNOUNCE; tell v,26,mt,0,600,900; tap OK; wait 1;"
             "tell s,26,sectorAnnouncePopupTheme,MAINT_POPUP_THEME_MAINT_SECTOR_ANNOUNCE; tell v,26,smt,0,600,900,700,0; wait 2;"
             "tell i,26,active,0; wait 1; tap OK; reads Closes in"},
         {"MaintenanceThatIsTakenBackIsReadNoMore",
-            "close; tell i,26,active,1; tell i,26,sectorActive,1; tell v,26,mt,0,600,900; reads Bring your fleets home;"
-            "tell i,26,active,0; lacks Bring your fleets home; tap Build"},
+            "close; tell i,26,active,1; tell i,26,sectorActive,1; tell v,26,mt,0,600,900; reads Call your fleets back;"
+            "tell i,26,active,0; lacks Call your fleets back; tap Build"},
         {"MaintenanceThatComesNearerIsToldOnce",
             "close; tell s,26,combatPopupTheme,MAINT_POPUP_THEME_MAINT_COMBAT; tell i,26,active,1; tell v,26,mt,0,3,900;"
-            "reads Bring your fleets home; reads No new battle; wait 1; tap OK; wait 1; tap Build"},
+            "reads Call your fleets back; reads start a new battle; wait 1; tap OK; wait 1; tap Build"},
         {"MaintenanceOfManySectorsFitsIntoItsNotice",
             "mission MIS_NAV_TEC_13; close; tell s,26,sectorNotifTheme,; tell i,26,sectorActive,1;"
             "tell v,26,smt,0,600,900,700:800:900:1000:1100,0; reads Orrin, Mirror and 2 more;"
@@ -334,15 +334,15 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 11 s,7001,owner,2003; tell-social alli client msg 11 s,7001,activityName,upgrade;"
             "tell-social alli client msg 11 s,7001,activityClass,MOD_REB_TUR_01; reads Working; lacks /objects"},
         {"WhoIsBlockedIsNoFoeAnyMore",
-            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1;"
-            "tap Actions/Ignore; tap Buttons/yes; reads Unblock; lacks Forgive"},
+            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Remove foe; wait 1;"
+            "tap Actions/Ignore; tap Buttons/yes; reads Unblock; lacks Remove foe"},
         {"WhoLooksForAFoeOrSomebodyBlockedReadsWhyTheyCannotBeAsked",
-            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Forgive; wait 1; close; people add;"
-            "enter Number 2003; tap FindButton; reads One of your foes; lacks Befriend; wait 1; tap Actions/Profile; wait 1;"
-            "tap Block; tap Buttons/yes; reads You have blocked them"},
+            "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads Remove foe; wait 1; close; people add;"
+            "enter Number 2003; tap FindButton; reads One of your foes; lacks Add friend; wait 1; tap Actions/Profile; wait 1;"
+            "tap Block; tap Buttons/yes; reads You blocked this player"},
         {"AFoeIsForgivenBeforeTheyAreAskedToBeAFriend",
             "bridge 3; close; person 2003; wait 1; tap Make them a foe; tap Buttons/yes; reads One of your foes; wait 1;"
-            "tap Befriend; wait 1; lacks You have asked; tap Forgive; wait 1; tap Befriend; reads You have asked"},
+            "tap Add friend; wait 1; lacks You have sent a friend; tap Remove foe; wait 1; tap Add friend; reads You have sent a friend"},
         {"AGroupIsSeenFromAnyTab", "wait 4; say Sector /join Lamps; reads You have joined the group Lamps"},
         {"WhoIsInAGroupReadsWhyTheyCannotJoinAnother",
             "wait 4; say Sector /join Lamps; wait 1; say Group /join Tea; reads /leave"},
@@ -364,7 +364,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-chat map_100 say 0@0:0@2:0@@@The gate is closed; reads The gate is closed; reads The gate closes at nine"},
         {"WhoAttacksSaysSoInTheChat",
             "fast-fleets; bridge 3; close; go 101; object Scout; tap Attack; battle; tough-ships; leave; wait 1; tap ChatHandle; wait 1;"
-            "share Scout; reads Who will finish this with me"},
+            "share Scout; reads Who will finish this battle with me"},
         {"APlaceInTheChatTakesNobodyOutOfAFight",
             "fast-fleets; bridge 3; close; fight BASE_2; battle; tough-ships; say Sector Hi; wait 1;"
             "tell-chat map_100 say b1@2003:Ilse_Varga@0:1@en@@Look at 101,128,3; wait 1; tap-chat Pin; wait 1; tap Stay; reads Retreat"},
@@ -377,28 +377,28 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "level 5; tell t,990,BaseAllianceIncomingInvite; tell s,990,alliance,987654; alliance invitations; wait 1;"
             "reads This alliance no longer exists; tap Refuse"},
         {"WhoAsksSomebodyWithAFullListReadsSo",
-            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; tell-social friend client 1001/2003 info"
-            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads Their list of friends is full"},
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Add friend; tell-social friend client 1001/2003 info"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-4:0:Jun_Okafor:0|0|0:5:0:0:0; reads This player's list of friends is full"},
         {"ARefusalThatIsToldTwiceStaysReadable",
-            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Befriend; tell-social friend client 1001/2003 info"
-            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads They have declined your request; wait 1;"
+            "bridge 3; close; person 2003; wait 1; unanswered friend; tap Add friend; tell-social friend client 1001/2003 info"
+            " 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0; reads This player has declined your request; wait 1;"
             "tell-social friend client 1001/2003 info 0;;1001:1:0:Captain:0|0|0:5:0:0:0;;2003:-1:0:Jun_Okafor:0|0|0:5:0:0:0;"
-            "wait 1; reads They have declined your request"},
+            "wait 1; reads This player has declined your request"},
         {"WhoBlocksSomebodyWhoAsksHearsNothingMoreOfThem",
             "bridge 3; close; tell-social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0; people requests; tap Block; wait 1;"
             "tap yes; wait 1; person 2003; reads Unblock"},
         {"WhoIsBlockedDoesNotHaveToThinkAboutAnythingAnyMore",
-            "bridge 3; close; person 2003; wait 1; tap Befriend; reads You have asked; wait 1; tap Actions/Ignore; wait 1;"
-            "tap yes; reads Unblock; lacks You have asked; lacks Take back; close; people friends; lacks Jun Okafor"},
+            "bridge 3; close; person 2003; wait 1; tap Add friend; reads You have sent a friend; wait 1; tap Actions/Ignore; wait 1;"
+            "tap yes; reads Unblock; lacks You have sent a friend; lacks Take back; close; people friends; lacks Jun Okafor"},
         {"WhoIsBlockedFromTheirProfileAsksNoMore",
-            "bridge 3; close; other name Ben; other person 1001; other tap Befriend; other reads You have asked; person 1002;"
+            "bridge 3; close; other name Ben; other person 1001; other tap Add friend; other reads You have sent a friend; person 1002;"
             "reads Accept; tap Actions/Ignore; wait 1; tap Buttons/yes; reads Unblock; lacks Accept; close;"
             "people requests; reads You have no requests to answer; lacks Ben"},
         {"WhoIsBlockedReadsWhyTheyCannotWrite",
             "bridge 3; close; other name Ben; person 1002; wait 1; tap Actions/Ignore; wait 1; tap Buttons/yes;"
             "reads Unblock; other person 1001; other wait 1; other tap Actions/Write;"
-            "other reads does not want your messages"},
+            "other reads has blocked you"},
         {"WhoSaysYesToTwoWhoHaveGoneReadsOfBoth",
             "bridge 3; wait 1; close; unanswered friend; tell-social friend client 1001/2003 info"
             " 0;;2003:1:600:Jun_Okafor:0|0|0:5:0:0:0;;1001:0:600:Captain:0|0|0:5:0:0:0;;0; tell-social friend client 1001/2005 info"
@@ -475,7 +475,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfWarLeadsToTheAllianceThatDeclaresIt",
             "bridge 3; lead-alliance; reload; wait 2; close;"
             "tell-social alli client msg 1000000 vp,1893456000000,1,FERN,Quiet_Garden,|,9,as,1; tap Quiet Garden;"
-            "reads On request; wait 1; tap Declare war; reads Quiet Garden; close;"
+            "reads Join on request; wait 1; tap Declare war; reads Quiet Garden; close;"
             "tell-social alli client msg 1000000 vp,1893456000001,1,TEN,Toll_Office,|,9,as,1; tap Toll Office; wait 1;"
             "reads Be friendly"},
         {"AnAllianceThatChangesItsMindTwiceHasOneNotice",
@@ -491,7 +491,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell-social alli client msg 1000000 d,102038; reads Select a player from the list; lacks Decline; tap Felix Rowe; tap Decline;"
             "lacks Felix Rowe"},
         {"ALetterFromNobodyLeavesAllNotices",
-            "bridge 4; close; reads New captain; tell-social conv client 1001/2099 info 0; wait 1; reads New captain"},
+            "bridge 4; close; reads Beginner; tell-social conv client 1001/2099 info 0; wait 1; reads Beginner"},
         {"WhoWritesToSomebodyWhoseLettersGoWritesToNobodyElse",
             "bridge 3; letters 4; reload; wait 2; close; people messages; wait 1; tap Ilse Varga; wait 1; write Dear Ilse;"
             "tell-social conv client 1001/2001 info 0;;1001:Captain:0:en:-1:5:;;2001:Ilse_Varga:0:en:1:5:;;5; reads Select a player from the list;"
@@ -501,26 +501,26 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tap Answers/Accept; wait 1; reads Felix Rowe; tell-social alli client msg 1000000 d,2003; wait 1;"
             "lacks Your alliance is full; tap Answers/Accept; lacks Felix Rowe"},
         {"WhoIsNoMoreCannotBeAskedForAnything",
-            "bridge 3; close; person 99999; reads This player no longer exists; lacks Befriend; lacks Medals; lacks Write"},
+            "bridge 3; close; person 99999; reads This player no longer exists; lacks Add friend; lacks Medals; lacks Write"},
         {"ANoticeOfACommanderLeadsToThem",
             "bridge 4; close; tell t,901,CMD_REB_01; tell t,902,CMD_REB_02; tell vp,9999999999999,1,CMD_REB_02,5,|,902,fclu;"
-            "tap Commander promoted; reads Yours; reads Convoy leader, level 1"},
+            "tap Commander levelled up; reads Yours; reads Convoy leader, level 1"},
         {"ANoticeOfAnItemLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
-            "reads Takes an hour off"},
+            "reads an hour shorter"},
         {"ANoticeOfAReusablePartLeadsToIt",
             "mission MIS_NAV_TEC_13; close; grant ARM_REB_HUL_OLD_01 2;"
             "tell vp,9999999999999,1,ARM_REB_HUL_OLD_01,|,138,crf,ARM_REB_HUL_OLD_01; tap Crafting complete;"
-            "reads It has outlived three ships"},
+            "reads Armour that you get back"},
         {"ANoticeOfABattlesLootLeadsToIt",
             "mission MIS_NAV_TEC_13; close; grant COR_SPARK 2; tell lg,77,COR_SPARK,2,1; tap Spark core;"
-            "reads Warm to the touch"},
+            "reads A warm core"},
         {"ANoticeOfAnItemThatIsUsedUpLeadsToIt",
             "mission MIS_NAV_TEC_13; close; tell vp,9999999999999,1,|,-1,eps,COR_SPARK,2,9; tap Event prize;"
-            "reads Warm to the touch"},
+            "reads A warm core"},
         {"WhoWantsOneMoreCaptainReadsThatAllAreChosen",
             "lead-alliance; reload; wait 2; close; tell-social alli client msg 1000000 i,1,maxCaptains,1; alliance roster; tap Mina Sarr; wait 1;"
-            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads All captains are chosen: 1 of 1"},
+            "tap Make captain; reads Captain of the alliance; tap Jun Okafor; reads Your alliance has all its captains: 1 of 1"},
         {"WhoAsksToJoinFromAMapReadsThatTheyHave",
             "bridge 3; level 25; reload; close; go 101; object Oren Castell; wait 1; button Alliance; wait 1; tap Answers/Ask;"
             "reads You have asked to join"},
@@ -539,7 +539,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
         {"ANoticeOfAnItemLeadsToItWhateverIsFilteredOut",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap TimeTokenTab; wait 1; tap Sort; wait 1; tap None;"
             "key 27; reads No item fits; key 27; wait 1; tell vp,9999999999999,1,|,-1,ttnx,TimeTokenHour; tap expires soon;"
-            "reads Takes an hour off"},
+            "reads an hour shorter"},
         {"AnOrderThatNobodyKnowsComesBackAsItWasWritten", "wait 4; say Sector /hug [all]; reads /hug [all]"},
         {"WhatWasToBeSaidWithoutAChannelComesBack",
             "wait 4; say Sector Hi; wait 1; tell-chat map_100 leave x; say Sector /say Tea?; reads /say Tea?"},
@@ -597,8 +597,8 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads 3m ago"},
         {"AFoeWhomNobodyDescribesCanBeForgiven",
             "bridge 3; event-day 3; close; person 2005; wait 1; tap Make them a foe; wait 1; tap Buttons/yes; wait 2; close;"
-            "unanswered gi; reload; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks No foes;"
-            "tap Forgive; reads No foes"},
+            "unanswered gi; reload; close; people friends; wait 1; tap FoesTab; reads Player 2005; lacks Level; lacks no foes;"
+            "tap Remove foe; reads no foes"},
         {"AConversationWithoutLettersIsAsOldAsItself",  // nobody has written since 1970
             "tell-social conv client 1001/2003 info 0;;1001:Captain:0:en:1:5:;;2003:Jun_Okafor:0:en:1:5:;;1798094000000;"
             "tell-social conv client 1001/2003 mcount 0 0 0; people messages; wait 1; reads 2d; lacks 20813d"},
@@ -609,9 +609,9 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "reads has deleted; reads :44"},
         {"LettersThatHaveNotComeAreAskedForAgain",
             "letters 3; reload; wait 2; close; unanswered conv; people messages; wait 11; unanswered nothing;"
-            "tap Ask again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
+            "tap Try again; reads Nice turrets; tap Oona Brack; reads Hello, neighbour"},
         {"WhoSomebodyIsCanBeAskedAgainAtOnce",
-            "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Ask again; reads Oren Castell"},
+            "neighbours; unanswered iq; person 2034; wait 11; unanswered nothing; tap Try again; reads Oren Castell"},
         {"WhoClosesTheQuestionAsTheyTakeANameReadsOfNoSilence",
             "tap Avatar; wait 1; tap Rename; wait 1; write Zed; wait 1; latency 1; tap OK; wait 0.3; key 27; wait 14;"
             "lacks No answer yet; reads CaptainZed"},
@@ -625,7 +625,7 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "tell vp,9999999999999,1,|,-1,frd,2003,1,1001,Jun_Okafor,0,0,0; people requests; wait 1; tap Recent; wait 1;"
             "tap wants to be your friend; wait 1; tap Block; reads block Jun Okafor"},
         {"WhoComesFromANoticeFindsPlayersToo",
-            "bridge 3; close; people add; enter Number 2001; tap FindButton; wait 1; tap Befriend; wait 2;"
+            "bridge 3; close; people add; enter Number 2001; tap FindButton; wait 1; tap Add friend; wait 2;"
             "close; tap Avatar; wait 1; tap What happened; wait 1; tap You have asked; wait 1; tap FindTab; wait 1;"
             "lacks Ilse Varga; tap Own/Copy; reads Copied; enter Number 2010; tap FindButton; reads Sam Achterberg"},
         {"AnInvitationThatIsTakenBackCountsNoMore",
@@ -674,24 +674,24 @@ INSTANTIATE_TEST_SUITE_P(People, OtherServer,
             "bridge 3; lead-alliance; reload; wait 2; close; alliance roster; tap Jun Okafor; wait 1; latency 3; tap Pairs/Lead; wait 1;"
             "tap yes; reads order is on its way; reads Leader</b> · Level 9; lacks order is on its way"},
         {"WhatATugCostsStandsOnItsButton",
-            "lead-alliance; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads Free again in; reads 45"},
+            "lead-alliance; person 2020; tap Move base there; reads Move here; tell v,0,sr,0,5000,0,1,0,0; reads You can move for free in; reads 45"},
         {"NobodyIsLedNextToSomebodyElseThanTheyAskedFor",
-            "lead-alliance; other wait 1; other move-base 1001 102; unanswered fpl; person 1002; reads Hela; tap Move next door; wait 2;"
-            "tell v,0,fpl,101; reads There is no room next to them; tap Mina Sarr; wait 1; tap Move here;"
+            "lead-alliance; other wait 1; other move-base 1001 102; unanswered fpl; person 1002; reads Hela; tap Move base there; wait 2;"
+            "tell v,0,fpl,101; reads There is no room next to this player; tap Mina Sarr; wait 1; tap Move here;"
             "reads next to Mina Sarr"},
         {"WhoLooksAtACaptainsBaseOnAnotherWorldMovesThere",
             "size 1280 800; fast-fleets; bridge 3; lead-alliance; reload; wait 2; close; go 102; wait 1; object Rafe Tolland; wait 1; tap Player;"
-            "tap Move next door; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads New home; wait 4; close;"
+            "tap Move base there; tap Go there; reads Hela; wait 1; tap Move here; tap yes; reads Your base has moved; wait 4; close;"
             "tap Planet; reads Hela"},
         {"WhoIsNoAllyIsNotListedAsOne",
-            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 1; tap Move next door; reads Move here;"
+            "bridge 3; event-day 3; reload; wait 2; close; person 2005; wait 1; tap Move base there; reads Move here;"
             "reads New neighbours"},
         {"ATugCostsAsMuchAsEverWhereTheBaseDoesNotSay",
-            "lead-alliance; tell t,3,PlayerInfo; person 2020; tap Move next door; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
+            "lead-alliance; tell t,3,PlayerInfo; person 2020; tap Move base there; reads Move here; tell v,0,sr,0,5000,0,1,0,0;"
             "tap 1,001; reads 1,001"},
         {"TheBaseMovesBesideWhomThePlayerHasChosenThoughTheListChanges",
-            "lead-alliance; person 2020; tap Move next door; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
-            "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads New home"},
+            "lead-alliance; person 2020; tap Move base there; reads Move here; wait 1; tap Move here; reads next to Tariq Haddad;"
+            "tell v,0,fpl,999; wait 1; reads next to Tariq Haddad; tap yes; reads Your base has moved"},
     }),
     ServerLineCase::NameOf);
 
@@ -721,8 +721,8 @@ TEST(OtherPeople, NothingIsOfferedThatTheirServerLeavesOut) {
     });
     player.Play(
         "reload; wait 1; close; tap Avatar; reads Move base; lacks Invite; lacks News; tap Game; lacks What's new;"
-        "tap Account; lacks Invite friends; close; person 2020; reads Befriend; lacks Make them a foe; lacks May join my;"
-        "tap Block; wait 1; tap Buttons/yes; reads You have blocked them; lacks Do you want to block");
+        "tap Account; lacks Invite friends; close; person 2020; reads Add friend; lacks Make them a foe; lacks May join my;"
+        "tap Block; wait 1; tap Buttons/yes; reads You blocked this player; lacks Do you want to block");
 }
 
 TEST(OtherPeople, WhoMayNotLinkAccountsReadsSoWhenTheyInviteFriends) {

@@ -113,8 +113,8 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"ARefusalThatComesOnTheWayHomeIsReadThere",
             "fast-fleets; close; go 101; wait 1; latency 3; tap Base/Button; wait 0.5; tell v,60,ad,out; wait 3; reads Fleet isn't ready"},
         {"RefusalsThatDifferAreBothRead",
-            "close; tell s,60,name,Ada; tell s,61,name,Bob; tell v,60,ad,late; tell v,61,ad,late; reads Bob has come too late;"
-            "wait 1; tap OK; reads Ada has come too late; wait 1; tap OK; lacks too late"},
+            "close; tell s,60,name,Ada; tell s,61,name,Bob; tell v,60,ad,late; tell v,61,ad,late; reads Bob came too late;"
+            "wait 1; tap OK; reads Ada came too late; wait 1; tap OK; lacks too late"},
         {"AnAnswerThatAnotherViewClosesIsReadThere",
             "fast-fleets; close; map 101; tell v,16,jf; wait 5; reads The alliance may be full; wait 1; tap OK; wait 3;"
             "lacks The alliance may be full"},
@@ -140,15 +140,15 @@ INSTANTIATE_TEST_SUITE_P(Session, OtherServer,
         {"NewsThatOpenByThemselvesLeadToTheMarket",
             "tell i,TOK_SHI_REB_HUL_SPE_01_01,inZezuRoduCount,0; tell s,24,newest,5;"
             "tell v,24,wnr,5,4,0,TX:QSBodW50:I:VE9LX1NISV9SRUJfSFVMX1NQRV8wMV8wMQ==; reads A hunt;"
-            "tap Details; wait 1; tap Sold by Pell Hadrin; reads Somebody's attic; key 27; wait 1;"
+            "tap Details; wait 1; tap Sold by Pell Hadrin; reads Parts from an attic; key 27; wait 1;"
             "reads A hunt; key 27; wait 1; tap Build"},
         {"TheFirstBattleIsForAFleetThatCanGo",
             "mission MIS_NAV_BAT_01; close; lessons; wait 8; press 640 600; wait 2; reads Choose Vanguard"},
         {"WhoLaunchesTheirFleetFirstStillReadsWhomToHunt",
             "fast-fleets; mission MIS_NAV_BAT_01; close; lessons; wait 8; tap Tap to continue; wait 2; tap Vanguard; wait 1; tap Launch;"
-            "reads In space; wait 4; reads Tap the scout"},
+            "reads In space; wait 4; reads tap the scout"},
         {"NoMenuThatHasOpenedMeanwhileLiesBelowWords",
-            "mission MIS_NAV_BAT_01; close; lessons; latency 3; wait 1; tap Go; reads Somebody circles; wait 9; lacks Attack;"
+            "mission MIS_NAV_BAT_01; close; lessons; latency 3; wait 1; tap Go; reads An enemy scout is circling; wait 9; lacks Attack;"
             "latency 0; tap Tap to continue; reads Choose Vanguard"},
         {"AMenuThatAScriptSpeaksOfStaysOpen",
             "close; building 34; wait 1; tell nsc,L7; tell crs,L7,1,t,1,setContextString,`dialog.tut.left.text,`See this?;"

@@ -82,7 +82,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "armada; reload; tap Fleets; wait 1; tap Refit; wait 2; reads Light weapon"},
         {"AFittedPartIsTakenOutWhereItIsExplained",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Refit; wait 2; press 803 600; wait 1;"
-            "press 302 306; wait 1; tap Remove; reads It has no weapon yet"},
+            "press 302 306; wait 1; tap Remove; reads This ship has no weapon yet"},
         {"AShipsDesignWaitsForTheResearchOfAPart",
             "size 1280 800; set-all TimeToken 3; mission MIS_NAV_TEC_13; close; tap Ships; wait 1; press 630 130; wait 1; tap Arc lance;"
             "reads 710 / 720; tap Research; reads Start research; tap Start and speed up; reads Finishes it; key 27;"
@@ -114,7 +114,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tell i,32,constructingId,59; lacks In the factory"},
         {"WhyAShipCanNotBeRefittedStandsOnItsPage",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Cinder; wait 1; tap Details; wait 1;"
-            "reads Have it repaired first; tap Vanguard; wait 1; tap Details; lacks Have it repaired first"},
+            "reads Repair it first; tap Vanguard; wait 1; tap Details; lacks Repair it first"},
         {"TheLastMarkOfAHullIsComparedWithTheOneBefore",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Change hull; wait 1; tap Free captains; wait 1;"
             "tap Compare versions; reads Changes from Pike I"},
@@ -136,8 +136,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "close; tap Fleets; wait 1; tap Place5/Slot5; reads Add to fleet; tell e,60,4,57; lacks Add to fleet;"
             "reads Launch fleet"},
         {"ACommanderWhoIsTakenAwayIsNoLongerAmongTheOwn",
-            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Has no fleet; tell v,81,d; reads No commanders here;"
-            "tell t,901,CMD_REB_02; reads Ilan Roe; reads Has no fleet"},
+            "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; reads Leads no fleet yet; tell v,81,d; reads No commanders here;"
+            "tell t,901,CMD_REB_02; reads Ilan Roe; reads Leads no fleet yet"},
         {"WhoLooksAtAnotherCommanderReadsHowTheyCome",
             "bridge 4; close; tap Fleets; wait 1; tap CommanderPlace/Commander; wait 1; tap Others; reads Unlocked by research: A second commander"},
         {"ACommanderMayBringNothingMoreToAnyFleet",
@@ -178,10 +178,10 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"AShipThatComesAsItsNextMarkLateIsNotCalledUnanswered",
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 3; close; latency 14; tap Fleets; wait 1; tap Pike; wait 1; tap Details; wait 1;"
             "tap Hull versions; wait 1; tap Mark/Upgrade; wait 2; choose ShipUpgradeDialog/Buttons/Upgrade: Upgrade; wait 11;"
-            "reads No answer yet; wait 6; lacks No answer yet; reads Mark 2"},
+            "reads No answer yet; wait 6; lacks No answer yet; reads Version 2"},
         {"ARefitOfAShipThatAnotherDeviceSendsOutWaits",
             "fast-fleets; mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; wait 2; tap Repair foam;"
-            "wait 1; launch 60; reads It is out with its fleet"},
+            "wait 1; launch 60; reads This ship is out with its fleet"},
         {"ADesignIsOrderedOnlyOnceItsPriceIsKnown",
             "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; reads 860; tap Skins; wait 0.5; tap Use skin; wait 0.3;"
             "tap Build ship; wait 5; reads 910; reads Build ship"},
@@ -190,8 +190,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Free captains; wait 4; tap Halberd; wait 1; tap Design this ship; wait 4; reads Cruiser; reads Change hull"},
         {"WhoReadsAboutAPartGoesOnWhenTheShipIsBegun",
             "mission MIS_NAV_TEC_13; close; latency 3; tap Ships; wait 5; tap Build ship; wait 0.3;"
-            "tap PickerRow(Clone)/Details; reads A fifth more speed; wait 5; lacks Build ship; lacks Fit;"
-            "reads A fifth more speed"},
+            "tap PickerRow(Clone)/Details; reads Makes the ship a fifth faster; wait 5; lacks Build ship; lacks Fit;"
+            "reads Makes the ship a fifth faster"},
         {"AShipThatIsTakenOutLateIsNotCalledUnanswered",
             "latency 14; tap Fleets; wait 1; tap Remove; wait 11; reads No answer yet; wait 6; lacks No answer yet"},
         {"AFactoryWithoutPowerOffersNoCoinsForThat",
@@ -211,7 +211,7 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
         {"AShipThatIsUpgradedWhereShipsAreChosenStaysChosen",
             "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Place2/Slot2; tap Remove; wait 1; tap Add a ship; wait 1;"
             "tap Pike; wait 1; tap Ship/Info; tap Hull versions; wait 1; tap Upgrade; wait 1; tap Buttons/Upgrade; wait 2;"
-            "tap Add to fleet; wait 1; reads Cutter · Mark 2; lacks Warden"},
+            "tap Add to fleet; wait 1; reads Cutter · Version 2; lacks Warden"},
         {"WhoLooksAtTheShipsUsedLastKeepsTheirFilterForTheOthers",
             "tap Fleets; tap Remove; wait 1; tap Add a ship; wait 1; tap Sort/Open; wait 1;"
             "choose SortingPopup/Buttons/FilterButton; key 27; reads everything; tap Recent; wait 1; key 27; wait 1;"
@@ -274,7 +274,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; tap Afterburner; wait 1; tap BackButton; reads will be lost;"
             "tap Cancel; wait 1; reads Fitted; key 27; reads will be lost; tap Leave; lacks Build ship; tap Ships; wait 1;"
             "key 27; lacks Build ship; lacks will be lost"},
-        {"AFleetThatFightsSaysWhyItCantLeave", "tap Fleets; tell s,60,state,customcombat; reads It is fighting"},
+        {"AFleetThatFightsSaysWhyItCantLeave",
+            "tap Fleets; tell s,60,state,customcombat; reads This fleet is in battle"},
         {"AShipThatHasLeftIsNotRecycled",
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; tell s,60,state,deployed; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads it was not recycled; tap OK; reads Lance"},
@@ -282,8 +283,8 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "tap Fleets; wait 1; tap Buttons/Recycle; wait 1; set Ore 20000; wait 1;"
             "tap RecycleShipDialog(Clone)/Buttons/ok; reads lose some of what you get back; tap Cancel; reads Lance"},
         {"AFormationWaitsUntilAnAttackIsOver",
-            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads All guns bear at once; raiders 2;"
-            "wait 3; try Later; wait 22; try Later; wait 1; lacks All guns bear at once"},
+            "mission MIS_NAV_TEC_13; close; tap Fleets; wait 1; tap Lead/Formation; reads all ships can shoot at once; raiders 2;"
+            "wait 3; try Later; wait 22; try Later; wait 1; lacks all ships can shoot at once"},
         {"AHullCanBeChosenThoughAnotherDeviceHasLeftItsDesign",
             "tap Ships; wait 2; tap Change hull; wait 1; tap Free captains; wait 1; tell t,150,EditHullEquipment; wait 1;"
             "tap Design this ship; reads Build ship"},
@@ -339,11 +340,11 @@ INSTANTIATE_TEST_SUITE_P(Ships, OtherServer,
             "lacks Assign to fleet; reads New ships can join only at home"},
         {"AFleetThatLeavesIsNoLongerChosenForACommander",
             "bridge 4; close; tap Avatar; wait 1; close; tell t,900,CMD_REB_02; tell i,900,level,2;"
-            "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New fleet commander; wait 1; tap Right/Assign;"
+            "tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca; tap New commander; wait 1; tap Right/Assign;"
             "reads Choose a fleet; reads Long Night; tell s,61,state,deployed; lacks Long Night; reads Choose a fleet"},
         {"WhoGivesACommanderAFleetReadsWhoLeadsItNow",
             "tell t,900,CMD_REB_02; tell i,900,level,2; tell vp,1893456000000,1,CMD_REB_02,2,|,0,fca;"
-            "tap New fleet commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
+            "tap New commander; wait 1; tap Right/Assign; reads Choose a fleet; reads No commander"},
         {"WhoDesignsAShipDuringAnAttackReadsThatItMustWait",
             "mission MIS_NAV_TEC_13; close; tap Ships; wait 1; raiders 2; wait 25; tap Later;"
             "reads This must wait until it is over"},

@@ -16,16 +16,16 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 12; lacks No answer yet"},
         {"AnotherGiftIsCalledWhatItIs",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
-            "tell i,950,reward.1.state,2; tell v,950,fwr,0,0; wait 35; reads Twenty minutes in my dock;"
-            "tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP; reads Control chip; lacks Twenty minutes"},
+            "tell i,950,reward.1.state,2; tell v,950,fwr,0,0; wait 35; reads twenty minutes faster;"
+            "tell s,950,reward.1.items.0.type,>!/objects.PAR_CHIP; reads Control chip; lacks twenty minutes"},
         {"AGiftOfWhichOnlyThePrizeIsNamedIsShown",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,1;"
             "tell s,950,reward.0.reward,>!/objects.Ore; tell i,950,reward.1.state,2;"
             "tell s,950,reward.1.reward,>!/objects.PAR_CHIP; tell v,950,fwr,0,0; wait 35; reads Control chip; lacks my dock"},
         {"WhoReadsWhoSellsAPartIsLedToThem",  // fleets have it, too
             "mission MIS_NAV_TEC_13; close; tell i,PAR_CHIP,inZezuRoduCount,0; tap Workshop; wait 1; tap Control chip; wait 1;"
-            "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads whatever fell off something; reads Control chip;"
-            "wait 1; key 27; wait 1; lacks whatever fell off something; reads Recipes; reads Refit kit: Pike"},
+            "tap ItemView/Info; wait 1; tap Sold by Pell Hadrin; reads other useful things; reads Control chip;"
+            "wait 1; key 27; wait 1; lacks other useful things; reads Recipes; reads Refit kit: Pike"},
         {"GiftsAreSeenByWhateverNameTheServerListsThem",
             "bridge 3; close; tell t,950,FirstWeekRetention; tell i,950,days,2; tell i,950,reward.0.state,2;"
             "tell s,950,reward.0.items.0.type,>!/objects.PAR_PLATE; tell i,950,reward.1.state,4;"
@@ -46,38 +46,38 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "reads Your next gift; wait 9; lacks Your next gift; tell i,950,reward.1.state,2; wait 40; reads Claim"},
         {"APartIsSoughtWhereThePlayerMayGo",
             "bridge 3; fast-fleets; grant PAR_PLATE 3; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Hardened plate;"
-            "wait 1; tap Find a fleet with it; reads They were here first; lacks Needs bridge"},
+            "wait 1; tap Find a fleet with it; reads They live off old wrecks; lacks Needs bridge"},
         {"AnItemThatNobodySellsLeadsToNoMarket",
             "mission MIS_NAV_TEC_13; close; tell i,PAR_FRAME,inMarketCount,0; tap Workshop; wait 1; tap Hull frame;"
-            "tap ItemView/Info; wait 1; tap Column/Market; reads The ribs of a new hull; lacks Somebody's attic"},
+            "tap ItemView/Info; wait 1; tap Column/Market; reads The frame of a new hull; lacks Parts from an attic"},
         {"ANewCaptainsBonusThatEndsIsNotShownAnyMore",
-            "tap New captain's bonus; reads Weapon research time; tell i,22,enabled,0; lacks Weapon research time"},
+            "tap Beginner's bonus; reads Weapon research time; tell i,22,enabled,0; lacks Weapon research time"},
         {"ADiscountThatEndsByTheClockIsNotShownInTheLaboratoryAnyMore",
             "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; reads 25% less time; reads 6m 30s;"
             "tell s,22,inc.timer,3000; wait 5; lacks 25% less time; lacks 6m 30s"},
         {"ANewCaptainsBonusPromisesOnlyWhatItGrants",
-            "tap New captain's bonus; reads Hull research time; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
-            "lacks Hull research time; reads Weapon research time; reads To the laboratory; tell s,22,inc.mods.0.cat,craft;"
-            "tell v,22,fsp,1; reads Crafting time; lacks To the laboratory"},
+            "tap Beginner's bonus; reads Hull research time; tell i,22,inc.modCount,1; tell v,22,fsp,1;"
+            "lacks Hull research time; reads Weapon research time; reads Open the lab; tell s,22,inc.mods.0.cat,craft;"
+            "tell v,22,fsp,1; reads Crafting time; lacks Open the lab"},
         {"ARankIsLentForATime",
-            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads Temporary rank; reads Ends in 5;"
-            "tell a,2,vip,1,0; lacks Temporary rank"},
+            "bridge 3; wait 1; close; tell a,2,vip,0,3600; reads For a limited time; reads Ends in 5;"
+            "tell a,2,vip,1,0; lacks For a limited time"},
         {"ANewRankIsCalledByItsName",
             "bridge 3; wait 1; close; tell s,2,current,>/instances.base.VIP.table.REGULAR; tell v,2,nr; reads New rank: Regular;"
-            "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads Visits so far; lacks New rank"},
+            "tap Close; wait 1; tap Avatar; wait 1; lacks Unranked; tap Vip; wait 1; reads Purchases so far; lacks New rank"},
         {"ARankThatIsOnlyCountedHasAName",
             "bridge 3; wait 1; close; tell s,2,active,R1;;R2; tell i,2,table.R1.rank,1; tell i,2,table.R2.rank,2;"
-            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks from 0 visits"},
+            "tell s,2,current,>/instances.base.VIP.table.R1; tell v,2,nr; reads New rank: Rank 1; reads Rank 2; lacks from 0 purchases"},
         {"WhereRanksAreSwitchedOffNobodyPromisesThem",
             "bridge 3; wait 1; close; tell i,1,vip,0; tell v,2,nr; wait 3; lacks Larus works faster; tap MoreCoins;"
-            "reads Found in a coat; lacks Regulars; tell i,1,vip,1; tap Regulars; reads Larus works faster"},
+            "reads Found in a coat; lacks Regular customers; tell i,1,vip,1; tap Regular customers; reads Larus works faster"},
         {"RanksBringThingsAndRoom",
             "bridge 3; wait 1; close; tell i,2,table.REGULAR.hasItems,1; tell s,2,table.REGULAR.itemDrops.0.type,>!/objects.PAR_PLATE;"
             "tell s,2,table.REGULAR.modGroups.mods.0.cat,max_storage; tell f,2,table.REGULAR.modGroups.mods.0.multiplier,1.1;"
             "tap Avatar; wait 1; tap Vip; reads Hardened plate; reads +10%"},
         {"WhoCantBuyCoinsStillComesToTheMarket",
             "service get_googleskus refused; reload; wait 1; close; tap MoreCoins; reads The prices could not be loaded; wait 1; tap OK;"
-            "wait 1; tap Resources; reads Rhea makes them"},
+            "wait 1; tap Resources; reads Your mines produce them for free"},
         {"WhoWantsNoQuestionsIsStillToldWhatANameCosts",
             "bridge 3; wait 1; close; set Coins 1000; set Ore -1400; tell i,1,enable_spend_warning,1; tap MoreCoins; wait 1;"
             "tap Resources; wait 1; tap Card/Buy; wait 1; tap Warning; wait 1; tap Confirm; wait 1; close;"
@@ -107,8 +107,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap TimeTokenTab; reads 1h 23m"},
         {"ARecipeThatIsLookedAtStaysWhenAnotherOneIsMade",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Hull frame; wait 1; tap ItemView/Buttons/First; wait 1; key 27;"
-            "wait 1; tell vp,9999999999999,1,RECIPE_TOK_PLATE,|,-1,dc; tap Recipe discovered; reads Old hulls, pressed; finish;"
-            "wait 2; reads Old hulls, pressed"},
+            "wait 1; tell vp,9999999999999,1,RECIPE_TOK_PLATE,|,-1,dc; tap Recipe discovered; reads Pressed from old hulls; finish;"
+            "wait 2; reads Pressed from old hulls"},
         {"AWorkshopThatIsSwitchedOffWhileItIsOpenCloses",
             "mission MIS_NAV_TEC_13; close; tap Workshop; reads Hull frame; tell i,1,crafting,0; reads closed at the moment;"
             "lacks Hull frame"},
@@ -133,7 +133,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
             "tell f,20,featuredOffer.remainingTime,10; tell s,20,featuredOffer.groupId,a; wait 60; lacks Hardened plate"},
         {"ALinkToWhatTheMarketHasNoMoreLeadsToWhatItHas",
-            "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Scrap"},
+            "bridge 3; wait 1; close; link launch=itemmarket&category=gone; reads Buy scrap"},
         {"WhoMayHaveMoreInTheirLifeBuysThem",
             "set-all PAR_ 5; bridge 3; close; tell i,PAR_PLATE,lifeTimeCap,9; tell t,991,PAR_PLATE; tell i,991,count,5;"
             "tell i,991,lifeTimeCount,5; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; reads Left this week;"
@@ -143,7 +143,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell i,991,lifeTimeCount,7; link launch=itemmarket&category=scrap; wait 1; tap Hardened plate; wait 1; tap Buy;"
             "reads You would lose 3 Hardened plate"},
         {"AMarketWhoseStallsStandInNoOrderIsNotEmpty",
-            "tell v,29,catl; link launch=itemmarket; reads Everything for ore"},
+            "tell v,29,catl; link launch=itemmarket; reads Most of them cost ore"},
         {"ALinkToAnOfferThatIsGoneSaysSo",
             "bridge 3; wait 1; close; link launch=itemmarket&offer=gone; wait 1; tap yes; reads Nothing was bought"},
         {"ALinkSpendsNothingBeforeThePlayerSaysYes",
@@ -158,14 +158,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"APackShowsItselfAtTheServersWord",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE;"
             "tell s,20,featuredOffer.sku,pack_toolbox; tell s,20,featuredOffer.offerId,pack_toolbox;"
-            "tell s,20,featuredOffer.groupId,a; wait 40; reads Found in the left pocket; reads Hardened plate"},
+            "tell s,20,featuredOffer.groupId,a; wait 40; reads A find for you; reads Hardened plate"},
         {"WhoTakesAPackThatTheStoreHasNoMoreReadsSo",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.sku,pack_toolbox;"
             "tell s,20,featuredOffer.offerId,gone; tell s,20,featuredOffer.groupId,a; wait 40;"
             "tell s,20,featuredOffer.bonuses.0.type,PAR_PLATE; reads Hardened plate; tap Buttons/Buy; reads Nothing was bought"},
         {"ABlueprintThatIsCompleteIsTickedWhereItCanBeWon",
             "bridge 3; event-day 3; set-all BLU_ 99; close; hunt 300; wait 2; close; tap Thornback hunt; wait 2; tap Targets; wait 1;"
-            "tap +2; wait 1; tap Complete; reads A fifth more speed"},
+            "tap +2; wait 1; tap Complete; reads Makes the ship a fifth faster"},
         {"APackThatShowsItselfTellsOfAWholeBlueprint",
             "bridge 3; wait 1; close; tell v,-1,otfdf; tell s,20,featuredOffer.bonuses.0.type,BLU_HUL_REB_DES_MET_01;"
             "tell i,20,featuredOffer.bonuses.0.quantity,99; tell s,20,featuredOffer.sku,pack_toolbox;"
@@ -194,7 +194,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1;"
             "tell s,29,cat.scrap.itms.1.key,chips; tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;"
             "tell s,29,cat.scrap.itms.2.key,frame; tell v,29,ict,cat.scrap.itms.2,PAR_PLATE:1; tell v,29,eil,scrap,3;"
-            "wait 1; reads Thinks for a ship"},
+            "wait 1; reads A small computer"},
         {"HowManyOfAThingAreWantedStaysWhenAnotherOneIsBought",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Control chip; wait 1; latency 2;"
             "tap Body/Buy; wait 0.5; tap Hardened plate; wait 0.5; tap Quantity/More; reads 2 / ; reads 8,100; wait 1; reads 2 / "},
@@ -203,7 +203,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,ict,cat.scrap.itms.3,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,eil,scrap,8; wait 1; tap +2; wait 1;"
             "tap Holds/More; reads Close; tell s,29,cat.scrap.itms.1.key,trio; tell s,29,cat.scrap.itms.3.key,plate;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,ict,cat.scrap.itms.3,PAR_PLATE:1;"
-            "tell v,29,eil,scrap,8; lacks Close; reads Thinks for a ship"},
+            "tell v,29,eil,scrap,8; lacks Close; reads A small computer"},
         {"ACardSaysThatMoreIsInItsPack",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks +2;"
             "tell v,29,ict,cat.scrap.itms.3,PAR_CHIP:1;;PAR_PLATE:5;;PAR_FRAME:2; tell v,29,eil,scrap,8; reads +2"},
@@ -273,8 +273,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tell s,29,cat.time.visType,MARKET_SCRAP; tap MoreCoins; wait 1; press 240 44;"
             "reads Ten minutes of research"},
         {"AStallThatClosesGivesWayToTheNext",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tell i,29,cat.time.enabled,0; reads Hardened plate;"
-            "tap Resources; reads Rhea makes them"},
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Time tokens; wait 1; tell i,29,cat.time.enabled,0; reads Hardened plate;"
+            "tap Resources; reads Your mines produce them for free"},
         {"AStallThatOpensAgainStandsWhereItStood",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell i,29,cat.time.enabled,0; wait 1;"
             "tell i,29,cat.time.enabled,1; wait 1; press 240 44; reads Ten minutes of research"},
@@ -283,8 +283,8 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tell v,29,iac,cat.scrap.itms.1,PAR_CHIP:7; tell v,29,eil,scrap,2; lacks Hull frame; lacks 900;"
             "tap Hardened plate; reads You still need 7 Control chip"},
         {"NobodyBuysForWhatTheyCantRead",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks Closed at the moment;"
-            "tell v,29,iac,cat.scrap.itms.1,Ore:10;;NEWTHING:5; tell v,29,eil,scrap,8; tap Hardened plate; reads Closed at the moment"},
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; lacks The market is closed at the moment;"
+            "tell v,29,iac,cat.scrap.itms.1,Ore:10;;NEWTHING:5; tell v,29,eil,scrap,8; tap Hardened plate; reads The market is closed at the moment"},
         {"APriceInCoinsMayStandAlone",
             "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell i,29,cat.scrap.itms.1.coins,47; tell v,29,iac,cat.scrap.itms.1,; tell v,29,eil,scrap,8; wait 1; tap Hardened plate;"
@@ -297,7 +297,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; set Coins 777; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,Coins:15; tell v,29,eil,scrap,8; wait 1; tap 900; reads 777"},
         {"AQuestionSaysHowManyAreBought",
-            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Odd minutes; wait 1; tap Quantity/More; wait 1;"
+            "bridge 3; wait 1; close; set Coins 500; tap MoreCoins; wait 1; tap Time tokens; wait 1; tap Quantity/More; wait 1;"
             "tap Details/Pay; reads 2 × Ten minutes of upgrading"},
         {"AnOfferForCoinsHasItsPrice",
             "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; close; tell i,29,cat.scrap.itms.1.coins,47;"
@@ -335,21 +335,21 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "wait 1; tap Hale's toolbox; wait 1; tap Crimson paint; wait 1; tap See it on ships; reads Paint shop; wait 1; key 27;"
             "reads Crimson paint"},
         {"ThingsOfAPackAreFoundInTheInventory",
-            "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night flask; wait 1; tap OfferDetails(Clone)/Buy;"
-            "wait 2; tap PackReceived(Clone)/Inventory; reads Takes an hour off"},
+            "mission MIS_NAV_TEC_13; event-day 5; close; tap MoreCoins; wait 1; tap Night Shift's time; wait 1; tap OfferDetails(Clone)/Buy;"
+            "wait 2; tap PackReceived(Clone)/Inventory; reads an hour shorter"},
         {"WhereAllStoragesStandMoreRoomIsAnUpgrade",
             "bridge 3; close; tell t,970,StorageA; tell i,StorageA,cur,1; tell i,StorageA,max,1; set Ore 99999; tap MoreCoins;"
             "wait 1; tap Resources; wait 1; tap Make more room; reads Room for 8,000 of each resource"},
         {"QuietHoursAreNotOfferedInAWar",
             "mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; tap MoreCoins; wait 1; tap Resources; reads 8 hours; close;"
-            "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Odd minutes; wait 1; lacks 8 hours"},
+            "event war 60; wait 2; close; tap MoreCoins; wait 1; tap Resources; reads Time tokens; wait 1; lacks 8 hours"},
         {"WhoseFleetIsAboutToAttackACaptainReadsThatQuietHoursWillEnd",
             "size 1024 768; mission MIS_NAV_TEC_13; bridge 4; event-day 3; close; go 101; wait 1; object Wanda; wait 1; tap Attack; wait 2;"
             "tap MoreCoins; wait 1; tap Resources; wait 1; drag 900 600 300 600; wait 1; press 880 700; reads your protection ends"},
         {"WhoHasUpgradedAllReadsThatAllAreBuilt",
             "mission MIS_NAV_GAT_03; close; tap Build; wait 1; reads All built\n1 / 4"},
         {"WhatMayBeInABoxTellsWhatItIs",
-            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads Takes an hour off"},
+            "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap Box/Info; wait 1; tap One hour; reads an hour shorter"},
         {"ThereIsRoomForCoins",
             "bridge 3; wait 1; close; unanswered c; grant BOX_MISS_01 2; wait 2; tell v,100,mo,Coins:15; wait 3; press 640 400; wait 3;"
             "lacks You have no room"},
@@ -377,14 +377,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; tap MoreCoins; wait 2; tell i,19,offers.pack_toolbox.coins,500;"
             "tell i,19,offers.pack_toolbox.grossCoins,500; tap Hale's toolbox; reads 500; reads Hull frame"},
         {"APackIsLookedAtWhileTheBaseChanges",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads the other one; set Ore 5; wait 1;"
-            "reads the other one"},
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; reads old toolbox; set Ore 5; wait 1;"
+            "reads old toolbox"},
         {"WhoComesBackToTheStoreStaysThereThoughTheirLastVisitIsCancelled",
             "tap MoreCoins; reads Free: play money; key 27; wait 1; tap MoreCoins; wait 0.7; tell v,0,cct; wait 2;"
             "reads Free: play money"},
         {"AStoreWhoseOffersDoNotComeCanBeAskedAgain",
             "unanswered c; tap MoreCoins; wait 32; reads could not be loaded; unanswered nothing; tap OK; wait 1;"
-            "tap Ask again; reads Free: play money; lacks Ask again"},
+            "tap Try again; reads Free: play money; lacks Try again"},
         {"AStoreThatHasNoOffersSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1; tell v,19,ff,0; reads The offers could not be loaded"},
         {"APackWithoutALookHasAName",
@@ -402,24 +402,24 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_02\",\"quantity\":1,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":5}]}}};"
-            "wait 1; tap Hale's toolbox; reads Experience for Ilan Roe"},
+            "wait 1; tap Hale's toolbox; reads XP for Ilan Roe"},
         {"ExperienceInAPackSaysWhereItLeads",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4}]}}};"
-            "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Then (3)"},
+            "wait 1; tap Hale's toolbox; wait 1; tap Mara Venn; reads Gains 750 XP and rises to level 3; reads Then: level 3"},
         {"WhoHasBoughtExperienceReadsThatItIsOne",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"CMD_REB_01\",\"quantity\":30,\"offerType\":\"fleetCommanderXP\",\"targetLevel\":4},"
             "{\"item\":\"BLU_HUL_REB_DES_MET_01\",\"quantity\":99}]}}};"
-            "wait 1; unanswered; tap Card/Buy; reads It is all in your inventory now; reads Experience for Mara Venn; reads 15"},
+            "wait 1; unanswered; tap Card/Buy; reads It is all in your inventory now; reads XP for Mara Venn; reads 15"},
         {"WhoFightsWhenTheirPackArrivesReadsOfItAfterwards",
             "fast-fleets; bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Hale's toolbox; wait 1; latency 4; tap OfferDetails(Clone)/Buy;"
             "wait 0.5; close; latency 0; fight FLT_02; battle; tough-ships; wait 8; lacks It is all in your inventory now; win;"
             "pull 640 330 655 335; wait 3; drop; wait 1; reads Victory; lacks It is all in your inventory now; wait 5; reads It is all in your inventory now"},
         {"ARankThatComesWhileTheProfileIsOpenIsReadThere",
-            "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Part of the furniture"},
+            "bridge 3; wait 1; close; tap Avatar; reads Unranked; tell s,3,vipRank,FURNITURE; reads Best customer"},
         {"APackWithAWholeBlueprintSaysSo",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,600,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
@@ -429,14 +429,14 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1;"
             "tell v,29,ict,cat.scrap.itms.1,PAR_PLATE:1;;PAR_CHIP:2;;PAR_FRAME:1; tell v,29,eil,scrap,8; wait 1;"
             "tap Hardened plate; wait 1; tap Holds/More; wait 1; set Ore 9001; reads Close; tell i,29,cat.scrap.enabled,0;"
-            "reads Sybil saves them up; lacks Close"},
+            "reads finish your work sooner; lacks Close"},
         {"APackThatIsLookedAtEndsWithItsOffer",
             "bridge 3; wait 1; close; unanswered c; tap MoreCoins; wait 1;"
             "tell v,19,off,0,6,{\"offers\":{\"pack_toolbox\":{\"sku\":\"pack_toolbox\",\"visual\":\"PACK_TOOLBOX\",\"bonuses\":"
             "[{\"item\":\"PAR_CHIP\",\"quantity\":5}]}}};"
-            "wait 1; tap Hale's toolbox; reads the other one; wait 5; lacks the other one"},
+            "wait 1; tap Hale's toolbox; reads old toolbox; wait 5; lacks old toolbox"},
         {"WhoTakesAGiftOfASlowServerReadsThatItIsOnItsWay",
-            "gifts 1; reload; wait 2; tap Your; wait 1; latency 3; tap Claim; wait 1; reads On its way; reads In 19h"},
+            "gifts 1; reload; wait 2; tap Your; wait 1; latency 3; tap Claim; wait 1; reads On its way; reads Ready in 19h"},
         {"WhoBuysFromASlowServerReadsThatItIsOnItsWay",
             "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Hardened plate; wait 1;"
             "latency 3; tap Buy; wait 1; reads Your order is on its way; wait 5; lacks Your order is on its way"},
@@ -448,10 +448,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"ABoxOfAnOfferIsCalledBought",
             "bridge 3; event-day 3; wait 30; reads See other offers; tap Buttons/Buy; wait 3; reads You have bought it"},
         {"ABoxThatComesWhileTheMarketIsOpenWaitsAndIsntCalledBought",
-            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Odd minutes; wait 1; grant BOX_MISS_01 1;"
+            "bridge 3; wait 1; close; tap MoreCoins; wait 1; tap Time tokens; wait 1; grant BOX_MISS_01 1;"
             "wait 2; lacks Tap to open; close; reads Tap to open; lacks You have bought it"},
         {"ABoxThatIsBoughtFarAwayIsCalledSoHoweverLateItComes",
-            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Somebody's attic; wait 1;"
+            "bridge 3; wait 1; close; set Ore 9000; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tap Parts from an attic; wait 1;"
             "latency 6; tap Buy; wait 9.6; tap OK; reads You have bought it"},
         {"WhatWasInABoxIsReadAfterAnAlarm",
             "mission MIS_NAV_TEC_13; close; unanswered c; tell t,9300,BOX_MISS_01; tell i,9300,count,1; tap Inventory; wait 1;"
@@ -519,7 +519,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhatIsSoldForATimeIsNotSoldAfterIt",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
             "tell v,29,invt,week,0,8; tell v,29,eil,scrap,8; wait 1; tap Hardened plate; reads In stock for; wait 8;"
-            "reads Closed at the moment"},
+            "reads The market is closed at the moment"},
         {"WhyAFleetIsTooWeakToBuyLiesOnNoTime",
             "bridge 3; close; wait 1; tap MoreCoins; wait 1; tap Pell Hadrin; wait 1; tell s,29,cat.scrap.itms.1.inv,week;"
             "tell i,29,cat.scrap.itms.1.market.docked,1; tell i,29,cat.scrap.itms.1.dockedMin,3; tell v,29,invt,week,3000,8000;"
@@ -536,10 +536,10 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "tap Body/Buy; wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought 5 x Hardened plate"},
         {"AShipThatIsBoughtReadyToFlyIsAmongTheNews",
             "bridge 4; level 10; event-day 6; close; tap MoreCoins; wait 1; tap Week/Info; wait 1; tap ShipPack(Clone)/Buttons/Buy;"
-            "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: Ordered and never fetched"},
+            "wait 3; close; tap Avatar; wait 1; tap What happened; reads You have bought a pack: A ready-made ship"},
         {"WhatFurtherAttacksHaveBroughtIsAmongTheNewsOnceTheyAreOver",
             "fast-fleets; set Coins 500; blitz FLT_02; wait 12; tap Right/Often; tap Confirm; wait 3; tap Right/Once; tap Confirm; wait 3;"
-            "key 27; wait 1; tap Avatar; wait 1; tap What happened; reads Further attacks: 1,; reads x Ore"},
+            "key 27; wait 1; tap Avatar; wait 1; tap What happened; reads Instant victories: 1; reads x Ore"},
         {"WhoLacksCoinsForABlueprintIsLedToThem",
             "bridge 4; close; tap Blueprints; wait 1; tap Buy/Content/Buy; reads Get coins"},
         {"WhoLacksCoinsForWhatLiesInFrontIsLedToThem",
@@ -550,7 +550,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
             "bridge 4; close; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600; tell i,900,cost.Coins,900; tap MoreCoins;"
             "wait 1; tap Details; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tap Get coins; lacks Comes with all its parts"},
         {"WhoFollowsALinkFromTheCoinStoreSeesWhereItLeads",
-            "bridge 3; close; tap MoreCoins; reads Found in a coat; link launch=itemmarket&category=scrap; reads Everything for ore"},
+            "bridge 3; close; tap MoreCoins; reads Found in a coat; link launch=itemmarket&category=scrap; reads Most of them cost ore"},
         {"NewOffersAreSeenInAStoreWithoutAPageForThem",
             "bridge 3; close; tell v,29,smp,; tell i,20,hasNewOffers,77; reads 77; tap MoreCoins; wait 1; close; reads Build;"
             "lacks 77"},
@@ -575,7 +575,7 @@ INSTANTIATE_TEST_SUITE_P(Store, OtherServer,
         {"WhoDoesNotGetAShipReadsItsNameAndNotThatOfTheSale",
             "bridge 3; wait 1; close; set Coins 50; unanswered c; tell t,900,SALE_PIKE; tell i,900,remaining,3600;"
             "tell i,900,cost.Coins,1; tap Ready to fly; wait 1; tap ShipPack(Clone)/Buttons/Pay; wait 1; tell i,900,cost.Coins,30;"
-            "wait 1; tap Confirm; reads Nothing was bought; lacks Ordered and never fetched"},
+            "wait 1; tap Confirm; reads Nothing was bought; lacks A ready-made ship"},
         {"WhoDoesNotGetAShipReadsSoInFrontOfTheStore",
             "bridge 4; close; event-day 5; tap MoreCoins; wait 1; tell v,101,pf; reads Nothing was charged"},
         {"ABlueprintOfWhichAllPiecesAreSoldIsBoughtOnce",

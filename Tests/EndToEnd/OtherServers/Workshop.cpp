@@ -7,7 +7,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
     testing::ValuesIn<ServerLineCase>({
         {"WhoIsOfferedAWorkshopReadsWhatItTakes",
             "bridge 3; close; tell i,MOD_REB_WOR_01,cost.Rads,70; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions;"
-            "wait 1; tap Make the refit kit; reads takes: 400 Ore, 70 Radium. Build one now?"},
+            "wait 1; tap Make the refit kit; reads one: 400 Ore, 70 Radium. Build it now?"},
         {"WhatIsOfAnUnknownCategoryCanBeFoundAllTheSame",
             "set-all BOX 2; mission MIS_NAV_TEC_13; close; tell s,BOX_MISS_03,invCategory,Relic;"
             "tell s,PAR_FRAME,invCategory,Relic; tap Inventory; reads Strongbox; tap Recipes; reads Hull frame"},
@@ -37,29 +37,29 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Choose the ship to upgrade"},
         {"NobodyIsAskedAboutTheNextMarkOfAShipThatHasGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Refit kit; wait 1; tap Use one you own; wait 2;"
-            "tap Ship/Equip; reads Next version; wait 1; tell v,52,d; lacks Next version; reads Choose the ship to upgrade"},
+            "tap Ship/Equip; reads Next hull version; wait 1; tell v,52,d; lacks Next hull version; reads Choose the ship to upgrade"},
         {"CraftMakesWhatWasChosenAlsoOnceThePartsForItAreGone",
             "mission MIS_NAV_TEC_13; close; tap Workshop; wait 1; tap Sort/Open; wait 1; tap Only items you can make; wait 1; key 27;"
             "wait 1; tap Hull frame; wait 1; tap Buttons/First; wait 2; finish; wait 1; tap Buttons/First; wait 2; finish; wait 1;"
-            "tap Buttons/First; wait 2; finish; wait 1; reads The ribs of a new hull; try Buttons/First; wait 1;"
-            "reads The ribs of a new hull; lacks Crafting"},
+            "tap Buttons/First; wait 2; finish; wait 1; reads The frame of a new hull; try Buttons/First; wait 1;"
+            "reads The frame of a new hull; lacks Crafting"},
         {"WhoUsesATimeTokenStaysWithThoseOfItsKind",
             "mission MIS_NAV_TEC_13; close; building 33; wait 1; button Research_Weapon; wait 1; tap Buttons/First; wait 1;"
             "close; tap Inventory; wait 1; tap TimeTokenTab; wait 1; tap Ten minutes of research; wait 1; tap Details/Use;"
-            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; wait 2; reads Takes ten minutes off a research"},
+            "wait 2; tap Buttons/Use; wait 1; tap Buttons/yes; wait 2; reads Makes research ten minutes shorter"},
         {"WhoTakesTheLastOfAMaterialApartReadsThatNoneIsLeft",
             "mission MIS_NAV_TEC_13; close; grant PAR_CHIP 1; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Take apart; wait 1; tap Take apart; wait 1; try Take it apart; wait 2; reads Thinks for a ship"},
+            "wait 1; tap Recycle; wait 1; tap Recycle; wait 1; try Recycle it; wait 2; reads A small computer"},
         {"WhoWaitsForAMaterialStillSeesItOnceItHasCome",
             "mission MIS_NAV_TEC_13; close; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
-            "reads Thinks for a ship; grant PAR_CHIP 1; wait 1; reads Thinks for a ship"},
+            "reads A small computer; grant PAR_CHIP 1; wait 1; reads A small computer"},
         {"TimeTokensThatAreSwitchedOffSaySo",
             "mission MIS_NAV_TEC_13; close; tell i,1,time_tokens,0; tap Workshop; wait 1;"
             "tap TimeTokenTab; wait 1; reads Time tokens are switched off"},
         {"WhatThereIsNoRoomForIsntMade",
             "mission MIS_NAV_TEC_13; close; grant PAR_FRAME 999; grant TimeTokenUpgrade 99; wait 1; close; tap Workshop;"
             "wait 1; tap Hull frame; wait 1; reads No room for more; try Buttons/First; wait 1; lacks Crafting;"
-            "tap Ten minutes of upgrading; wait 1; reads Takes ten minutes; reads No room for more"},
+            "tap Ten minutes of upgrading; wait 1; reads ten minutes shorter; reads No room for more"},
         {"ARecipeThatLacksAPartPromisesNothingOfTheMines",
             "size 1280 800; mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Ore,900;"
             "tell i,RECIPE_TOK_TIME_SHIP,cost.Ore,900; tap Workshop; wait 1; tap Control chip; wait 1; set Ore 0;"
@@ -74,7 +74,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ADamagedShipIsRefittedFromNoSide",
             "size 1280 800; close; grant ARM_REB_HUL_OLD_01 1; tap Fleets; wait 1; tap Refit; wait 2; press 580 131;"
             "wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close; ship-health 0.5; wait 2; close;"
-            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads It is damaged. Have it repaired first"},
+            "tap Inventory; wait 1; tap Warden's plating; wait 1; tap Where to find it; reads This ship is damaged. Repair it first"},
         {"NoCoreIsTakenFromAShipThatCantBeRecycled",
             "mission MIS_NAV_TEC_13; close; wait 3; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Warden's heart;"
             "wait 1; tap Get it from a ship; reads Frigate; tell i,HUL_IVR_FRI_MET_01,noRecycle,1; tell i,1,x,1; lacks Frigate"},
@@ -92,7 +92,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Trident I: blueprint complete; lacks +5"},
         {"AHullWhoseLastPieceWasFoundCanBeBuilt",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tap Blueprints; wait 1; tap Build this ship;"
-            "reads Destroyer · Mark 1"},
+            "reads Destroyer · Version 1"},
         {"ABlueprintLeadsToNoHullThatNeedsMore",
             "bridge 4; grant BLU_HUL_REB_DES_MET_01 15; close; tell i,HUL_REB_DES_MET_01,cb,0; tap Blueprints;"
             "reads 15 / 15; lacks Build this ship"},
@@ -101,7 +101,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tap MaterialsTab; wait 1; tap Control chip; wait 1; tap Find a fleet with it; reads Level 13"},
         {"APartIsSoughtOfWhomThePlayerCouldBeat",
             "mission MIS_NAV_TEC_13; open 900 60; close; tap Workshop; wait 1; tap MaterialsTab; wait 1; tap Control chip;"
-            "wait 1; tap Find a fleet with it; reads They were here first"},
+            "wait 1; tap Find a fleet with it; reads They live off old wrecks"},
         {"WhoMayNotYetFlyToAFleetWithAPartReadsWhy",
             "bridge 3; open 900 60; close; grant PAR_CHIP 1; tell s,PAR_CHIP,fleetShowType,; close; tap Inventory; wait 1;"
             "tap Control chip; wait 1; tap Find a fleet with it; reads Needs bridge 5"},
@@ -110,7 +110,7 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "tell s,RECIPE_TOK_FRAME,parts.2.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.3.typeName,PAR_CHIP;"
             "tell s,RECIPE_TOK_FRAME,parts.4.typeName,PAR_CHIP; tell s,RECIPE_TOK_FRAME,parts.5.typeName,PAR_PLATE;"
             "tell s,RECIPE_TOK_FRAME,parts.5.type,>!/objects.PAR_PLATE; tap Workshop; wait 1; reads +4; tap Hull frame; wait 1;"
-            "press 1233 490; reads Old hulls, pressed into one"},
+            "press 1233 490; reads Pressed from old hulls"},
         {"ARecipeThatTakesNoTimeCostsNoCoins",
             "mission MIS_NAV_TEC_13; close; tell i,RECIPE_TOK_CHIP,cost.Time,0; tap Workshop; wait 1; tap Control chip;"
             "wait 1; tap Buttons/First; reads 48/10; reads 100,005"},
@@ -132,8 +132,8 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
             "tap Inventory; wait 2; tap Warden's plating; wait 1; tap Where to find it; reads Ships and buildings;"
-            "lacks It is out with its fleet; tell s,60,state,deployed;"
-            "reads It is out with its fleet"},
+            "lacks This ship is out with its fleet; tell s,60,state,deployed;"
+            "reads This ship is out with its fleet"},
         {"WhoLooksWhereAPartIsSeesThatItsShipHasGone",
             "size 1280 800; mission MIS_NAV_TEC_13; grant ARM_REB_HUL_OLD_01 1; close; tap Fleets; wait 1; tap Refit;"
             "wait 2; press 580 131; wait 1; tap Warden's plating; wait 1; tap Refit ship; wait 1; finish; wait 1; close;"
@@ -142,13 +142,13 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
         {"ACoreComesFromNoShipInTheFactory",
             "mission MIS_NAV_TEC_13; grant COR_GUARD 1; close; tap Inventory; wait 1; tap Materials; wait 1; tap Warden's heart;"
             "wait 1; tap Extract; reads 1,040; tell i,32,isConstructingRefit,1; tell i,32,constructingId,56;"
-            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads None of your ships has one"},
+            "tell s,32,constructing,>/instances.base.56; tell a,32,refitship,0,900,0; reads You need a ship that has one"},
         {"WhoMayNotHaveAWorkshopYetReadsWhatItNeeds",
             "close; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1; tap Make the refit kit;"
-            "reads Needs Bridge 2; lacks You have all that it takes; lacks Has free slots"},
+            "reads Needs Bridge 2; lacks You have enough resources to build one; lacks Has free slots"},
         {"WhatIsTakenApartSaysWhatIsLostOnceAStorageHasFilledUp",
             "bridge 3; close; grant PAR_CHIP 3; tap Inventory; wait 1; tap MaterialsTab; wait 1; tap Control chip; wait 1;"
-            "tap Take apart; reads get back some of its resources; set Ore 20000; reads would be lost"},
+            "tap Recycle; reads get back some of its resources; set Ore 20000; reads would be lost"},
         {"AScrappedSpareSaysWhatIsLostOnceAStorageHasFilledUp",
             "mission MIS_NAV_TEC_13; close; grant TOK_WEA_REB_HUL_GRA_01_01 3; set Rads 1000; tap Inventory; wait 1;"
             "tap Spare slug gun; wait 1; tap Component/Scrap; wait 1; lacks No room for; set Rads 900000; reads No room for 10"},
@@ -173,15 +173,15 @@ INSTANTIATE_TEST_SUITE_P(Workshop, OtherServer,
             "reads Blueprints"},
         {"AKitThatIsUsedUpLeadsToNoNextMark",  // the server keeps used kits, as a player may get only so many in all
             "bridge 4; close; tell t,990,TOK_HUL_REB_LBR_MET_02; tell i,990,count,1;"
-            "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next version;"
-            "tell i,990,count,0; lacks Next version; tell i,990,count,1; tap Next version; reads Mark 2; tell i,990,count,0;"
-            "lacks Mark 2"},
+            "tell i,TOK_HUL_REB_LBR_MET_02,lifeTimeCap,5; tap Fleets; wait 1; tap Pike; wait 1; tap Refit; reads Next hull version;"
+            "tell i,990,count,0; lacks Next hull version; tell i,990,count,1; tap Next hull version; reads Version 2; tell i,990,count,0;"
+            "lacks Version 2"},
         {"NobodyChoosesAShipForAKitThatIsGone",
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use;"
             "reads Choose the ship to upgrade; tell i,146,count,0; lacks Choose the ship to upgrade"},
         {"AShipThatIsMendedWhileItsUpgradeIsOfferedCanHaveIt",
             "mission MIS_NAV_TEC_13; set-all TOK_HUL 1; close; tap Inventory; wait 1; tap Refit kit: Pike; wait 1; tap Use; wait 1;"
-            "tap Cinder; reads It is damaged; tell f,54,health,1; lacks It is damaged"},
+            "tap Cinder; reads This ship is damaged; tell f,54,health,1; lacks This ship is damaged"},
         {"AKitThatComesWhileMarksAreLookedAtCanBeUsed",
             "bridge 4; close; wait 1; tap Fleets; wait 1; tap Pike; tap Details; wait 1; tap Hull versions; wait 1;"
             "reads Make the refit kit; grant TOK_HUL_REB_LBR_MET_02 1; lacks Make the refit kit; wait 1; tap Mark/Upgrade;"

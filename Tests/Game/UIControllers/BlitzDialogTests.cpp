@@ -31,7 +31,7 @@ TEST(BlitzDialog, SaysWhomItIsAboutAndWhatElseCounts) {
             all += label->ProcessedText() + "\n";
         return all;
     };
-    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nEach victory\n", "Arc lance blueprint\n"})
+    for (const char* text : {"Toll crew\n", "Ore\n", "Data cores\nPer victory\n", "Arc lance blueprint\n"})
         EXPECT_NE(texts().find(text), std::string::npos) << text << texts();
     EXPECT_EQ(texts().find("Afterburner"), std::string::npos) << "nobody pays for what they have whole";
     stage.SavePicture("blitz-dialog");

@@ -38,10 +38,10 @@ TEST_F(SkinPreviewTest, MarksThatLookAlikeAreOne) {
     Stage.Open(New<SkinPreviewInitData>("/objects.SKN_SAMPLE_01"));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1) << "one row for all marks of a hull";
     ASSERT_TRUE(Dialog().ShownMarks());
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark I to II");
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Versions I to II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cutter");
     Dialog().m_Marks->SelectTab(1);
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark III");
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version III");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
 }
 
@@ -53,10 +53,10 @@ TEST_F(SkinPreviewTest, AShipSeesThePaintOnItsOwnMark) {
     GameState::Current()->Lists().HullMarkLookupDictionary["SAMPLE_01"] = {"SAMPLE_01"};
     Stage.Open(New<SkinPreviewSFInitData>("/objects.SAMPLE_02", "", nullptr));
     ASSERT_TRUE(Dialog().ShownMarks());
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark II");
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version II");
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_cruiser");
     Dialog().m_Marks->SelectTab(0);
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark I") << "the others can be looked at, too";
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "the others can be looked at, too";
 }
 
 TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
@@ -66,7 +66,7 @@ TEST_F(SkinPreviewTest, APaintIsChosenForAHull) {
         "/objects.HullA", "", CallWith<std::string_view>::Make<&Diary::OnWear>(heard.Get())));
     EXPECT_EQ(Dialog().m_Rows->GetNumItems(), 1);
     EXPECT_EQ(Dialog().m_Preview->Ship(), "Ship/rebel_frigate");
-    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Mark I") << "as everywhere else, also of a hull that has no others";
+    EXPECT_EQ(Dialog().ShownMarks()->Name(), "Version I") << "as everywhere else, also of a hull that has no others";
     EXPECT_FALSE(Stage.Find("Skin/Wear")->Get<MultiStateButton>()->ButtonEnabled()) << "the player has none";
     Stage.SavePicture("skins");
     Dialog().Close();

@@ -186,7 +186,7 @@ TEST_F(TutorialTest, OnlyANewLineHasItsSpeakersSound) {
     say("left", 6, "They are here.");
     const size_t first = count(": uitextivra");
     EXPECT_GT(first, 0u) << sounds();
-    say("right", 7, "Start attack");
+    say("right", 7, "Let them attack");
     EXPECT_GT(count(": uitextburr"), 0u) << sounds();
     EXPECT_EQ(count(": uitextivra"), first) << "an old line";
     AudioEngine::Inst().Dispose();

@@ -18,7 +18,7 @@ TEST(WaitForAnswer, EndsWithoutAnAnswerAndAsksAgain) {
     const SceneObject* again = stage.Find("Again");
     ASSERT_TRUE(again);
     EXPECT_LT(distance(again->Position(), waiting->Object().Position()), 60) << "it stands where the answer would";
-    stage.Press("Ask again");
+    stage.Press("Try again");
     EXPECT_EQ(sAsked, 2);
     EXPECT_TRUE(waiting->IsWaiting());
     waiting->Finish();
