@@ -178,8 +178,8 @@ void HUDNotificationManager::ShowOthers() {
     UpdateHUD();
 }
 
-// If all rows hold notices that the player has to close, the last row is used for those that close by themselves, one
-// after the other. They are added before `mPassed` is applied, so that each notice is on one page only.
+// If none of the shown notices closes by itself, the last row is given to the next one that does, as such notices would
+// otherwise never be seen. That happens before `mPassed` is applied, so that each notice is on one page only.
 void HUDNotificationManager::KeepToSlots(Items& chosen) {
     const size_t slots = Slots(), waiting = chosen.size() > slots ? chosen.size() - slots : 0;
     Context::Root().SetItem(MORE, static_cast<int>(waiting));

@@ -6,7 +6,7 @@ namespace qd {
 // Holds the only notice of its kind: a new notice replaces the old one.
 class NoticeSlot {
 public:
-    // False if the notice isn't added: notices are switched off, or the old notice says the same and stays.
+    // False if the notice isn't added: the player gets no such notices, or the old notice says the same and stays.
     bool Show(NoticeInit notice) {
         // The old notice has to close first: one with the same text would be refused as a duplicate, even if it is
         // about another object.

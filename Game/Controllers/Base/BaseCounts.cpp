@@ -88,7 +88,7 @@ int BaseCounts::CountUpgraded(const Context& module) {
     return count;
 }
 
-// Some buildings can be built only once, so their card goes when they are built.
+// Some buildings can be built only once, so their card disappears once they are built.
 bool BaseCounts::IsOffered(const Context& module) {
     using namespace BaseNames;
     const std::string tag = module.GetValueOrElse("tag", "");

@@ -5,8 +5,8 @@
 namespace qd {
 
 // A blitz: a short time in which the player can buy further attacks on an enemy that they have just beaten. The server
-// or the player ends it, which disposes it. Its dialog opens by itself, and reads everything else in this object's
-// node.
+// or the player ends it, which disposes this object. The blitz has a dialog that opens by itself, and reads further
+// values in this object's node.
 class BlitzController : public BaseObjectController {
     using Text = std::string_view;
 public:

@@ -31,7 +31,8 @@ private:
 
 namespace BlueprintHelper {
 void BuyBlueprint(const BaseController& base, std::string_view type);
-// The path of the blueprint's definition. `path` may be that path itself, or that of an object that the player has.
+// Returns the path of the blueprint's definition. `path` leads to the definition itself, or to an object that the
+// player has.
 std::string GetStaticPath(std::string_view path);
 // The player's blueprint, or null.
 BlueprintController* GetController(const BaseController& base, std::string_view staticPath);

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Discounts and shorter times for a new player. The server lists them under "inc.mods", and they end with "timer".
+// Discounts and shorter times for a new player. The server lists them under "inc.mods". They apply until "timer" ends.
 class NewPlayerIncentiveController : public BaseObjectController {
 public:
     static constexpr std::string_view COST_MODIFIER_TYPE = "NewPlayerIncentive";

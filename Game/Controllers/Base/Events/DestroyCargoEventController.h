@@ -76,8 +76,8 @@ private:
     const Ref<PendingOrder> mConverting = New<PendingOrder>();
 };
 
-// A points event in which fleets come to the player's own base, once the player has made them angry enough and wants
-// it. "attackStarted" is 1 while they come.
+// A points event in which fleets attack the player's own base. The player has to provoke them enough, and then starts
+// the attack. "attackStarted" is 1 while it goes on.
 class NPCAttackPlayerBaseEventController : public DestroyCargoEventController {
 public:
     void Init() override;

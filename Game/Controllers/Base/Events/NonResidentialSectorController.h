@@ -46,7 +46,8 @@ public:
     // Every part of the game that shows a sector's state uses this function. Texts read the same state as "state" of
     // the sector's node.
     SectorState StateOf(int mapId) const;
-    int MissingBridge(int mapId) const;  // the bridge's level that the player needs to go there; 0: they may go now
+    // the bridge's level that the player needs for this sector; 0: they may fly there now
+    int MissingBridge(int mapId) const;
     // Removes a sector that has ended, once no event needs it any more.
     void RemoveExistingSector(int mapId);
 

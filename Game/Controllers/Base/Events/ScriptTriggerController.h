@@ -22,8 +22,9 @@ public:
     static constexpr Text SKIP_QUESTION = "CANCEL_SCRIPTTRIGGER";
     ScriptTriggerController();
     ~ScriptTriggerController() override;
-    static Ref<ScriptTriggerController> Current();  // the one of the player's base; null until the server has sent it
-    static bool Start(Text key);                    // calls `Trigger` of the current object, if there is one
+    // the object in the player's base; null until the server has sent it
+    static Ref<ScriptTriggerController> Current();
+    static bool Start(Text key);  // calls `Trigger` of the current object, if there is one
     void Init() override;
     void Dispose() override;
     bool DispatchEvent(Tokens line) override {

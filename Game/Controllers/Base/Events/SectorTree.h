@@ -40,7 +40,7 @@ public:
     // How many sectors a warp crosses; no value: there is no way. An index that isn't in the tree stands for the space
     // around the sectors.
     std::optional<int> WarpPath(int from, int to) const;
-    bool CanFly(int from, int to) const;    // a fleet can fly there through gates that are open
+    bool CanFly(int from, int to) const;    // a fleet can fly from one sector to the other through open gates
     bool CanMoveFromHome(int index) const;  // true: no gate on the way from the player's home is closed
 private:
     using Chain = std::vector<const EventSectorLinkData*>;

@@ -38,7 +38,7 @@ public:
     // Takes the persistent components in `equipment` from the original. Only the first call does so.
     void Borrow(const std::vector<EquipedComponent>& equipment);
     void GiveBack();
-    void TakeBack();  // takes the components that `GiveBack` has returned again, as the design goes on
+    void TakeBack();  // takes back the components that `GiveBack` has returned, as the design goes on
     void RememberTally(std::map<std::string, int> tally) { mStartingTally = std::move(tally); }
     // Whether the design has fewer components of this type than the original had. The player may then always put one
     // back.

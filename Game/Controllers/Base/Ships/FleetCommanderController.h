@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A commander. "fleet" of the node is the fleet that they lead.
+// A commander. "fleet" of the node is the fleet that the commander leads.
 class FleetCommanderController : public BaseObjectController {
 public:
     void Init() override;

@@ -60,7 +60,7 @@ void VIPIncentivesController::NameRank(Context& rank) {
     if (rank.GetValueOrElse("name", "").empty()) rank.SetPlainText("name", rank.Process("[/s.vip_rank]"));
 }
 
-// Applies the current rank at the end of the frame, so only once if several values come together.
+// Applies the current rank a moment later, so only once if several values come together.
 void VIPIncentivesController::ApplyLater() {
     mLater.Run(New<ScheduledCall>(Call::Make<&VIPIncentivesController::ApplyCurrent>(this), 0));
 }

@@ -6,7 +6,7 @@ namespace qd {
 // what is over. Only events have the last two.
 struct ActivityTimes {
     double ToDisplay = 0, ToStart = 0, ToEnd = 0, ToResults = 0, ToClose = 0;
-    double NotifOffset = 0;  // how long before its beginning a notice tells of it
+    double NotifOffset = 0;  // a notice appears this many seconds before the activity begins
 };
 
 // The numbers are those in the data tree.

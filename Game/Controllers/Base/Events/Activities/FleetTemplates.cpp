@@ -73,7 +73,7 @@ void FleetTemplates::AddFleetTemplateContext(Text id, Text baseTemplate, Text re
     if (base && base->GetValueOrElse("tag", "") == "FleetTemplate") {
         fleet->SetItem("_inherits", ">!/" + PathOf("objects", baseTemplate));
         fleet->SetItem("type", std::string(id));
-        // A list of its own, or it would share the marks of the fleet from which it inherits.
+        // The fleet gets a list of its own. Otherwise it would share the marks of the fleet from which it inherits.
         if (!HasOwn(*fleet, "ppActivityList"))
             fleet->SetItem("ppActivityList", Ref<Context>(New<ContextStaticStringList>()));
     } else
@@ -179,7 +179,7 @@ void FleetTemplates::AddFleetTemplateThemeContext(Text id, Text icon, Text theme
     if (!fleet) return log.Remote(KEY, "Unable to find fleet template with id: ", id);
     if (const Context* look = FindTheme(theme)) {
         fleet->SetItem("theme", ">!/" + PathOf("fleetThemes", theme));
-        // A name of its own, so that lists show the same name as maps.
+        // The fleet gets a name of its own, so that lists show the same name as maps.
         if (const std::string name = look->GetValueOrElse("nameContext", ""); !name.empty())
             fleet->SetItem("name", name);
     }

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Reads the fleets that the server makes up for events and activities. Each inherits from a fleet of the definitions,
-// and has a level, points, prizes and a look of its own. Like all others, they are definitions "objects.ID", and they
-// stay when their event is gone.
+// Reads the fleets that the server defines for events and activities. Each inherits from a fleet of the definitions,
+// and has a level, points, prizes and a look of its own. They are at "objects.ID" like all definitions, and stay there
+// when their event is gone.
 class FleetTemplates {
     using Text = std::string_view;
 public:

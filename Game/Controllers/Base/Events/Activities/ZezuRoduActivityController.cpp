@@ -56,7 +56,7 @@ void ZezuRoduActivityController::SetTimes(const ActivityTimes& times) {
     FollowTime(false);
 }
 
-// For an event, the times are the event's own, which are the most exact.
+// An activity that belongs to an event uses the event's own times, which are the most exact.
 ActivityTimes ZezuRoduActivityController::TimesLeft() const {
     ActivityTimes times = mDates;
     if (const Ref<TimedEncounter> event = mEvent.Hold()) {

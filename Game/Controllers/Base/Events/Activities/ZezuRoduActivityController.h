@@ -32,7 +32,7 @@ public:
     bool IsRead() const { return Node().GetValueOrElse("isRead", 0) != 0; }
     bool IsListed() const;           // it is shown in the list of all activities
     bool WantsAttention() const;     // the activity is new, or the player can claim something from it
-    bool WantsNotification() const;  // it runs or begins soon, so the player gets a notice
+    bool WantsNotification() const;  // the activity runs or begins soon, so the player gets a notice
 
     // ---- For the hub ----
 

@@ -248,7 +248,7 @@ void TLCEventController::SpawnAbandonConfirmationDialog(Ref<Call> onYes) const {
     doors::Popups::Ask(
         {.Tag = "TLC_ABANDON_CONFIRMATION",
             .Title = "[/s.tlc_abandon_confirmation_title]",
-            // The campaign is over, so no other run can begin.
+            // Once the campaign is over, no other run can begin, so the message is another one.
             .Message = EventCompleted() ? "[/s.tlc_abandon_last_message]" : "[/s.tlc_abandon_confirmation_message]",
             .Buttons = {{.Label = "[/s.tlc_abandon_no]", .Id = "no"},
                 {.Label = "[/s.tlc_abandon_yes]", .Id = "yes", .Type = ButtonType::Red}},

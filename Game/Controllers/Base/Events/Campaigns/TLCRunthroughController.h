@@ -24,7 +24,7 @@ public:
         return mHasPendingBattleResult && (mBattleId.empty() || mBattleId == battleId);
     }
     const std::string& BattleId() const { return mBattleId; }  // the last battle; empty until the server has named it
-    // the player has sent a fleet to the campaign from this device
+    // Call it when the player has sent a fleet to the campaign from this device.
     void NoteOrder(const DialogSnapshot& dialogs) { mDialogsAtOrder = dialogs; }
     void SetHasPendingBattleResult(bool isPending) { mHasPendingBattleResult = isPending; }
     void ShowResult();  // shows the result of the last battle, unless the player has seen it

@@ -260,7 +260,7 @@ int AllianceWarController::MostToClaim(const Context& tier, const Context& prize
         RewardOf(prize), prize, prize.GetValueOrElse("claimed", 0), Node().GetValueOrElse("points", 0), 0);
 }
 
-// The server knows a tier by its "level" and a prize by its "id", whatever their keys are.
+// The server knows a tier by its "level" and a prize by its "id", whatever their keys in the data tree are.
 bool AllianceWarController::ClaimWarPrize(const std::string& prizePath, int amount) {
     const Context* tier = Context::Root().Exists(prizePath.substr(0, prizePath.find(".prizes.")));
     const Context* prize = Context::Root().Exists(prizePath);

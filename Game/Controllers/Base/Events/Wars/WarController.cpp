@@ -158,7 +158,7 @@ void WarController::SetActivityTheme(Text name) {
 
 void WarController::TellOfPrizes() { Controller()->OnTimedEncounterNotifChanged.Raise(*this, true); }
 
-// `LeaderboardResponse` finds the player's own row by these ids.
+// Writes the ids by which `LeaderboardResponse` finds the player's own rows.
 void WarController::WriteOwnRows() {
     const std::string id = ToText(SchedulerId());
     const Ref<Context> own = Context::Root().Get("leaderboard");
@@ -352,8 +352,8 @@ std::vector<std::pair<std::string, Context*>> WarController::PlacesOf(const std:
     return places;
 }
 
-// Updates the prizes only once, at the end of the frame: whenever the player opens the boards, the server sends
-// hundreds of values again.
+// Updates the prizes after the frame, and only once: whenever the player opens the boards, the server sends hundreds of
+// values again.
 void WarController::ShowPrizesSoon() {
     if (std::exchange(mArePrizesOld, true)) return;
     MainThread::Post([self = WeakRef<WarController>(this)] {
