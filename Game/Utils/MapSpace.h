@@ -12,7 +12,6 @@ public:
     MapSpace(int mapId, Vector2 size) : mSize(size), mIsSector(MetaUtils::IsSectorMap(mapId)) {}
 
     const Vector2& Size() const { return mSize; }
-    bool GoesRound() const { return !mIsSector; }
     bool Contains(Vector2 place) const {
         return place.x >= 0 && place.x <= mSize.x && place.y >= 0 && place.y <= mSize.y;
     }
