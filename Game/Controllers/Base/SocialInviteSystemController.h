@@ -36,7 +36,8 @@ private:
     void AskUnlessAnswered();
     static constexpr int UNKNOWN = -1;
     int mPoints = 0, mReedemed = UNKNOWN;
-    static inline std::string sAsked;  // the id of the player who hasn't answered yet
+    // the id of a player who was asked who has invited them, and hasn't answered yet
+    static inline std::string sAsked;
 };
 
 }  // namespace qd

@@ -152,7 +152,7 @@ void BaseAllianceInviteRequestController::OnPropertySet(std::string_view name, c
         mExpireTimer.Start(seconds, 0, Call::Make<&BaseAllianceInviteRequestController::OnTimeExpired>(this));
 }
 
-// Dialogs that show this alliance let the player ask again.
+// Once the request has expired, dialogs that show the alliance let the player ask again.
 void BaseAllianceInviteRequestController::OnTimeExpired() {
     mHasExpired = true;
     if (const Ref<BaseController> base = doors::RootView::Base()) base->NoteChange();

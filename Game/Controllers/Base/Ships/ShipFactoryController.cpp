@@ -72,7 +72,7 @@ void ShipFactoryController::HandleOnNewShipController(BaseShipController& ship) 
     const BaseShipController* last = mCurrentConstructingShip.Get();
     if (ship.Id() != mConstructingShipId || IsAlive(last)) return;
     const bool isNew = std::exchange(mFirstShipConstructIdSent, true) || mIsCurrentShipConstruct;
-    // a ship that the server sends again keeps this value
+    // a ship that the server sends again stays new or refitted, as it was before
     ship.SetIsConstructing(last ? last->IsConstructing() : isNew);
     mCurrentConstructingShip = &ship;
     ship.SetInFactory(true);
