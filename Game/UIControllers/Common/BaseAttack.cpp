@@ -19,8 +19,8 @@ void ClosesWithAttack::OnCreated() {
     doors::RootView::OnBaseCombatStateChanged.Add<&ClosesWithAttack::ResponseOnCombat>(this);
 }
 
-// Closes the dialog when the player has touched nothing for a moment, or they might press what is behind it. The
-// question whether to defend the base waits longer than that.
+// Closes the dialog once the player has touched nothing for a moment. Otherwise a press that was meant for the dialog
+// would hit what is behind it. The question whether to defend the base opens later than that.
 void ClosesWithAttack::OnFrame() {
     constexpr double IDLE = 0.8;  // seconds
     if (!mIsDue || !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < IDLE) return;

@@ -14,8 +14,8 @@ namespace qd {
 
 static constexpr std::string_view QUESTION = "BaseRepair";
 
-// The last attack on the base. The question says who attacked and how it ended, as the player may not have seen it.
-// Servers send their log in any order.
+// Finds the last attack on the base. The question about the repair says who attacked and how it ended, as the player
+// may have been away. The server sends the results of battles in any order.
 static const BattleResultController* FindLastRaid(const BaseController& base) {
     const BattleResultController* last = nullptr;
     for (const auto& result : base.FindAllObjectsOf<BattleResultController>()) {
@@ -25,7 +25,7 @@ static const BattleResultController* FindLastRaid(const BaseController& base) {
     return last;
 }
 
-// Writes the damaged buildings for the question, the worst first. False if there are none.
+// Lists the damaged buildings for the question, the worst first. Returns false if there are none.
 static bool TellOfDamage(const BaseController& base) {
     std::vector<Ref<Context>> ruins;
     for (const auto& module : base.FindAllObjectsOf<ModuleController>()) {
@@ -54,14 +54,14 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Ref<BaseController> base = doors::RootView::Base();
     // repaired while the player was busy with something else
     if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();
-    // True if the repairs have begun already: then coins only end them at once.
+    // True if the repairs have already begun. The coins are then paid for finishing them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&BaseOrders::OnConfirmInstantRepair>(nullptr, std::string(storeId)), nullptr,
         isRepairing ? "repairallbase_accelerate" : "repairallbase_instant");
     if (store) question->At("instances.base." + std::string(storeId) + ".repairAll");
     question->OnCancel = Call::Make<&Decline>(nullptr);
-    // a player who lacks coins is asked again after the store
+    // asks again when a player who lacked coins comes back from the store
     question->OnGetCoins = Call::Make<&BaseOrders::AskToRepairAll>(nullptr);
     question->AlwaysShow = question->ShowZeroAsFree = true;
     question->DialogTagOverride = QUESTION;

@@ -13,7 +13,8 @@ void EndBaseRepairDialog();  // closes the question when it was answered on anot
 
 bool WaitsForRepair(const ModuleController& module);  // the building is damaged, and its repair hasn't begun
 
-// The text for a building's present work, such as "[/…]". A repair that hasn't begun has a text of its own.
+// The text that says what a building is doing, such as "[/s.base_page_state_build]". For a damaged building whose
+// repair hasn't begun, it says so.
 std::string TextOfWork(const ModuleController& module);
 
 }  // namespace qd

@@ -6,9 +6,10 @@
 
 namespace qd {
 
-// The base's server tells a battle's end a moment before the battle's server does. An earlier notice is about another
-// fleet, which may have fought the same kind of enemy.
-static constexpr double MOMENT = 5;  // seconds; `Close` takes back the notices of this interval and of the last one
+// The base's server and the battle's server report the end of a battle within this time of each other. An older notice
+// is about the battle of another fleet, even if that fleet fought the same kind of enemy.
+// seconds; `Close` withdraws the notices of the present interval and of the one before
+static constexpr double MOMENT = 5;
 
 static std::string ScriptIdAt(double seconds) { return fmt::format("inBattleToast.{}", ToInt(seconds / MOMENT)); }
 
@@ -22,8 +23,8 @@ void BattleToastNotices::Add(NoticeInit& notice) {
     notice.GameModes = "Base,Planet,Sector";
 }
 
-// The last battle whose toast was shown before the base's server told its end. It counts only for the session in which
-// it was fought.
+// The end of the last battle: `EndedAt` is set if the battle's server reported it first, `ToldAt` if the base's server
+// did. `EndedAt` counts only for the session in which the battle was fought.
 static struct {
     double EndedAt = -MOMENT, ToldAt = -MOMENT;
     std::vector<std::string> Fighters;

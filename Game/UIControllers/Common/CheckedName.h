@@ -8,9 +8,9 @@ namespace qd {
 class ContextLabelComponent;
 class InputField;
 
-// Checks a name while the player types it: its length and words at once, and whether it is free by the server, after a
-// short pause. To be put on the text field. An answer counts only for the text that is still there. If none comes, the
-// server is asked again.
+// Checks a name while the player types it. Its length and its words are checked at once. After a short pause the server
+// is asked whether the name is free. Put this component on the text field. An answer counts only if the field still has
+// the same text. If no answer comes, the server is asked again.
 class CheckedName : public ZelBehaviour {
     DESCRIBED(CheckedName, ZelBehaviour)
 public:
@@ -27,7 +27,7 @@ public:
     void ResponseOnChecked(std::string_view name, bool isFree);  // to be called with the server's answer
     bool IsFree() const { return mState == State::FREE; }
     std::string Name() const;                 // the typed name, without blanks around it
-    void CheckAgain() { ResponseOnTyped(); }  // somebody else may have taken the name meanwhile
+    void CheckAgain() { ResponseOnTyped(); }  // to be called when another player may have taken the name
     Event<> OnChecked;                        // raised when the answer or the text has changed
 protected:
     void OnFrame() override;

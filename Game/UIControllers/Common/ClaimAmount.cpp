@@ -26,7 +26,7 @@ static PriceQuote QuoteOf(std::string_view prizePath) {
 
 // ---- Prizes for which there is no room ----
 
-// The tag of the popup that warns of what wouldn't fit, or an empty one if everything does.
+// The tag of the popup that warns the player if there is no room for all items. Empty if there is room.
 static std::string WarningFor(const Context& prize, int amount) {
     const int comes = prize.GetValueOrElse("type.numPerClaim", 1) * amount;
     const std::string tag = prize.GetValueOrElse("reward.tag", "");

@@ -9,7 +9,8 @@
 namespace qd {
 
 static std::string MissionAdviceFor(const Context& target) {
-    // If a mission has led the player to this building, that mission counts, whichever is shown now.
+    // "ledFor" is the target of the mission that has led the player to this building. It counts even if another mission
+    // is shown by now.
     const std::string wanted = target.GetValueOrElse("ledFor", Context::Root().GetValueOrElse("hud.missionTarget", ""));
     const std::string tag = target.GetValueOrElse("type.tag", "");
     const bool isRuin = target.GetValueOrElse("stateTag", "") == "repair";
@@ -32,7 +33,7 @@ static std::string MissionAdviceFor(const Context& target) {
             const Context* built = step.Upgraded ? nullptr : Context::Root().Exists("objects." + step.Type);
             if (built && DependencyUtils::GetBridgeFor(*built).empty())
                 return std::string(BaseNames::BUILD_QUEUE_BUILD);
-            // The base has room for another building of this kind only after the next bridge.
+            // The bridge must be upgraded before the base can have another building of this kind.
             if (built || (step.Upgraded && step.Upgraded->CurrentContext() == &target))
                 return std::string(BaseQueueAgent::CTA_UPGRADE);
         }

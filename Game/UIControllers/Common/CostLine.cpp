@@ -17,13 +17,13 @@ DESCRIBE(PeakSpendBannerComponent)
 DESCRIBE(AmountLabel)
 DESCRIBE(PriceLabel)
 
-// Where the time is: "Time.cost" for a design that isn't saved yet.
+// The key of the time. For a design that isn't saved yet, it is "Time.cost".
 static std::string TimeIn(const Context* place, const std::string& cost) {
     const std::string time = cost + ".Time";
     return time + (place && place->Exists(time) ? ".cost" : "");
 }
 
-// The time without a discount. It is bound as well, since the server writes it a moment after the other one.
+// Binds the time without a discount. It must be bound, too, since the server writes it a moment after the reduced time.
 static std::string FullTime(const Context* place, const std::string& cost) {
     return "[baseCost." + TimeIn(place, cost) + "]";
 }
@@ -58,7 +58,7 @@ void CostLine::UpdateValue(Context& context) {
         object.GetOrAdd<ContextPathComponent>().SetPath(m_Stores + "." + amounts[i]);
         if (auto* label = object.GetInSubtree<CostAmount>(Inactive::INCLUDE))
             label->SetAmount(AmountOf(*cost, amounts[i]), m_IsGain);
-        // a new object gets its size before all of them are placed
+        // arranged later in this frame, when a new object has its size
         if (auto* line = object.Get<LayoutTable>()) line->RepositionLater();
     }
     if (m_Time) {
@@ -79,8 +79,8 @@ std::string_view PeakSpendBannerComponent::GetBindString() {
     return mBindString = "[" + TimeIn(BoundContext(), m_Cost) + "]" + FullTime(BoundContext(), m_Cost);
 }
 
-// By how many percent the time is reduced. Times are whole seconds, so 30 less a quarter are 23, which still counts as
-// 25 %.
+// By how many percent the time is reduced. Times are rounded to whole seconds: 25 % less than 30 seconds are shown as
+// 23 seconds, and this must still return 25.
 static long PercentLess(int64_t now, int64_t full) {
     constexpr long USUAL = 5;
     if (full <= 0 || now >= full) return 0;
@@ -102,7 +102,7 @@ void CostAmount::SetAmount(int64_t amount, bool isGain) {
     mAmount = amount;
     mIsGain = isGain;
     const Context* store = BoundContext();
-    Show(store ? AmountOf(*store, "cur") : 0);  // without a store the player has none
+    Show(store ? AmountOf(*store, "cur") : 0);  // without a store for this resource, the player has none of it
 }
 
 void CostAmount::UpdateValue(Context& context) { Show(AmountOf(context, "cur")); }

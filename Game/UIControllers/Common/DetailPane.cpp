@@ -24,11 +24,11 @@ void DetailPane::OnListChanged(DynamicZelTableComponent& list) {
         Context::Root().SetItem(m_Wanted, "");
         list.Choose(Value(wanted));
     }
-    // An empty list has a text of its own.
+    // An empty list shows a text of its own, so `m_Nothing` isn't needed there.
     if (m_Nothing) m_Nothing->SetActive(mPath.empty() && list.GetNumItems() > 0);
     if (!m_ChoosesFirst || !mPath.empty()) return;
-    // If the selected item has disappeared, the player's next press is meant for that item and not for the first one.
-    // It stays selected, as it may come back.
+    // Without `m_GoesOn`, an item that has disappeared from the list stays selected, as it may come back. If the first
+    // item were selected instead, the player's next press would act on the wrong item.
     if (list.GetNumItems() == 0) mLeft.clear();
     if (!m_GoesOn && !mLeft.empty()) return void(list.Choose(Value(mLeft)));
     DynamicZelTableItem* first = list.GetVisualWithId(0);

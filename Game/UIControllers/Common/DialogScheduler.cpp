@@ -19,14 +19,15 @@
 
 namespace qd {
 
-// Seconds: the shortest and longest time without a touch that dialogs wait for, and the time between two dialogs. After
-// that time, a dialog also counts as read.
+// The shortest and the longest time without a touch that dialogs wait for, and the time between two dialogs, in
+// seconds. A dialog that was visible for `MIN_GAP` also counts as read.
 constexpr double MIN_IDLE = 1, MAX_IDLE = 8, MIN_GAP = 2;
-constexpr double SPEECH_TIMEOUT = 6;  // seconds after which even a slow server has sent a speech
+constexpr double SPEECH_TIMEOUT = 6;  // seconds that other dialogs wait for a speech from a slow server
 constexpr double BETWEEN_QUESTIONS = 5 * 60;
 constexpr double LOOT = 2;  // seconds after a battle until its rewards are shown
 
-// What each kind also waits for: seconds since the last script, battle, loading screen and scheduled dialog.
+// For each kind of dialog: whether it opens only in the base, and how many seconds must have passed since the last
+// script, battle, loading screen and scheduled dialog. With -1 it doesn't wait.
 static constexpr struct {
     bool OnlyInBase;
     float AfterScript, AfterBattle, AfterLoading, AfterDialog;
@@ -37,7 +38,7 @@ static constexpr struct {
     {false, -1, 3, 0, 0},  // SPEECH: doesn't wait for scripts, as its own script is running
     {true, 0, 3, 0, 0},    // NEWS
     {true, 5, 30, 5, 30},  // OFFER
-    {true, 5, 30, 5, 30},  // QUESTION: not right after a battle, such as a raid
+    {true, 5, 30, 5, 30},  // QUESTION
 };
 
 DialogScheduler::DialogScheduler() {
@@ -65,15 +66,15 @@ void DialogScheduler::Cancel(std::string_view id) {
 
 // ---- When a dialog may open ----
 
-// Whether a person of a lesson speaks to the player and waits for a tap.
+// Whether a character of the tutorial is speaking, and the player has to tap to go on.
 static bool IsSpeaking() {
     static const ContextPath PATH("dialog.tut.enableBtn");
     return doors::RootView::RanScriptWithin(0) && Context::Root().GetValueOrElse(PATH, 0) == 1;
 }
 
-// Whether the player has touched nothing for long enough. With an open menu they are about to do something, so all
-// kinds wait longer. Speeches and questions also wait longer, as a hasty tap would close them unread. With the chat
-// open, the player waits for a reply and not for an offer.
+// Whether the player has touched nothing for long enough. While a menu is open, all kinds of dialogs wait longer, as
+// the player is about to choose something. Speeches and questions also wait longer, as a hasty tap would close them
+// unread. While the chat is open, news, offers and questions wait longer, as the player expects a reply there.
 bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
     constexpr double ANSWER = 0.3, READING = 8;  // seconds
     const bool isToBeRead = dialog.What == Kind::SPEECH || dialog.What == Kind::QUESTION;
@@ -84,7 +85,7 @@ bool DialogScheduler::IsPlayerIdle(const ScheduledDialog& dialog) const {
     return Input::Shared().Touches().empty() && InputManager::Inst().IdleTime() >= idle;
 }
 
-// Whether the base is damaged: raiders may have come while the player was away.
+// Whether the base is damaged, such as by a raid while the player was away.
 static bool IsBaseHurt() { return FindInBase<ModuleController>(&BaseQueueAgent::IsDamagedOrRepairing); }
 
 // Whether a reward is shown now, such as the loot of a battle. The player must read it first, as it isn't shown again.
@@ -104,7 +105,7 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     const auto& conditions = CONDITIONS[static_cast<size_t>(dialog.What)];
     const UIManager& dialogs = UIManager::Inst();
     const bool isCovered = dialog.IsAnswer ? dialogs.IsFullScreenDialogOpen() : dialogs.IsGameCovered();
-    // false for a press from before the last battle
+    // false if there was a battle after the press
     const bool answersLastPress = dialog.IsAnswer && dialog.From > mBattleSeenAt;
     const bool isLootOpening = dialog.IsAnswer && !answersLastPress
         && (now < mBattleSeenAt + LOOT || doors::Hud::TimeSinceLoadingScreenDisabled() < LOOT);
@@ -124,7 +125,7 @@ void DialogScheduler::Update(float) {
     TrackUnread();
     // `FoughtWithin` doesn't count raids, nor battles of fleets that no longer exist.
     if (doors::RootView::Combat() || doors::RootView::BaseInCombat()) mBattleSeenAt = TimeManager::GetTimeSeconds();
-    // After a reward, which is a success, questions may be asked again.
+    // After a lost battle, no questions are asked until the player gets a reward.
     if (const IToastDialog* toast = UIManager::Inst().CurrentToast();
         toast && toast->WasSeen() && toast->DialogTag != "BattleToast")
         mHasLostBattle = false;

@@ -40,7 +40,7 @@ private:
     };
     struct UnreadDialog : ScheduledDialog {
         std::string Dialog;  // its tag
-        double SeenAt = 0;   // seconds of the clock; 0 while the dialog is loading
+        double SeenAt = 0;   // when it became visible, in seconds of the clock; 0 while it is loading
     };
     static constexpr Logger log = Log::GetLoggerForClass<DialogScheduler>();
     bool MayOpen(const Waiting& dialog) const;

@@ -16,8 +16,8 @@
 
 namespace qd {
 
-// Called when the player has agreed to the price. Usually it has fallen meanwhile. If it has risen, since a discount
-// has ended, nothing is bought.
+// Called when the player has agreed to the price. The price usually falls while the question is open. If it has risen,
+// because a discount has ended, nothing is bought.
 static void OnFinishConfirmed(Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag,
     int coins, std::string_view name) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();

@@ -7,7 +7,8 @@ namespace qd {
 class Context;
 class ProxyFleet;
 
-// Compares two fleets, as in "A match for Vanguard." Empty if the strength of one isn't known.
+// Compares the strength of two fleets in a text, such as "A match for Vanguard." Empty if one of the strengths isn't
+// known.
 std::string CompareWith(const ProxyFleet& own, const FleetForce& enemy);
 bool IsUnwise(const ProxyFleet& own, const FleetForce& enemy);  // whether the player's fleet would probably lose
 // The name of a sprite for an enemy's fleet, taken from the first ship in its definition.

@@ -63,10 +63,11 @@ FormationPositionMap::Layout FormationPositionMap::Fit(
 
 FormationPositionMap::Layout FormationPositionMap::FitAsInBattle(
     const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize) {
-    // the way to the next ship ahead, which is long as ships are longer than wide
+    // the distance to the next ship ahead, which is long, as ships are longer than wide
     constexpr Vector2 AHEAD{1.7f, -1.05f};
-    constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};  // a line's slope, on a wide map and on a high one
-    constexpr float WIDE = 1.7f, HIGH = 1.25f;                 // a ship's size, in steps from one ship to the next
+    // the distance to the next ship beside, on a wide map and on a high one
+    constexpr Vector2 FLAT{0.9f, 0.64f}, STEEP{0.72f, 0.88f};
+    constexpr float WIDE = 1.7f, HIGH = 1.25f;  // a ship's size, in steps from one ship to the next
     constexpr int UNIT = 100;
     const Vector2 aside = mix(FLAT, STEEP, std::clamp((map.y / map.x - 0.85f) * 2.5f, 0.f, 1.f));
     Layout layout = Fit(formation, Vector2(1e6f), UNIT);
@@ -120,7 +121,8 @@ void FormationPositionMap::UpdateValue(Context& context) {
         ship.SetLocalPosition({layout.Places[i], 0});
         const std::string picture = isFleet ? context.GetValueOrElse(m_Ships + "." + ToText(i) + ".picture", "") : "";
         if (auto* sprite = ship.Get<Sprite>()) {
-            constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};  // parts of the size of a place
+            // the size of a ship's picture and of the mark for a free place, in parts of `size`
+            constexpr Vector2 PICTURE{1, 0.75f}, FREE{0.5f, 0.25f};
             const char* place = isFleet ? "place.free" : "icon.ship";
             if (isFleet) sprite->Resize((picture.empty() ? FREE : PICTURE) * size);
             else sprite->Resize(Vector2(size));

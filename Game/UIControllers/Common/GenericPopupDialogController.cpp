@@ -24,7 +24,7 @@ static void SetAlpha(SceneObject& object, float alpha) {
     if (auto* area = object.Get<InterfaceArea>()) area->SetAlpha(alpha);
 }
 
-// Removes ":U", by which some texts ask for capitals: they would look too loud beside the other dialogs.
+// Removes ":U", by which some texts are turned into capitals. These would look too loud beside the other dialogs.
 static std::string WithoutCapitals(std::string_view text) {
     std::string quiet(text);
     for (size_t at; (at = quiet.find(":U]")) != quiet.npos;) quiet.erase(at, 2);
@@ -84,8 +84,9 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
     ShowIfComplete();
 }
 
-// Chooses the person who says the message. A message in the data tree names its "person". For others it is looked up by
-// their tag, without an ".ID" at its end. Otherwise it is Sybil. With bad news nobody smiles.
+// Chooses the picture of the person who says the message. A message in the data tree names its "person". For other
+// messages the person is looked up by the first part of their tag. If none is found, it is Sybil. With bad news the
+// person doesn't smile.
 void GenericPopupDialogController::ChooseFace() {
     const bool isFromContext = !mShown.ContextString.empty();
     const Context* speaker = Context::Root().Exists(
@@ -116,7 +117,8 @@ void GenericPopupDialogController::FillFromContext() {
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     for (ButtonSetup& button : mShown.Buttons)
-        if (button.Id == usual) button.Type = ButtonType::Blue;  // given if the other button would lose something
+        // messages name a default button if the other button would destroy something
+        if (button.Id == usual) button.Type = ButtonType::Blue;
     if (mShown.BackButtonCallback.empty()) mShown.BackButtonCallback = usual;
 }
 
@@ -185,7 +187,8 @@ void GenericPopupDialogController::PlaceButtons() {
         if (setup.Id == mBright) return 2;
         return SaysNo(setup) ? 0 : 1;
     };
-    size_t place = Leave && Leave->IsActive() ? 1 : 0;  // the buttons may have been loaded in any order
+    // `Leave` stays first; the other buttons may have been loaded in any order
+    size_t place = Leave && Leave->IsActive() ? 1 : 0;
     for (int wanted = 0; wanted <= 3; ++wanted)
         for (size_t i = 0; i < mButtons.size(); ++i)
             if (mButtons[i] && rank(mShown.Buttons[i]) == wanted) mButtons[i]->Object().SetIndex(place++);

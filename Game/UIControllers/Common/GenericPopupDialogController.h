@@ -33,7 +33,7 @@ public:
 protected:
     void OnCreated() override;
     void OnZelDestroy() override;
-    virtual bool CanPauseTutorial() const { return true; }  // true: scripts wait while the popup is open
+    virtual bool CanPauseTutorial() const { return true; }  // whether scripts wait while the popup is open
     virtual void OnButtonMade(SimpleButton&, const ButtonSetup&) {}
     virtual void TriggerBackButtonDefaultAction(SimpleButton& button) { button.Button->OnClick(); }
 private:

@@ -30,8 +30,8 @@ static std::string NameOfOffer(const Context& offer) {
         offer.Process(hasLevel ? "[purchaserType.name] [purchaserType.researchItem.level:L]" : "[purchaserType.name]"));
 }
 
-// What the offer is for. The server keeps one offer for all devices of the player, so an order on another device may
-// have replaced it.
+// Describes what the offer is for. The server keeps only one offer for all devices of the player, so this text shows
+// whether an order on another device has replaced the offer.
 static std::string SubjectOf(const Context& offer) {
     return fmt::format("{}, {}", offer.GetValueOrElse("totalRes", 0), NameOfOffer(offer));
 }
@@ -50,8 +50,9 @@ static void OnBulkBuyResourcesPress(std::string_view button, std::string_view of
         AnswerBulkPurchase(offer, subject, button == "ok");
 }
 
-// The missing resources, such as "90 ore, 20 radium". The offer contains only their sum, so they are named only if they
-// add up to it. The price of a ship depends on the player's design, and is where `ORDERED_COST` says.
+// Names the missing resources, such as "90 ore, 20 radium". The offer contains only their sum, so they are computed
+// from the price, and named only if they add up to that sum. For a ship's design, `ORDERED_COST` holds the path of the
+// price.
 static std::string WhatIsMissing(const Context& offer) {
     const int total = offer.GetValueOrElse("totalRes", 0);
     const Context& root = Context::Root();
@@ -82,7 +83,8 @@ static void AskAboutMissing(std::string_view offerId) {
     if (!ordered.empty() && !Context::Root().Exists(ordered)) return offer->AcceptPurchase(false);
     const Context& node = offer->Node();
     const int cost = node.GetValueOrElse("resCost", 0);
-    // Ignores a repeated offer: only one such question can be open, and a second one would count as "no".
+    // Ignores a repeated offer. Only one such question can be open, and opening a second one would count as the answer
+    // "no".
     if (*sQuestion && (*sQuestion)->Cost == cost) return;
     const std::string message = Context::Filled(
         "[/s.dialog_confirmresourcepurchase_visual_body_value]", {WhatIsMissing(node)});
@@ -98,7 +100,7 @@ static void AskAboutMissing(std::string_view offerId) {
     }
     const auto question = New<SpendConfirmInitData>(
         cost, Call::Make<&AnswerBulkPurchase>(nullptr, offer, subject, true), nullptr, "resource_purchase_" + title);
-    // a tag of its own, so that the question waits behind others that are open
+    // with a tag of its own, the question waits until other open questions are answered
     question->DialogTagOverride = "BulkPurchase";
     question->DialogLayerOverride = DialogInitLayerOverride{30, 6};
     question->At(offer->FullContextStr() + ".resCost");

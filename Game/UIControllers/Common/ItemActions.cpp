@@ -133,8 +133,6 @@ void ItemActions::ShowBoxInfo(std::string_view path) {
 
 // ---- Time tokens ----
 
-// The building of the first queue for which the token can be used. A token for refits can also be used while ships are
-// built.
 std::string ItemActions::BuildingFor(std::string_view tokenPath) {
     const bool canBeUsed = !tokenPath.empty() && TimeTokens::AreReleased();
     const Context* type = canBeUsed ? Context::Root().Exists(std::string(tokenPath) + ".type") : nullptr;
@@ -145,7 +143,8 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
     const std::string building = BuildingFor(tokenPath);
     const Ref<BaseController> base = doors::RootView::Base();
     if (building.empty() || !base) return;
-    constexpr std::string_view REPAIR = "repairfleet";  // a fleet's repair runs besides other work
+    // the queue for repairs of fleets, which run at the same time as other work
+    constexpr std::string_view REPAIR = "repairfleet";
     if (Context::Root().GetValueOrElse(std::string(tokenPath) + ".type.queue", "") == REPAIR)
         base->Queues().TurnTo(BaseNames::BUILD_QUEUE_REPAIR);
     else if (Context::Root().GetValueOrElse(building + ".activeProcess.tag", "") == REPAIR)
@@ -155,7 +154,8 @@ void ItemActions::UseTimeToken(std::string_view tokenPath) {
 
 // ---- Parts that are used again and again ----
 
-// The definition of the reusable part: that of the item itself, or the one for which the token is.
+// Returns the definition of the token from which a reusable part is made. If there is no such token, returns the item
+// itself.
 static const Context* ReusableItem(std::string_view path) {
     const Context* item = Context::Root().Exists(path);
     const std::string tag = item ? item->GetValueOrElse("tag", "") : "";
@@ -244,8 +244,8 @@ static bool CouldBeBeaten(std::string_view fleetType) {
     return !fleets || fleets->CouldMatch(enemy);
 }
 
-// A fleet that has the item, in a sector that is open to the player. Empty if there is none. If other fleets have it,
-// too (`isElsewhere`), fleets that are much too strong are left out.
+// Finds a fleet that has the item, in a sector that is open to the player. Empty if there is none. If `isElsewhere` is
+// true, other fleets have the item, too, so fleets that are much too strong are left out.
 static std::string ReachableTarget(const Context& item, bool isElsewhere) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     for (int i = 0; i < item.GetValueOrElse("inZezuRoduCount", 0); ++i) {

@@ -18,7 +18,7 @@ bool HasInfo(const Context& item);   // false if there is nothing more to tell t
 
 bool HasItems();  // true if the player has any materials, boxes or tokens
 
-// opens the inventory with this item selected; `DONT_CARE`: on the page for such items
+// Opens the inventory with this item selected. With `DONT_CARE` for the page, the page that lists such items is opened.
 void ShowHeld(OPEN_TO_TAB page, std::string_view type);
 
 // ---- The workshop ----

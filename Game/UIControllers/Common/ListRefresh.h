@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Says when a list must be filled anew that tells how many minutes ago each entry was.
+// Tells when to refill a list whose rows say how many minutes ago something happened.
 class ListRefresh {
 public:
     void Request() { mIsRequested = true; }  // the entries have changed

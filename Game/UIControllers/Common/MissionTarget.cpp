@@ -204,8 +204,8 @@ static void OnTargetLoaded(SceneObject* dialog, std::string missionId) {
     if (!dialog) OpenDialog<MissionHubInitData>(missionId);
 }
 
-// Opens a dialog by its template, as definitions name it. If there is a record for the dialog, it is opened by that,
-// which fills it and checks whether it may open.
+// Opens a dialog by its template, which a definition names. If the dialog has a record (`…InitData`), that record is
+// used instead, as it fills the dialog and checks whether it may open.
 static void OpenByTemplate(std::string path, std::string wanted, std::string missionId) {
     static constexpr std::pair<std::string_view, void (*)(const std::string&)> RECORDS[] = {
         {"Handheld-ConstructModuleDialog.template",
@@ -245,13 +245,14 @@ static bool ShowFleetOf(const MissionsController& missions, std::string_view mis
     const FleetNeed need = NeedOf(mission);
     if (need.ToFill && ShipMoves::CanChange(need.ToFill->BaseFleet()))
         return OpenDialog<FleetManagerInitData>(need.ToFill->Id(), FleetManagerInitData::Wish::ADD_SHIP), true;
-    if (need.ToFill) return ShowFleet(*need.ToFill), true;  // the fleet must come home, or is being repaired
+    // the fleet must return to the base first, or is being repaired
+    if (need.ToFill) return ShowFleet(*need.ToFill), true;
     if (need.ToRepair) return ShowFleet(*need.ToRepair), true;
     if (need.ToEnlarge) return BuildShip({}), true;
     if (fleets) fleets->EnsureNonEmptyFleetSelected();
     const std::string enemy = mission->GetValueOrElse("param1", "");
     const Context* wanted = DefinitionOf(enemy);
-    // The enemy may be in a sector behind a gate.
+    // The enemy may be in a sector behind a gate, so all sectors are searched.
     if (wanted && wanted->GetValueOrElse("tag", "") == "FleetTemplate")
         doors::Maps::LocateFleet(FleetTarget::OfType(enemy), 0);
     else

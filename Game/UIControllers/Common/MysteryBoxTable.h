@@ -14,7 +14,7 @@ struct MysteryBoxTableItem : ZelObject {
 
 namespace MysteryBoxUtils {
 // Adds the possible contents of a box to the table. If the contents are drawn in groups, each group has a title. The
-// texts are those of the box.
+// titles come from the box's definition.
 void PopulateItemsTable(const MysteryBoxData& data, DynamicZelTableComponent& table, Label* contentsTitle);
 }  // namespace MysteryBoxUtils
 

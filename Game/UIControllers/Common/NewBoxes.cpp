@@ -48,12 +48,12 @@ void NewBoxes::Answer(std::string_view boxType, Reason reason) {
     })
                                      : nullptr;
     if (!box || !IsToBeShown(*box)) return;
-    box->Node().SetPlainText("why", "");  // also removes an earlier reason for which the box has waited
+    box->Node().SetPlainText("why", "");  // removes the text for a box that has waited, so that `reason` is shown
     boxes->mReasons.push_front(std::move(reason));
     boxes->Announce(*box, true);
 }
 
-// A box that the player has closed before keeps its reason.
+// Opens the dialog of a box. If the player has closed that dialog before, it shows the same reason again.
 void NewBoxes::Show(MysteryBoxController& box) {
     if (!IsToBeShown(box)) return;
     if (box.Node().GetValueOrElse("why", "").empty()) {
@@ -76,7 +76,7 @@ void NewBoxes::AwaitOpened(bool isAwaited) {
 
 namespace {
 
-// Both are kept when the session ends.
+// The unread results and the last order are kept when the session ends.
 std::map<int, NewBoxes::Opened> sUnread;  // results that the player hasn't read, by number
 struct {
     // how many of each item the player had before the order; empty if there was no order
@@ -150,7 +150,7 @@ void NewBoxes::OnSeveralOpened(int opened, int failed, std::string_view items) {
     if (std::exchange(mAreAwaited, false) && opened > 0) ShowLater({opened, failed, std::string(items)});
 }
 
-// If the server's answer was lost, compares what the player has now with what they had before.
+// Used if the server's answer was lost: compares what the player has now with what they had before.
 static NewBoxes::Opened WhatHasCome(const std::map<std::string, int>& had) {
     NewBoxes::Opened opened;
     const std::map<std::string, int> has = WhatIsHeld();

@@ -11,7 +11,7 @@ class Context;
 class MysteryBoxController;
 
 // Shows new boxes to players who have no workshop in which to open them. Boxes that are still closed are shown again
-// with the next view. Each one comes with the reason why the player gets it. There is one `NewBoxes` for each session.
+// when the view changes. The dialog says why the player gets the box. There is one `NewBoxes` for each session.
 class NewBoxes : public Disposable {
 public:
     explicit NewBoxes(BaseController& base);
@@ -28,8 +28,8 @@ public:
     // To be called when several boxes are being opened and the player doesn't wait for that. Their contents are shown
     // once they are known.
     static void AwaitOpened(bool isAwaited);
-    // The contents of several boxes, which the player always gets to read: again if a change of view or a lost
-    // connection has closed the dialog, and in the next session if this one ends before the answer.
+    // The contents of several boxes. They are shown until the player has read them: again if a change of view or a lost
+    // connection has closed the dialog, and in the next session if this one ends before the server's answer.
     struct Opened {
         int Boxes = 0, Failed = 0;
         std::string Items;  // such as "PAR_CHIP:2;Coins:15"

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// The parts of a ship, as `HullSlotGroup` expects them. Each value, such as "hullComponents.0", is like "LB_01:GunA".
+// Lists the parts of a ship as `HullSlotGroup` expects them. A value such as "hullComponents.0" holds "LB_01:GunA".
 static std::string FittedTo(const Context& row) {
     std::string fitted;
     if (const Context* parts = row.Exists("hullComponents"))
@@ -18,7 +18,7 @@ static std::string FittedTo(const Context& row) {
     return fitted;
 }
 
-// For experience that is given to one of the player's commanders, null for any other item.
+// The dialog for experience that is given to one of the player's commanders. Null for any other item.
 static Ref<DialogInitProperties> ExperienceOf(const Context& row, const Context& type) {
     if (row.GetValueOrElse("offerType", "") != "fleetCommanderXP") return nullptr;
     const auto gain = ItemMarketController::CommanderGain(row, type, row.GetValueOrElse("quantity", 0));

@@ -105,8 +105,8 @@ void OrderButtons::Refresh() {
     ShowMines();
 }
 
-// If the mines hold the missing resources, a button collects them, so that nobody buys them. If the mines will soon
-// have produced them, a label says when.
+// If the mines hold the missing resources, shows a button that collects them, so that the player doesn't buy them. If
+// the mines will soon have produced the missing resources, a label says when.
 void OrderButtons::ShowMines() {
     const Ref<BaseController> base = doors::RootView::Base();
     const Context* cost = Context::Root().Exists(fmt::format("{}.{}", mOrder.Item, mOrder.Cost));
@@ -115,10 +115,10 @@ void OrderButtons::ShowMines() {
     const bool isToEmpty = seconds == 0 || (isMined && Mines::IsOneFullFor(*base, *cost));
     const bool isTooMuch = isMined && !isToEmpty && Mines::IsMoreThanStoragesHold(*cost);
     m_Mines->Object().SetActive(isToEmpty);
-    // with it the player would buy what the mines hold
+    // disabled while the mines hold the missing resources, as this button would buy them for coins
     m_Boost->SetButtonEnabled(mOrder.IsPossible && !mIsSent && !isToEmpty);
     m_Missing->Object().SetActive(mLacksResources && !isToEmpty);
-    // otherwise something is missing that mines don't produce
+    // `seconds` is negative if something is missing that mines don't produce
     const bool isSoon = mOrder.IsPossible && seconds > 0 && !isToEmpty;
     m_Soon->Object().Parent()->SetActive(isTooMuch || isSoon);
     if (isTooMuch) return m_Soon->SetText(Context::Root().Process("[/s.storage_too_small]"));
@@ -133,7 +133,7 @@ void OrderButtons::OnFrame() {
 
 // ---- Pressing a button ----
 
-// Other components call this, too, also for items that can be bought only with coins.
+// Other components call this, too. If the item can be bought only with coins, this button buys it.
 void OrderButtons::OnBeginClick() { Press(IsForCoinsAlone(mOrder) ? Order::Way::AT_ONCE : Order::Way::USUAL); }
 
 void OrderButtons::OnAtOnceClick() { Press(Order::Way::AT_ONCE); }
@@ -150,7 +150,8 @@ void OrderButtons::OnMinesClick() {
         EndWaiting();
 }
 
-// Offers time tokens once the work has begun, if this order was given with that button. An earlier wish is forgotten.
+// If the player has pressed the button for time tokens, their dialog opens once the work has begun. Otherwise an
+// earlier press of that button is forgotten.
 void OrderButtons::WishForTokens() const {
     const bool isWished = mTokens == Tokens::ARE_OFFERED;
     if (isWished) TimeTokens::NoteWish();
@@ -162,7 +163,7 @@ void OrderButtons::WishForTokens() const {
 }
 
 void OrderButtons::Press(Order::Way way, Tokens tokens) {
-    // seconds in which a second tap is taken for a part of the first, even if the server has answered that
+    // seconds in which a second tap counts as a part of the first, even if the server has answered by then
     constexpr double HASTE = 1;
     const bool isHasty = mSentAt >= 0 && TimeManager::GetTimeSeconds() < mSentAt + HASTE;
     if (!mOrder.Send || !mOrder.IsPossible || mIsSent || isHasty) return;
@@ -185,15 +186,17 @@ void OrderButtons::Begin(Order::Way way) {
     if (!IsAgreedTo(mOrder.Item)) return;
     const Price price(mOrder.Item, mOrder.Cost);
     if (way != Order::Way::AT_ONCE) return Send(mOrder.Send, price.HasResources ? way : Order::Way::BUYS_MISSING);
-    if (!price.HasResources || price.Coins < 0) return;  // the question leads to the store if coins are missing
+    // missing coins are no reason to stop here, as the question leads to the coin store
+    if (!price.HasResources || price.Coins < 0) return;
     const auto question = New<SpendConfirmInitData>(price.Coins,
         Call::Make<&OrderButtons::OnConfirmed>(this, mOrder.Send, mOrder.Item, price.Coins), &Object(),
         mOrder.Reason + "_instant");
     const Context* item = Context::Root().Exists(mOrder.Item);
-    // for a recipe, the item that it makes
+    // the question about a recipe shows the item that the recipe makes
     if (const Context* made = item ? item->Exists("productType") : nullptr) item = made;
     if (item) question->For(*item, fmt::format("[{}]", NameOf(*item)));
-    const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";  // true for a fleet that is repaired
+    // true for a fleet in repair: it exists already, and has a name of its own
+    const bool isThere = item && item->Exists("type") && NameOf(*item) == "name";
     if (isThere) question->SetText("text", "[/s.finish_now_question]");
     UIManager::Inst().QueueDialog(question);
 }
@@ -213,7 +216,7 @@ bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view 
     // second.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
-        // removes the path of an earlier order
+        // removes the path that an earlier order has left
         if (way == Order::Way::BUYS_MISSING) Context::Root().SetItem(ORDERED_COST, "");
         send->Process(way);
     };

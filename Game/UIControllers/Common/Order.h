@@ -22,7 +22,7 @@ struct Order {
     std::string Worker = {};    // id of the building that does the work; empty if a new one is built
     std::string Reason = {};    // what the coins are spent for, for statistics, such as "research"
     Ref<Sender> Send = nullptr;
-    bool IsPossible = true;  // false if something else than the price prevents it
+    bool IsPossible = true;  // false if something other than the price prevents the order
     // Shows whatever else the player should know before the order, and then processes the call that it gets.
     Ref<CallWith<Ref<Call>>> AskFirst = nullptr;
 };
@@ -34,8 +34,10 @@ class OrderButtons : public ContextBindComponent {
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);
     // shown instead of the usual button while resources are missing
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Missing);
-    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Mines);  // shown instead while the mines hold the missing resources
-    REQUIRED_FIELD(WeakRef<Label>, m_Soon);              // on `m_Missing`: when the mines will have produced them
+    // shown instead of `m_Begin` and `m_Missing` while the mines hold the missing resources
+    REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Mines);
+    // on `m_Missing`: says when the mines will have produced the missing resources
+    REQUIRED_FIELD(WeakRef<Label>, m_Soon);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AtOnce);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Boost);  // starts the work, and then offers time tokens
     FIELD(bool, m_Closes) = true;                        // closes the dialog when the order is sent
@@ -47,7 +49,7 @@ class OrderButtons : public ContextBindComponent {
 public:
     OrderButtons() { UpdateBeforeLayout = true; }
     void SetOrder(Order order);  // may be called again at any time
-    void DisableAll();           // until the next `SetOrder`: the next price isn't known yet
+    void DisableAll();           // to be called while the next price isn't known; lasts until `SetOrder`
     bool IsWaiting() const { return mIsSent; }
     bool OffersMines() const { return m_Mines->Object().IsActive(); }
     void OnBeginClick();

@@ -48,7 +48,7 @@ void OwnName::ResponseOnEnd() {
     OnWaiting.Raise();
 }
 
-// Called when the base has changed. The name may also have been changed on another device.
+// Called when the base has changed, which is also how a new name arrives from another device.
 void OwnName::ResponseOnBase() {
     if (Current() == mBefore) return;
     mBefore = Current();

@@ -6,8 +6,9 @@ namespace qd {
 
 class CheckedName;
 
-// The player's own name, which can be chosen in two dialogs: checks whether it is free while they type, and orders it.
-// A popup tells if the server refuses the name or doesn't answer. A late answer counts as well. Main thread.
+// Lets the player choose their own name, in two dialogs. Checks whether the name is free while the player types, and
+// orders it from the server. If the server refuses the name or doesn't answer, a popup says so. A late answer counts as
+// well. Main thread.
 class OwnName : public Disposable {
 public:
     explicit OwnName(CheckedName& field);
@@ -16,7 +17,7 @@ public:
     bool IsWaiting() const { return mOrder->IsWaiting(); }
 
     Event<> OnTaken;
-    Event<> OnWaiting;  // raised when it begins or ceases to wait for the answer
+    Event<> OnWaiting;  // raised when the wait for the server's answer begins or ends
 private:
     void ResponseOnBase();
     void ResponseOnEnd();

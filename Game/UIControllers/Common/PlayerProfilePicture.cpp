@@ -22,8 +22,8 @@ void PlayerBust::UpdateValue(Context& context) {
     m_Picture->SetImageAndPath(icon.substr(0, icon.rfind('/')), "portrait.png");
 }
 
-// Addresses that the account services have told. They are kept for the whole run, since lists show the same people
-// again and again.
+// The addresses of portraits that the account services have sent. They are kept until the game ends, since lists show
+// the same people again and again.
 static std::map<std::string, std::string, std::less<>>& KnownAddresses() {
     static std::map<std::string, std::string, std::less<>> known;
     return known;

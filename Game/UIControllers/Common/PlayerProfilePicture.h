@@ -31,7 +31,7 @@ private:
     std::string mPlayerId;
 };
 
-// The same person down to the chest, for large pictures.
+// Like `PlayerProfilePicture`, but shows the person down to the chest, for large pictures.
 class PlayerBust : public ContextBindComponent {
     DESCRIBED(PlayerBust, ContextBindComponent)
     FIELD(std::string, BindString) = "[playerId]";

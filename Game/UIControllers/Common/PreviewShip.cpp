@@ -75,7 +75,7 @@ void PreviewShip::OnLoaded(Ref<GfxDisplay3D> model) {
     mPitch = m_Pitch;
 }
 
-// Measures how far the model reaches from its middle, seen from all sides that it shows by itself.
+// Measures how far the model reaches from its middle, seen from all directions to which it turns by itself.
 void PreviewShip::Measure(const SceneObject& model) {
     constexpr int SIDES = 8;
     std::array<Quaternion, SIDES> turns;
@@ -182,7 +182,8 @@ void PreviewShip::OnPress(bool isDown) {
 }
 
 void PreviewShip::OnDrag() {
-    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;  // `DEGREES` for each unit of the interface
+    // `DEGREES` is the turn for each unit of the interface that the finger moves
+    constexpr float FOLLOWS = 0.67f, DEGREES = 0.35f;
     const Vector2 way = Pointer::Shared().Movement() * InterfaceRoot::CurrentUnitsPerPixel() * DEGREES;
     mYaw -= way.x;
     mPitch = std::clamp(mPitch + way.y, m_PitchMin, m_PitchMax);
@@ -190,7 +191,9 @@ void PreviewShip::OnDrag() {
 }
 
 float PreviewShip::Dampen(float dt) {
-    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;  // of the speed, in each millisecond
+    // `KEEPS` is the part of the speed that is left after each millisecond. `WAY` is the turn in a millisecond for each
+    // unit of speed.
+    constexpr float KEEPS = 1 - 0.009f, WAY = 0.06f;
     const float kept = std::pow(KEEPS, std::round(std::min(dt, 1.0f) * 1000));
     const float way = mSpeed * (kept - 1) / std::log(KEEPS) * WAY;
     mSpeed *= kept;
@@ -276,7 +279,7 @@ void PreviewShip::DrawFireArcs() {
     const float reach = std::max(mRoom.Extents.x, mRoom.Extents.y) * 1.3f;
     const Vector2 half = Vector2(m_Picture->Width(), m_Picture->Height()) * 0.5f;
     const auto at = [&](float degrees, float distance, Color32 color) {
-        const float angle = glm::radians(degrees);  // from the bow to starboard
+        const float angle = glm::radians(degrees);  // 0 is the bow, 90 is starboard
         const Vector3 point = root->ToWorld(place + Vector3(-std::sin(angle), -std::cos(angle), 0) * distance)
             - mStage->Position();
         const Vector2 room = half - glm::abs(Vector2(point));

@@ -44,8 +44,8 @@ public:
     // Where a slot is when the model is first shown, measured from the ship's middle in halves of its length. It
     // doesn't change while the ship turns, so lists can be sorted by it.
     Vector2 FirstPlaceOf(std::string_view slotId) const;
-    // Lights the area that the weapon in a slot can reach, until another ship is shown. Without weapons there is no
-    // light.
+    // Shows by a light which area the weapon in a slot can reach, until another ship is shown. If `arcs` is empty,
+    // there is no light.
     void ShowFireArcs(std::string_view slotId, std::vector<FireArc::Weapon> arcs);
     void OnPress(bool isDown);
     void OnDrag();

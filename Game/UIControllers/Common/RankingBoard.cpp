@@ -46,11 +46,11 @@ void InfiniteLeaderboardComponent::SetBoardType(Board board) {
     if (mTotal > 0 && board == mBoard) return;
     mBoard = std::move(board);
     Take(nullptr);
-    // Removes the rows alone, as labels are bound to "own" and "total".
+    // Removes only the rows. "own" and "total" stay, as labels are bound to them.
     for (int row = 0; row < ROWS; ++row) Context::Root().ClearData(std::string(PLACE) + "." + ToText(row));
     // the player's rank isn't known yet
     Context::Root().SetItem(std::string(PLACE) + ".own.rank", mBoard.Is == Kind::TARGETS ? 0 : -1);
-    // false for wars between players or sectors
+    // false for wars between players or between sectors
     const bool isOfAlliances = mBoard.Is == Kind::WAR ? mBoard.OwnRow == OwnAllianceId() : mBoard.Is == Kind::ALLIANCES;
     Context::Root().SetItem(std::string(PLACE) + ".isOfAlliances", isOfAlliances ? 1 : 0);
     Context::Root().SetPlainText(
@@ -140,8 +140,8 @@ void InfiniteLeaderboardComponent::ResponseOnOwnRow(const LeaderboardResponse* r
 }
 
 void InfiniteLeaderboardComponent::ResponseOnRows(const LeaderboardResponse* response, int first) {
-    // A part without an answer is requested once more, and after that when the player looks there again. If even the
-    // first part is missing, the player may ask for it again.
+    // If a part of the ranking doesn't arrive, it is requested once more, and later when the player scrolls there
+    // again. If no part has arrived yet, the player gets a button to ask again.
     if (!response) {
         if (mHasRows && std::exchange(mUnanswered, first) != first) RequestRows(first);
         else mView->GiveUp();
@@ -166,7 +166,8 @@ int InfiniteLeaderboardComponent::Start() const { return mIsFromTop ? 1 : std::m
 
 void InfiniteLeaderboardComponent::JumpToTop() {
     mIsFromTop = !mHasRows;
-    if (mIsFromTop) {  // the first part to come is always the one with the player's own row
+    // the first part that arrives always contains the player's own row, so the list can go to its top only afterwards
+    if (mIsFromTop) {
         if (mTotal > 0) m_Wait->Ask(Call::Make<&InfiniteLeaderboardComponent::RequestRows>(this, 1));
         else if (!m_Wait->IsWaiting()) m_Wait->OnAgainClick();
         return;

@@ -40,7 +40,7 @@ private:
     void RequestAgain();          // to be called when the shown ranking of a war is outdated
     Ref<LeaderboardRequest> RequestOwnRow(LeaderboardRequestManager& boards, Callback callback) const;
     Ref<LeaderboardRequest> Request(LeaderboardRequestManager& boards, int from, int count, Callback callback) const;
-    void Take(Ref<LeaderboardRequest> request);  // replaces the request before
+    void Take(Ref<LeaderboardRequest> request);  // replaces the previous request
     void ResponseOnOwnRow(const LeaderboardResponse* response);
     void ResponseOnRows(const LeaderboardResponse* response, int first);
     void SetTotal(int total);

@@ -58,8 +58,9 @@ private:
         });
     }
 
-    // The picture in a server's answer. Portraits of players come as Base64, such as "iVBO…", which may begin as in
-    // "data:image/png;base64,iVBO…". Other answers are the file itself, which never looks like Base64 throughout.
+    // Returns the picture in a server's answer. Portraits of players come as Base64, such as "iVBO…", which may begin
+    // as in "data:image/png;base64,iVBO…". Any other answer is the picture file itself. Such a file always has bytes
+    // that don't occur in Base64.
     static std::string FileIn(std::string answer) {
         constexpr size_t LONGEST_BEGINNING = 100;
         const size_t comma = answer.substr(0, LONGEST_BEGINNING).find(',');

@@ -14,7 +14,7 @@ public:
     FIELD(std::string, m_Address);  // such as "[image_link]"; empty if code calls `Show`
     DESCRIBED_END
     void Show(std::string_view address);  // an empty address shows the template's picture again
-    Event<bool> OnShown;                  // false if there is no such picture
+    Event<bool> OnShown;  // raised with true when the picture is shown, and with false if it doesn't exist
 protected:
     std::string_view GetBindString() override { return m_Address; }
     void UpdateValue(Context& context) override;

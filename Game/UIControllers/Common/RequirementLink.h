@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Names something that the player must have first. A press leads to its research or to its building.
+// Shows the name of something that the player needs first, such as a building. A press leads to the research or the
+// building with which the player gets it.
 class RequirementLink : public ContextBindComponent {
     DESCRIBED(RequirementLink, ContextBindComponent)
     FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if empty, the template has a text of its own

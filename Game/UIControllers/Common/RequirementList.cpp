@@ -13,7 +13,7 @@ DESCRIBE(RequirementList)
 void RequirementList::UpdateValue(Context& context) {
     const std::string type = context.GetValueOrElse(m_Type, std::string_view());
     DependencyData data = type.empty() ? DependencyData() : DependencyUtils::GetDependencies(type);
-    // If only the item's research is missing, that is listed.
+    // If the item's research is all that is missing, lists the research.
     const auto isMissing = [](const RequirementData& need) {
         const Context* object = Context::Root().Exists(need.Context);
         return object && object->GetValueOrElse("cur", 0) < 1;
@@ -28,9 +28,9 @@ void RequirementList::UpdateValue(Context& context) {
     std::vector<SceneObject*> shown;
     for (size_t i = 0; i < count; ++i) {
         const Context* need = Context::Root().Exists(data.RequirementsData[i].Context);
-        // the level of the building that comes before this one
+        // leaves out the previous level of the same building
         if (need && need->GetValueOrElse("upgradesTo.type", "") == type) continue;
-        // the blueprint that this place shows already
+        // leaves out the blueprint that is shown here already
         if (need && need->GetValueOrElse("type", "") == context.GetValueOrElse("type", "")) continue;
         SceneObject& object = rows.Next();
         object.GetOrAdd<ContextPathComponent>().SetPath(data.RequirementsData[i].Context);

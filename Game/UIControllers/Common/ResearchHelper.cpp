@@ -33,7 +33,7 @@ ModuleController* ResearchHelper::GetResearchLab(Text techType) {
 }
 
 ModuleController* ResearchHelper::GetResearchLabForItem(Text item) {
-    const std::string type(item.substr(item.rfind('.') + 1));  // also for a text without a dot
+    const std::string type(item.substr(item.rfind('.') + 1));  // the whole text if it has no dot
     return GetResearchLab(Context::Root().GetValueOrElse("objects." + type + ".techType", ""));
 }
 
@@ -47,7 +47,7 @@ std::string ResearchHelper::FirstLabOf(Text techType) {
 
 // The player's building that needs the fewest upgrades to become this type.
 static const ModuleController* FindBefore(std::string_view moduleType) {
-    constexpr int MOST = 50;  // levels, to end in any case
+    constexpr int MOST = 50;  // levels, so that the loop always ends
     const ModuleController* found = nullptr;
     int fewest = MOST;
     for (const auto& module : AllInBase<ModuleController>()) {
@@ -60,8 +60,8 @@ static const ModuleController* FindBefore(std::string_view moduleType) {
     return found;
 }
 
-// What must be built first for this building. Some are listed only after an upgrade of the bridge, which then comes
-// first.
+// The building that the player must build first to get this one. Some buildings are offered only after an upgrade of
+// the bridge, which then comes first.
 std::string ResearchHelper::FirstStepTo(Text moduleType) {
     const Context* module = DefinitionOf(moduleType);
     const std::string bridge = module && !BaseCounts::IsOffered(*module) ? DependencyUtils::GetBridgeFor(*module) : "";

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Adds a row, or a part of a line, below that object. It is drawn in front of what is behind it.
+// Adds a row, or a part of a row, as a child of `place`, and draws it in front of `place`.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
 // Fills a list with rows. It uses the rows that the list already has, adds missing ones, and hides at its end those
@@ -30,7 +30,7 @@ public:
     FIELD(std::string, m_Rows);  // the place of the containers; if empty, that of this component
     FIELD(TemplateRef, m_Row);
     FIELD(int, m_Most) = 50;
-    // sorts the rows by the numbers in their keys, in whatever order the server has sent them
+    // sorts the rows by the numbers in their keys, as servers send the rows in any order
     FIELD(bool, m_IsNumbered) = false;
     DESCRIBED_END
 protected:

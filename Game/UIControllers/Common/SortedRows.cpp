@@ -52,7 +52,8 @@ void SortedRows::UpdateValue(Context& context) {
     if (const Ref<Context> place = context.Exists(m_Place))
         for (const std::string_view key : place->Keys()) {
             const Context* item = place->Exists(key);
-            // A link such as "player" leads to a node with a key of its own, the member's id.
+            // An item can be listed twice: by a link such as "player", and by its own key, the member's id. It gets one
+            // row, with the path that has its own key.
             const bool isLink = place->GetRawValue(key).Text().starts_with('>');
             const auto twin = std::ranges::find(rows, item, &Row::Item);
             if (twin != rows.end() && !isLink) twin->Path = start + "." + std::string(key);
@@ -62,7 +63,7 @@ void SortedRows::UpdateValue(Context& context) {
             for (const std::string& value : m_By) {
                 const ContextValue found = item->Item(value.substr(IsFalling(value) ? 1 : 0));
                 auto& order = row.Order.emplace_back(NumberIn(found), "");
-                // in lower case, as players write their names as they like
+                // in lower case, so that names are compared without regard to capitals
                 if (found.IsText()) AppendLower(order.second, found.Text());
             }
         }

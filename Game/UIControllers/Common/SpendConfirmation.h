@@ -41,8 +41,8 @@ struct SpendConfirmInitData : DialogInitProperties {
     Ref<Call> OnCancel;    // also called for the Back key, but not when all dialogs close
     Ref<Call> OnGetCoins;  // called after `OnCancel` when the player goes to the coin store; asks for a new offer
     const std::string SceneObjectPath, AnalyticsReason;
-    // `AlwaysShow`: also asks if the player has switched such questions off. With both, free items are asked about,
-    // too.
+    // `AlwaysShow`: the question is shown even if the player has switched such questions off. With `ShowZeroAsFree` as
+    // well, it is also shown for free items.
     bool AlwaysShow = false, ShowZeroAsFree = false;
     bool HideCancel = false, HideCheckbox = false;
     bool WarnsAgain = true;  // whether the player wants such questions in future

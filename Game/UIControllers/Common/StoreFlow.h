@@ -25,7 +25,7 @@ public:
     void PerformedEventStoreTabChangeAction(Text tabName) { SendPlain("change_tab", "tab_name", tabName); }
     void PerformedEventStoreViewTargetLootAction(Text target) { SendPlain("view_target_loot", "targetPath", target); }
     void PerformedEventStoreFindTargetAction(Text target) { SendPlain("find_target", "targetPath", target); }
-    void Forget(Text tag);  // the dialog has disappeared, but the player hasn't closed it
+    void Forget(Text tag);  // to be called when the dialog has disappeared without being closed by the player
 
 private:
     std::string GetCurrentDialogStack() const;  // the dialogs with the last one first, such as "MarketItem::StoreMenu"

@@ -70,8 +70,8 @@ std::vector<Ref<StorePageItemData>> StorePages::List() {
     return pages;
 }
 
-// Counts the new items of each page. For the market the server doesn't tell their category, so its first page has the
-// number.
+// Counts the new items of each page. For the market, the server doesn't say to which categories its new items belong,
+// so the market's first page shows their number.
 void StorePages::CountNew(const std::vector<Ref<StorePageItemData>>& pages, std::string_view shown) {
     Context& root = Context::Root();
     // the coin store shows the new offers, even if the server lists no page for it

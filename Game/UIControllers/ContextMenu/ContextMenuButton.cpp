@@ -102,7 +102,8 @@ void ContextMenuButton::EnableButton(bool value) {
     mButton->SetButtonEnabled(value);
     const bool asksWhom = mButtonType == ContextButton::Escort
         && Context::Root().GetValueOrElse("hud.hasPendingEscort", 0) != 0;
-    if (m_Behind) m_Behind->SetActive(value || !asksWhom);  // the fleet to escort may be behind it
+    // hidden while the player chooses a fleet to escort, as that fleet may be behind it
+    if (m_Behind) m_Behind->SetActive(value || !asksWhom);
     if (mSoundScript) mSoundScript->SetEnabled(value);
     ColorPicture();
     if (auto* label = mButtonLabel->Object().Get<Label>()) label->SetColor(value ? Color::WHITE : Color(m_OffColor));

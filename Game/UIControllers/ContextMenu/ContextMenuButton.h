@@ -14,7 +14,8 @@ class ContextMenuController;
 class ContextMenuButton : public ZelBehaviour {
     DESCRIBED(ContextMenuButton, ZelBehaviour)
 public:
-    // Who showed or hid it last. The menu's conditions and its own don't undo each other.
+    // Whether the button itself or the menu has last shown or hidden it. The conditions of the one don't undo what the
+    // other has done.
     enum class Owner { Button, Menu, None };
     REQUIRED_FIELD(WeakRef<ContextBindDispatchComponent>, BindDispatchComponent);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
@@ -23,8 +24,9 @@ public:
     FIELD(WeakRef<UISoundScript>, mSoundScript);
     FIELD(WeakRef<SceneObject>, ScriptTriggerBreadcrumb);  // shown if the player should press this button next
     FIELD(WeakRef<ContextPathComponent>, m_PeakSpendPath);
-    FIELD(WeakRef<SceneObject>, m_Behind);            // while the button is off, keeps presses from what lies behind it
-    FIELD(std::string, m_MainFrame) = "round.first";  // while it is the menu's main button
+    // while the button is disabled, takes the presses that would otherwise hit what is behind it
+    FIELD(WeakRef<SceneObject>, m_Behind);
+    FIELD(std::string, m_MainFrame) = "round.first";  // the frame's sprite while this is the menu's main button
     FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the colour of a drawn icon in that frame
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // the colour of its icon and label while it can't be pressed
@@ -50,7 +52,7 @@ public:
     bool IsEnabled() const { return mButton->ButtonEnabled(); }
 
     void ShowButton(bool value, Owner owner);
-    void EnableButton(bool value);  // of two calls within a frame, the one that disables it wins
+    void EnableButton(bool value);  // if it is called with both values within a frame, false wins
     void EnableBreadcrumb(bool value);
     void SetUpdateStates(const UpdateStates* states);  // the conditions for its action; null: none
     static std::string_view GetSoundBankName(ContextButton type);

@@ -96,8 +96,8 @@ static bool IsFriendsFlagship(const MetaFleetController& fleet) {
     return !fleet.IsOwnedByLocalPlayer() && fleet.IsAlliedWithLocalPlayer() && fleet.GetFlagship().MaxEscorts > 0;
 }
 
-// Whether a button makes sense for where the target is. "View" is for fleets that aren't in sight, "Escort" for those
-// that are, "Recall" for a selected fleet that isn't at home.
+// Whether a button makes sense for the place where the target is. "View" is for fleets that aren't in sight, "Escort"
+// for fleets that are, and "Recall" for a selected fleet that isn't in its base.
 static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
@@ -111,7 +111,7 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     if (market && type == ContextButton::Dock) return !FleetDockedAt(*market);  // also if other fleets are docked there
     if (market && type == ContextButton::Undock) return FleetDockedAt(*market);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // While the player chooses whom to escort, the other buttons go: that fleet may be behind them.
+    // While the player chooses which fleet to escort, the other buttons are hidden, as that fleet may be behind them.
     const bool isOwn = fleet || (seen && seen->IsOwnedByLocalPlayer());
     if (isOwn && type != ContextButton::Escort && fleets && fleets->HasPendingEscort()) return false;
     const Ref<const ProxyFleet> selected = fleets ? fleets->CurrentSelectedFleet() : nullptr;
@@ -185,7 +185,7 @@ void ContextMenuController::AddButtons(const State* state, const std::vector<Con
             state->DynamicButtons, EnumName(type), &MobileContextMenuParams::DynamicButton::Type);
         button->SetUpdateStates(own == state->DynamicButtons.end() ? nullptr : &own->UpdateStates);
         ApplyFleetModifier(*button);
-        // Such a button belongs to work that is going on, and the information tells about it.
+        // Such a button is for work that is going on. The information opens, as it describes this work.
         if (HasOwnButton(type) && type != ContextButton::Alliance) mForceOpen = true;
         if (const auto common = mButtonUpdateStates.find(type); common != mButtonUpdateStates.end())
             ConditionList::AddBinds(binds, common->second.Binds());
@@ -219,7 +219,7 @@ void ContextMenuController::ReturnToPool(ContextMenuButton& button) {
     button.SetUpdateStates(nullptr);
     button.EnableBreadcrumb(false);
     const bool isOn = button.Object().IsActive();
-    button.Object().SetActive(false);  // before it moves: its `HitArea` notes where it was seen
+    button.Object().SetActive(false);  // hidden before it moves, since its `HitArea` notes where it was visible
     button.Object().SetParent(ContextButtonPool.Get(), Keep::LOCAL_PLACE);
     button.Object().SetActive(isOn);
 }
@@ -242,7 +242,8 @@ std::string ContextMenuController::Reasons() const {
     return all;
 }
 
-// Applies the rules that a button has in all menus. Conditions are tested on the building, else on the selected fleet.
+// Applies the rules that a button has in all menus. Conditions are tested on the building or, if the target is none, on
+// the selected fleet.
 void ContextMenuController::ApplyFleetModifier(ContextMenuButton& button) {
     if (!button.Object().IsActive()) return;  // hidden by its own conditions, so no reason is needed
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
@@ -282,9 +283,10 @@ static bool IsHarm(ContextButton type, const ObjectController* target) {
         || (type == ContextButton::Attack && (stance == Stance::ALLIED || stance == Stance::FRIENDLY));
 }
 
-// The main button: what the mission or its marker wants, else what ends work at once, else the first that does no harm
-// to the player's own or friends. A bookmark is the main one only where nothing else can be done, and so is leaving a
-// planet: fleets mostly go home.
+// Chooses the main button. This is the action that the mission or the target's marker advises. If there is none, it is
+// the one that finishes work at once, and otherwise the first one that doesn't harm the player's own objects or
+// friends. Setting a bookmark or leaving a planet is the main action only if nothing else can be done, as fleets
+// usually return to their base instead of leaving.
 ContextMenuButton* ContextMenuController::MainOf(const Slots& buttons) const {
     const std::string advice = Advice();
     for (ContextMenuButton* button : std::views::reverse(buttons))

@@ -171,7 +171,7 @@ void ContextMenuController::Show() {
 void ContextMenuController::Hide() {
     if (Object().IsActive()) MisclickGuard::NoteClosed();
     Context::Root().SetItem("contextMenu.isVisible", 0);
-    // The menu had asked the player whom to escort.
+    // The menu may have asked the player which fleet to escort, so this choice is cancelled.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->SetHasPendingEscort(false);
     SetCurrentSelectedController(nullptr);
     ClearContextMenu();
@@ -244,7 +244,7 @@ void ContextMenuController::SwitchStateTo(std::string_view state) {
     if (InfoPanel->FinalHeight() > height) mPlace.SetNeedsRoom(true);
 }
 
-// What the selected fleet could do with the target: whether their levels fit, and what its commander would learn.
+// Writes what the selected fleet could do with the target, such as whether their levels allow an attack.
 void ContextMenuController::CompareWithFleet() const {
     const auto* target = dynamic_cast<const MetaObjectController*>(CurrentContextTarget());
     const Ref<const ProxyFleet> selected = SelectedFleet();
@@ -255,7 +255,7 @@ void ContextMenuController::CompareWithFleet() const {
     if (const auto* base = dynamic_cast<const PlanetBaseController*>(target)) base->UpdateLeaderBoardScoreContext();
 }
 
-// The target's level. A wreck has none any more and says so.
+// The text for the target's level. A wreck has no level, so the text says that it is a wreck.
 std::string_view ContextMenuController::LevelText() const {
     if (mCurrentTag == "PlayerFleet" && mCurrentState == "empty") return "-";
     if (mCurrentState == "placed") return "[/s.context_menu_level]";  // a building in placement holds nothing yet
@@ -263,7 +263,7 @@ std::string_view ContextMenuController::LevelText() const {
                                                   : mContextButtonDescr->GetTitleDetails(mCurrentTag).Level;
 }
 
-// Gates open and close under their menus, and have another name then.
+// Writes where a gate leads. A gate may open or close while its menu is open, which changes its name.
 void ContextMenuController::DescribeTarget() const {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(mCurrentSelectedController.Hold().Get());
     Context::Root().SetItem("meta.contextMenu.staticDestId",

@@ -13,9 +13,9 @@ class ControlledEntity;
 class ICommonView;
 class ObjectController;
 
-// The menu of what the player has tapped: its name, up to four buttons, and an area with information. Content says
-// which, by the tag and state of the object. A press raises `OnContextMenuClick`. One menu serves the whole session.
-// Main thread.
+// The menu of the object that the player has tapped: its name, up to four buttons, and an area with information.
+// Content defines the buttons and the information for each tag and state of an object. A press raises
+// `OnContextMenuClick`. One menu serves the whole session. Main thread.
 class ContextMenuController : public DialogController {
     DESCRIBED(ContextMenuController, DialogController)
 public:
@@ -64,11 +64,12 @@ public:
     void Show() override;
     void Hide() override;
     void Refresh();                            // reads all values again
-    void HideAlliances() { mIsStale = true; }  // the menu fills itself without them in this frame
-    // Adds a row to the information: why something can't be done. Without a path, its values are the target's.
+    void HideAlliances() { mIsStale = true; }  // the menu is filled again in this frame, without alliances
+    // Adds a row to the information, such as the reason why something can't be done. Without a path, the text shows
+    // values of the target.
     void AddLabelText(std::string_view text, bool isDynamic, std::string_view contextPath, bool forceOpen);
-    // Called by buttons whose conditions have a result: true while the menu is filled. At other times a value has
-    // changed, and the menu is filled anew in this frame.
+    // Called by a button when its conditions have a new result. Returns true while the menu is being filled. At any
+    // other time a value has changed, so the menu is filled again in this frame.
     bool TakesConditions() {
         mIsStale |= !mIsFilling;
         return mIsFilling;
@@ -89,7 +90,8 @@ public:
     bool PerformPrimaryInteraction();  // the target's default action, such as an attack; false if there is none
     bool TriggerContextMenuFromKey(int action);
     bool TriggerContextMenuButton(ContextMenuButton& button);
-    void SetButtonActionIgnored(ContextButton type, bool isIgnored);  // several callers may: each has to undo it
+    // if several callers ignore a button, each of them has to undo that
+    void SetButtonActionIgnored(ContextButton type, bool isIgnored);
 
 protected:
     void OnLateFrame() override;

@@ -11,7 +11,7 @@
 
 namespace qd {
 
-// One kind of loot: its picture, and how much of it there is at a time. A tap opens its info.
+// One kind of loot, with its picture and its amount. A tap opens a dialog about it.
 class ContextMenuLootItem : public ZelBehaviour {
     DESCRIBED(ContextMenuLootItem, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Amount);

@@ -28,7 +28,7 @@ void ExpandableContextPanel::OnHeightChanged() {
 }
 
 void ExpandableContextPanel::AddPanel(ContextMenuPanel& panel, bool forceReposition) {
-    if (!panel.OnAddPanel(*this)) return;  // if it was shown before, `CleanPanels` removes it
+    if (!panel.OnAddPanel(*this)) return;  // if the panel was shown before, `CleanPanels` removes it
     panel.IsDirty = false;
     if (!IsPanelVisible(panel)) mVisibleChildren.emplace_back(&panel);
     else if (!forceReposition) return;
@@ -111,7 +111,7 @@ void ExpandableContextPanel::Reset() {
     mAlphaTween->SetFactor(1);  // invisible
 }
 
-// The player may have opened or closed the area during an animation, so the end of each one looks at `mIsOpen`.
+// The player may open or close the area while an animation is running, so each animation checks `mIsOpen` at its end.
 void ExpandableContextPanel::OnHeightTweenFinished() {
     if (!mIsOpen) return;
     ShowAllPanels(true);

@@ -9,8 +9,8 @@ namespace qd {
 class ContextMenuController;
 class ExpandableContextPanel;
 
-// One part of the area below the buttons, the `ExpandableContextPanel`. The menu fills it. The area asks whether it
-// wants to be seen, places it, and shows it once the area has grown.
+// One part of the area below the buttons, the `ExpandableContextPanel`. The menu fills the panel. The area asks the
+// panel whether it has anything to show, places it, and makes it visible once the area has grown.
 class ContextMenuPanel : public ZelBehaviour {
     DESCRIBED(ContextMenuPanel, ZelBehaviour)
     DESCRIBED_END
@@ -22,7 +22,7 @@ public:
     virtual void OnPanelVisible(bool isVisible) { mIsVisible = isVisible; }
     virtual bool TriggerContextMenuFromKey(int /*action*/) { return false; }
     virtual bool Press() { return false; }  // presses the panel's own button; false if it has none, or that is disabled
-    bool IsDirty = false;                   // shown before: `CleanPanels` removes it unless the menu adds it again
+    bool IsDirty = false;  // the panel was shown before; `CleanPanels` removes it unless the menu adds it again
 protected:
     WeakRef<ContextMenuController> mController;
     bool mIsVisible = false;
@@ -35,7 +35,7 @@ class ExpandableContextPanel : public ZelBehaviour {
     REQUIRED_FIELD(WeakRef<HeightTween>, mHeightTween);
     REQUIRED_FIELD(WeakRef<AlphaTween>, mAlphaTween);  // when it ends, the area is invisible
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
-    FIELD(WeakRef<SceneObject>, m_Frame);  // seen while the area has any height
+    FIELD(WeakRef<SceneObject>, m_Frame);  // shown while the area has any height
     DESCRIBED_END
 public:
     bool IsOpen() const { return mIsOpen; }
@@ -56,7 +56,7 @@ public:
 
     void Display();
     void Hide();
-    void Toggle();  // the player opens or closes the area: also plays a sound
+    void Toggle();  // for a press of the player: opens or closes the area, and plays a sound
     void Reset();   // closes without an animation, while the menu is hidden
 protected:
     void OnCreated() override;
@@ -84,8 +84,8 @@ public:
     void Init(ContextMenuController& menu) override;
     void Clear() override;
     int GetHeight() const override { return ContainerWidget->Height(); }
-    // Adds a text unless it is there already, or its path leads nowhere. A `REASON`, why a button can't be pressed,
-    // stands first, right below the buttons.
+    // Adds a text unless it is there already, or its path doesn't exist. A `REASON` says why a button can't be pressed.
+    // It is the first text, right below the buttons.
     enum class Kind { FACT, REASON };
     void SetLabel(std::string_view text, bool isDynamic, std::string_view contextPath, Kind kind = Kind::FACT);
     void LightClear();
@@ -103,7 +103,8 @@ private:
 class ContextMenuProcessPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuProcessPanel, ContextMenuPanel)
     FIELD(WeakRef<SceneObject>, ImageSpriteContainer);
-    FIELD(std::vector<WeakRef<ContextLabelComponent>>, mLabels);  // in their order
+    // `SetLabel` finds a text by its position in this list
+    FIELD(std::vector<WeakRef<ContextLabelComponent>>, mLabels);
     FIELD(int, m_Height) = 90;
     DESCRIBED_END
 public:

@@ -18,7 +18,7 @@ namespace qd {
 
 static constexpr float NAME_HEIGHT = RoomForMenu::NAME_HEIGHT, BUTTONS_HEIGHT = RoomForMenu::BUTTONS_HEIGHT;
 
-// A lesson may wait for a press in the menu, which then mustn't close by itself.
+// The tutorial may wait for a press in the menu, which then must not close by itself.
 static bool IsLesson() {
     const auto triggers = ScriptTriggerController::Current();
     return doors::RootView::TutorialState() == TutorialStateType::Active || (triggers && triggers->IsTriggerRunning());
@@ -70,14 +70,14 @@ void ContextMenuPlace::Follow() {
     view->ScrollBy(missing / InterfaceRoot::Of(mMenu.Object())->UnitsPerPixel(), seen->Center(), 0.3f);
 }
 
-// Whether the player has moved the target away from the menu. It would then seem to be about what lies there now.
+// Whether the player has moved the target away from the menu. The menu would then seem to belong to another object.
 bool ContextMenuPlace::HasLeft(const Rect& target, float missing) {
     const float edge = InterfaceRoot::Of(mMenu.Object())->Size().y / 2;
     const bool isThere = std::abs(missing) <= target.width && std::abs(target.Center().y) <= edge;
     return std::exchange(mIsThere, isThere) && !isThere;
 }
 
-// Where the target is seen on the screen, in pixels. Empty if it isn't.
+// Where the target is on the screen, in pixels. Empty if it isn't visible.
 std::optional<Rect> ContextMenuPlace::SeenTarget(const ICommonView& view, const ControlledEntity* shown) const {
     constexpr Vector2 RING(30, 20), THING(0.62f, 0.5f);
     const auto* thing = dynamic_cast<const MetaObject*>(shown);
@@ -93,7 +93,7 @@ void ContextMenuPlace::Show(bool isShown) {
     for (const auto& part : {mMenu.m_Heading, mMenu.m_Actions}) part->SetActive(isShown);
 }
 
-// Buttons that fly by with the picture can't be pressed: the menu opens as the camera comes to rest.
+// Opens the menu when the camera has nearly stopped, as the player can't press buttons that move with the picture.
 void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& low) {
     constexpr int BEGINS = 2, FLIES = 8;  // frames until the view has decided whether to move, and until it moves
     constexpr float SLOW = 60, STEP = 0.5f, LONGEST = 1;  // units a second, units, seconds
@@ -106,9 +106,9 @@ void ContextMenuPlace::WaitForCamera(const ScrollCamera& scroll, const Vector2& 
 }
 
 // Places the menu around the visible part of the target. Returns how far the target would have to move so that the
-// whole menu has room. With too little room, the buttons cover the target's foot, since the name couldn't be read on
-// its roof. For an empty place the buttons rather stand above it: else the view would move them under the finger that
-// has just tapped.
+// whole menu has room. If there is too little room, the buttons cover the lower part of the target, since the name
+// would be hard to read on its upper part. For an empty place, the buttons are above it if there is no room below.
+// Otherwise the view would move, and a button would come under the finger that has just tapped.
 Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     constexpr float HALF_WIDTH = 160, ANOTHER_BUTTON = 94;  // there may be one more button on the right
     const Vector2 half = InterfaceRoot::Of(mMenu.Object())->Size() * 0.5f, low = target.Min(), high = target.Max();
@@ -131,8 +131,8 @@ Vector2 ContextMenuPlace::StandAround(const Rect& target) {
     return {x - middle, std::min(upForButtons, roomAbove)};
 }
 
-// For a target that has a tab at the edge of the screen. The information covers no tab, and there is room for it from
-// the start, so that the buttons don't move when it opens.
+// Places the menu of a target that has a tab at the edge of the screen. The information covers no tab. There is room
+// for the information from the start, so that the buttons don't move when it opens.
 void ContextMenuPlace::StandBesideTab(const Rect& tab) {
     constexpr float GAP = 16;
     const Vector2 reach = max(mButtonsReach, Vector2(RoomForMenu::HALF_INFORMATION));

@@ -6,9 +6,9 @@ namespace qd {
 
 class ScrollCamera;
 
-// Where the menu stands: its name above the target and its buttons below, as far as the screen and what else is on it
-// let them. In the base the view moves until there is room; on a map the menu does, see `MenuOnMap`. The menu of
-// something that isn't in the view, such as a fleet in its dock, stands beside its tab.
+// Places the context menu, with its name above the target and its buttons below. If the screen lacks room, the view
+// moves in the base, and the menu moves on a map, see `MenuOnMap`. If the target isn't in the view, such as a fleet in
+// its dock, the menu is beside the target's tab.
 class ContextMenuPlace {
 public:
     explicit ContextMenuPlace(ContextMenuController& menu) : mMenu(menu), mOnMap(menu) {}
@@ -16,7 +16,7 @@ public:
     void SetButtonsReach(float left, float right) { mButtonsReach = {left, right}; }
     void SetNeedsRoom(bool needsRoom) { mNeedsRoom = needsRoom; }
     void Follow();          // called in each frame
-    void ReturnForPress();  // before the press looks for a button, see `MenuOnMap::Return`
+    void ReturnForPress();  // to be called before looking for the pressed button, see `MenuOnMap::Return`
     // The places of the menu's name and its buttons, in units from the middle of the screen.
     std::span<const Rect> Areas();
 private:

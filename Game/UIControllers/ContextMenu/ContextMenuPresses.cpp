@@ -90,7 +90,7 @@ bool ContextMenuController::PerformPrimaryInteraction() {
     return false;
 }
 
-// Reports the click, too: a lesson may wait for a press on that button.
+// Also reports the click, as the tutorial may wait for a press on that button.
 bool ContextMenuController::PressByKey(ContextMenuButton& button) {
     const bool wasEnabled = button.IsEnabled(), isDone = TriggerContextMenuButton(button);
     if (wasEnabled) Button::ReportClick(button.Object());
@@ -111,7 +111,8 @@ bool ContextMenuController::TriggerContextMenuFromKey(int action) {
     return false;
 }
 
-// Asks the alliance for help if possible, as that is free. Else ends the work at once, but only if that costs no coins.
+// Asks the alliance for help if possible, as that is free. Otherwise finishes the work at once, but only if that costs
+// no coins.
 bool ContextMenuController::PressInstantOrHelp() {
     const auto pressable = [this](ContextButton type) {
         ContextMenuButton* button = Find(type);

@@ -1,5 +1,5 @@
-// What a menu on a map offers below its buttons: a repair on the spot for a fleet that is out, and help in a fight that
-// others lead.
+// The panels below the buttons of a menu on a map. One offers to repair a fleet on the spot, the other to join a battle
+// of other players.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/Meta/Fleets/FleetReach.h"
@@ -69,7 +69,7 @@ private:
     static void Repair(const std::string& fleetId, int price) {
         const Ref<ProxyFleet> fleet = OwnFleet(fleetId);
         const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
-        // The fleet is home by now.
+        // The fleet has returned to its base by now.
         if (!there) return PriceQuote::ShowNothingBought(fmt::format("[/instances.fleet.{}.name:X]", fleetId));
         if (PriceOf(*fleet) > price) return Ask(*fleet);  // the price has risen, as the fleet was hit meanwhile
         PendingOrder::Send("[/" + fleet->FullContextStr() + ".metaRepairCost]",
@@ -83,7 +83,8 @@ DESCRIBE(ContextMenuRepairPanel)
 class ContextMenuCoopPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuCoopPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AssistButton);
-    REQUIRED_FIELD(WeakRef<Label>, m_Reason);  // why it can't be pressed, or how many places are left
+    // says why the button can't be pressed, or how many places in the battle are left
+    REQUIRED_FIELD(WeakRef<Label>, m_Reason);
     METHOD(OnAssistPressed);
     DESCRIBED_END
 public:
@@ -105,7 +106,7 @@ public:
         doors::Hud::Choose(nullptr);
     }
 protected:
-    void OnFrame() override {  // other players join and leave the battle
+    void OnFrame() override {  // called in each frame, as other players join and leave the battle
         if (TimeManager::TimeFifthSecondPassed) RefreshPanel();
     }
 private:

@@ -25,14 +25,15 @@ void MenuOnMap::BeginAnew() {
 
 const MenuOnMap::Parts& MenuOnMap::Follow(
     const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent) {
-    // `SPEED` is the part of its way that the menu goes per second. `DRIFTS` is in units a second: if the map is
-    // slower, a finger can follow the buttons. The others are seconds.
+    // `SPEED` is the part of its remaining way that the menu moves, per second. `DRIFTS` is in units per second: if the
+    // map moves more slowly than that, a finger can follow the buttons. The other values are seconds.
     constexpr float SPEED = 12, SETTLES = 0.4f, APPEARS = 0.3f, HIDDEN = 0.3f, DRIFTS = 40;
     const ICommonView& view = *ICommonView::Current();
     const double now = TimeManager::GetTimeSeconds();
     const bool isNew = now < mOpenedAt + APPEARS, hasPointerMoved = HasPointerMoved(now);
-    // Once the camera has glided to the target, the menu finds a new place, unless the pointer is at its buttons. On a
-    // touch screen the pointer stays where the last tap was, so that the place of the opening tap doesn't count.
+    // Once the camera has moved to the target, the menu looks for a new place, unless the pointer is at its buttons. On
+    // a touch screen the pointer stays where the last tap was, so a pointer that hasn't moved since the menu opened
+    // doesn't count.
     const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
@@ -75,8 +76,9 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
 }
 
 void MenuOnMap::NotePlace() {
-    const double now = World::Current().Now();                          // the clock by which presses are timed
-    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();  // who drags the map sees where the buttons go
+    const double now = World::Current().Now();  // the clock by which presses are timed
+    // a player who drags the map sees where the buttons move
+    if (InputManager::Inst().NumberOfFingersDown() > 0) mPast.clear();
     const auto later = std::ranges::find_if(mPast, [&](const Past& past) { return past.Since > now - MEMORY; });
     if (later != mPast.begin()) mPast.erase(mPast.begin(), later - 1);
     mPast.push_back({*mPlace, now});
@@ -149,7 +151,8 @@ Vector2 MenuOnMap::Carried(const ICommonView& view, const ControlledEntity* show
     return wasFollowed != isFollowed || (isFollowed && !mWasGliding) ? Vector2() : way;
 }
 
-// Where the target will fly while the player decides, on the screen, from where it is now. Fleets fly round bases.
+// Where the target will be on the screen while the player decides, relative to its present place. The way of a fleet
+// leads round bases.
 RoomForMenu::Flight MenuOnMap::FindFlight(const ControlledEntity* shown) {
     constexpr float DECIDES = 15;  // seconds
     constexpr int STEPS = 5;
@@ -175,7 +178,7 @@ void MenuOnMap::FindOthers() {
     AddRoute();
 }
 
-// The menu may cover only the ends of the route that the map shows: the player decides by its length.
+// The menu may cover only the ends of the route that the map shows, as the player needs to see how long the route is.
 void MenuOnMap::AddRoute() {
     constexpr Vector2 SPOT(16);
     constexpr int SPOTS = 20;

@@ -20,7 +20,7 @@ public:
     // Called in each frame. `shown` is the menu's target, or null for a place of the map.
     const Parts& Follow(const Rect& target, const ControlledEntity* shown, const RoomForMenu::Extent& extent);
     // Called before a press. If the menu has moved since the player decided to press one of its buttons, it goes back
-    // to where it was then. Null if it hasn't.
+    // to where it was then. Null if the menu hasn't moved.
     const Parts* Return();
 private:
     struct Fit {            // how well the menu fits its target
@@ -39,10 +39,10 @@ private:
     void AddRoute();
 
     const ContextMenuController& mMenu;
-    RoomForMenu mRoom;  // what else is on the screen, looked at a few times a second
+    RoomForMenu mRoom;  // knows what else is on the screen; updated a few times a second
     RoomForMenu::Side mSide;
     std::optional<Parts> mPlace;
-    Fit mFit;  // when the menu stopped moving
+    Fit mFit;  // how well the menu fitted when it stopped moving
     struct Past {
         Parts Place;
         double Since;

@@ -1,5 +1,5 @@
-// What buttons in the menus of buildings and asteroids do if they send an order at once. For buttons that open a
-// dialog, see the dialog's file.
+// The actions for buildings and asteroids that send an order at once. Actions that open a dialog are in the dialog's
+// file.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BonusNodeController.h"
@@ -22,8 +22,8 @@ static void Finish(ModuleController& module) {
         (state == "repair" ? "repairmodule" : state) + "_contextmenu");
 }
 
-// Waits for an acknowledgement rather than for a changed value: with nothing to collect, nothing changes. Without a
-// target, the building can be used meanwhile.
+// Waits until the server acknowledges the order. A changed value would be no sign, since nothing changes if there is
+// nothing to collect. Without a target, the building can be used in the meantime.
 static void WaitForAck(std::string_view target = "") {
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(target);
 }
@@ -60,7 +60,7 @@ static const MenuAction<ModuleController> MODULE_MENU[] = {
     {ContextButton::Cancel, [](ModuleController& module) { BaseOrders::OnCancelProcess(module); }},
     {ContextButton::Manage, [](ModuleController& module) { module.EditModule(); }},
     {ContextButton::Dispose, [](ModuleController& module) { BaseOrders::AskToRecycle(module.Id()); }},      // asks first
-    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // of all buildings
+    {ContextButton::Repair, [](ModuleController&) { BaseOrders::OnDeclineInstantRepair(); }},  // repairs all buildings
     {ContextButton::Repair_All, [](ModuleController&) { BaseOrders::AskToRepairAll(); }},
     {ContextButton::Bank, &Bank, &WhyNotBank},
     {ContextButton::Bank_All, &BankAll, &WhyNotBankAll},

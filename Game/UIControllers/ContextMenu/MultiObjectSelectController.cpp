@@ -1,5 +1,5 @@
-// The small list of things on a map that lie above each other: a long press opens it, and a row is as good as a tap on
-// the thing itself.
+// The small list of objects on a map that lie above each other. A long press opens it, and a tap on a row has the same
+// effect as a tap on the object itself.
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
 #include "Game/Controllers/ObjectController.h"
 #include "Game/Doors/Hud.h"

@@ -27,8 +27,8 @@ Vector2 RoomForMenu::Within(const Vector2& place) const {
     return clamp(place, from, max(from, half - most));
 }
 
-// The place of the name: as near to the target's middle as the buttons below it reach. It lies beside the target if the
-// screen has room.
+// Returns the place of the name. The name is as near to the target's middle as the buttons below it reach. If the
+// buttons are beside the target, so is the name, as far as the screen has room.
 Vector2 RoomForMenu::NameOver(const Vector2& buttons, const Side& side, const Rect& target) const {
     const float half = Menu.HalfName;
     float least = buttons.x - std::max(Menu.Reach.x - half, 0.f), most = buttons.x + std::max(Menu.Reach.y - half, 0.f);
@@ -59,7 +59,8 @@ RoomForMenu::Parts RoomForMenu::PartsAt(const Side& side, const Rect& target) co
     return {NameOver(Within(place), side, target), Within(place)};
 }
 
-// How much more it costs to hide something now than where the target flies next: who sends a fleet needs the tabs.
+// Hiding something now costs this much more than hiding a place to which the target will fly. A player who sends a
+// fleet needs to see the tabs of the fleets.
 static constexpr float NOW_COUNTS = 20;
 static constexpr float SLIGHT = 100;  // square units: the menu may touch its neighbours
 
@@ -91,8 +92,9 @@ float RoomForMenu::HiddenSoonBy(const Parts& parts, const Rect& target, Flight f
 }
 
 float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) const {
-    // What it costs to stand beside the target, even more on the side with less room, or above or below it. `FREE` is
-    // how far the main button may be from the middle without a cost. `LENGTH` and `ALONG` are the cost per unit beyond.
+    // `BESIDE` is the cost of a place beside the target, and `OUTWARDS` is added on the side with less room. `UPWARDS`
+    // is the cost of a place above or below the target. `FREE` is how far the main button may be from the target's
+    // middle without a cost. `LENGTH` and `ALONG` are costs for each unit of distance.
     constexpr float BESIDE = 400, OUTWARDS = 200, UPWARDS = 700, FREE = 30, LENGTH = 20, ALONG = 3;
     const Parts parts = PartsAt(side, target);
     float cost = HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_ALL);
@@ -104,7 +106,7 @@ float RoomForMenu::CostOf(const Side& side, const Rect& target, Flight flight) c
 
 void RoomForMenu::Choose(Side& side, bool isNew, const Rect& target, Flight flight) const {
     constexpr float MUCH_BETTER = 0.6f, STEP = 25;
-    // The menu doesn't move only because it covers a way.
+    // The menu doesn't move only because it covers a route.
     const Parts parts = PartsAt(side, target);
     if (!isNew && HiddenBy(parts, target) + HiddenSoonBy(parts, target, flight, OF_TARGET) <= 0) return;
     float least = isNew ? 1e9f : CostOf(side, target, flight) * MUCH_BETTER;

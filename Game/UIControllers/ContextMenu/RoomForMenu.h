@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Finds where a map's menu stands: beside its target, without hiding that, the HUD or the way there. All in units
-// of the interface, from the middle of the screen.
+// Finds a place for a menu on a map, beside its target. The menu shouldn't hide the target, the HUD or the way of a
+// fleet. All values are in units of the interface, from the middle of the screen.
 class RoomForMenu {
 public:
     struct Parts {  // the name stands above its place, the buttons hang below theirs
@@ -30,11 +30,12 @@ public:
     static constexpr float HALF_INFORMATION = 176;
 
     Extent Menu;
-    // What the menu shouldn't cover: the rest of the HUD, and the ways that the map shows.
+    // What the menu shouldn't cover: the rest of the HUD, and the routes that the map shows.
     std::vector<Rect> Obstacles, Routes;
 
-    // `flight` says where the target will be while the player decides, seen from where it is now: that is kept free,
-    // too. Unless `isNew`, `side` changes only once the menu hides something there, and only to a much better one.
+    // `flight` lists where the target will be while the player decides, relative to its present place. The menu avoids
+    // these places, too. If `isNew` is false, `side` changes only if the menu hides something there, and only to a much
+    // better side.
     using Flight = std::span<const Vector2>;
     void Choose(Side& side, bool isNew, const Rect& target, Flight flight) const;
     Parts PartsAt(const Side& side, const Rect& target) const;

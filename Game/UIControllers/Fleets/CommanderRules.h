@@ -20,19 +20,20 @@ struct Bonus {
     float Multiplier = 1;
     int SortOrder = 0;
 };
-// The bonuses that apply at a level, in their order. `names` are all of them, between commas.
+// The bonuses that apply at a level, in their order. `names` lists all bonuses, separated by commas.
 std::vector<Bonus> BonusesAt(std::string_view names, int level);
 std::string EffectOf(const Bonus& bonus);  // "+12 %"
 
 struct Condition {
-    std::string Text;  // in colour while it is met
+    std::string Text;  // in colour if the condition is met
     bool IsMet = false;
 };
-// "hull:frigate:2,role:fighter:1" as players read it. It isn't met without a fleet.
+// Returns a condition such as "hull:frigate:2,role:fighter:1" in words. Without a fleet, the condition isn't met.
 Condition ConditionOf(std::string_view condition, const BaseFleetController* fleet);
 
-bool IsAvailable(const BaseFleetController& fleet);  // at home, and in no battle
-// What is offered for one of the player's commanders, in a dialog for one fleet or, without its id, for all of them.
+bool IsAvailable(const BaseFleetController& fleet);  // whether the fleet is in the base, and in no battle
+// The orders that are offered for one of the player's commanders. With `fleetId` they are for that fleet, without it
+// for all fleets.
 struct Orders {
     bool CanAssign = false, CanUnassign = false;
 };

@@ -28,7 +28,8 @@
 
 namespace qd {
 
-// Lists the player's ships, those used last or all of them, for a place in a fleet that one of them is to take.
+// Lists the player's ships, so that one can be chosen for a place in a fleet. Shows either the ships that were used
+// last, or all of them.
 class DynamicHullSelectorController : public DialogController {
     DESCRIBED(DynamicHullSelectorController, DialogController)
 public:
@@ -56,7 +57,7 @@ public:
     }
 
     void OnBuildClick();
-    void OnInfoPressed();  // all about the ship, and the way to its next mark
+    void OnInfoPressed();  // opens a dialog about the ship, in which it can also be upgraded to the next mark
     void OnFinishPressed();
     void OnStopPressed();
 protected:
@@ -97,15 +98,15 @@ private:
     void ResponseOnMoved(bool isDone) { isDone ? Close() : ShowOrders(); }
 
     std::string mFleetId;
-    std::vector<std::string> mSpare;  // in no fleet when they were listed
-    std::string mGone;                // the chosen ship, if that has gone
+    std::vector<std::string> mSpare;  // the ships that were in no fleet when the list was filled
+    std::string mGone;                // the chosen ship, if it no longer exists
     std::string mWanted;              // the ship for which the dialog was opened, until it is listed
     int mSlot = 0;
     float mStartPlace = 0;  // the list's scroll position when the player left it
     const Ref<ShipMoves> mMoves = New<ShipMoves>();
 };
 
-// The ships that were used last, the latest first. Those that are in a fleet again are left out.
+// The ships that were used last, beginning with the latest. Ships that are in a fleet again are left out.
 static std::vector<const BaseShipController*> RecentShips(const BaseController& base) {
     std::vector<const BaseShipController*> ships;
     for (const std::string& id : ClientSettingsManager::Inst().GetRecentHulls())
@@ -188,14 +189,14 @@ void DynamicHullSelectorController::ResponseOnBase() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (base && !mMoves->IsUnderWay()) {  // the list stays as it is while this dialog moves a ship
         const Ref<BaseFleetController> fleet = base->FindObj<BaseFleetController>(mFleetId);
-        // If the fleet has left or the place is taken, this closes: the list of fleets behind it shows why.
+        // If the fleet has left or the place is taken, the dialog closes. The list of fleets behind it shows why.
         if (!ShipMoves::CanChange(fleet.Get()) || ShipMoves::IsTaken(*fleet, mSlot)) return Close();
         if (SpareShips(*base) != mSpare) UpdateTable(DynamicZelTableComponent::Keep::POSITION);
     }
     ShowOrders();
 }
 
-// An upgraded ship is another object, but the same ship for the player, so it is chosen again.
+// After an upgrade the ship is another object. For the player it is the same ship, so it is chosen again.
 void DynamicHullSelectorController::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view oldId) {
     ResponseOnShips();
     const Value path(ship.Path());
@@ -214,13 +215,14 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     const bool isRecent = IsRecent();
     const std::vector<const BaseShipController*> recent = RecentShips(*base);
     Context::Root().SetItem("dialog.hullSelectorRecent", recent.empty() ? 0 : 1);
-    if (isRecent && recent.empty()) return m_Tabs->SelectTabByString("all");  // the last of them has gone
+    if (isRecent && recent.empty()) return m_Tabs->SelectTabByString("all");  // the last of these ships is gone
     if (isRecent) {
         for (const BaseShipController* ship : recent) ships.push_back(ship->Path());
     } else {
         for (const auto& ship : base->FindAllObjectsOf<BaseShipController>())
             if (ship->CurrentContext() && ship->IsAvailableShip()) ships.push_back(ship->Path());
-        m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));  // others are listed only if the player asks for them
+        // ships in fleets are listed only if the player asks for them
+        m_Table->SetTotalNonFilteredItems(ToInt(mSpare.size()));
         m_SortComponent->ScrapeFilters(ships);
         ships = m_SortComponent->SortList(ships);
     }
@@ -229,7 +231,8 @@ void DynamicHullSelectorController::UpdateTable(DynamicZelTableComponent::Keep k
     for (const std::string& path : ships) m_Table->AddItem(Value(path));
     const std::string last = m_RightPanel->ChosenPath();
     m_Table->OnDataUpdated(keep);
-    // A ship that is in a fleet isn't chosen by itself: the player might take it from there without noticing.
+    // A ship that is in a fleet isn't chosen automatically, as the player might take it out of that fleet without
+    // noticing.
     const Ref<BaseShipController> ship = Chosen();
     if (!ship || !ship->IsInFleet() || m_RightPanel->ChosenPath() == last) return;
     const auto spare = std::ranges::find_if(ships, [this](const std::string& path) {

@@ -34,7 +34,7 @@ static std::string DialogOf(const std::string& fleetId) { return "fleet." + flee
 
 static std::string WishOf(const std::string& fleetId) { return "join." + fleetId; }
 
-constexpr double LOOKS_AGAIN = 0.5;  // seconds, while a battle is only announced
+constexpr double LOOKS_AGAIN = 0.5;  // seconds until `Join` tries again, while a battle is only announced
 
 FleetBattles::FleetBattles() {
     sCanJoin = true;
@@ -68,14 +68,14 @@ void FleetBattles::CloseNotice(const std::string& fleetId) {
     if (notice && notice.mapped()) notice.mapped()->End();
 }
 
-// The address of the campaign's battle in which the fleet fights, empty for none. No map knows of such a battle.
+// The address of the campaign's battle in which the fleet fights, or an empty text. Maps don't know of such battles.
 static std::string CustomBattleOf(const ProxyFleet& fleet) {
     const std::string owner = fleet.Node().GetValueOrElse("customCombatId", "0");
     const auto* supplier = dynamic_cast<const ICustomCombatSupplier*>(FindInBase(owner));
     return supplier ? supplier->ActiveBattleAddress() : std::string();
 }
 
-// Whether the player is watching the fleet's battle, and so needs no notice.
+// Whether the player is watching the fleet's battle and therefore needs no notice.
 static bool IsSeen(const ProxyFleet& fleet) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const Ref<MetaFleetController> there = fleet.MetaFleet();
@@ -99,7 +99,7 @@ void FleetBattles::Update(float) {
     }
 }
 
-// No event tells when a campaign's battle begins or ends, so this is called regularly. Most players are led there at
+// Called regularly, as no event says when a campaign's battle begins or ends. Most players are led to that battle at
 // once.
 void FleetBattles::FollowCampaign(ProxyFleet& fleet) {
     const bool fights = !CustomBattleOf(fleet).empty();
@@ -122,7 +122,8 @@ void FleetBattles::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
         .Open = Call::Make<&FleetBattles::AskToJoin>(this, &fleet)});
 }
 
-// The name of the fleet's enemy, empty while its map hasn't told. In a coop battle, other players count as friends.
+// The name of the fleet's enemy. Empty until the map's server has sent it. In a coop battle, other players count as
+// friends.
 static std::string EnemyOf(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     const auto* all = there ? there->Controller()->Battles().GetBattleParticipants(there->BattleId()) : nullptr;
@@ -149,7 +150,7 @@ void FleetBattles::AskToJoin(const ProxyFleet& fleet) {
 }
 
 void FleetBattles::JoinById(std::string_view button, const std::string& fleetId) {
-    if (button.empty()) return;  // the popup only steps aside, and has no answer yet
+    if (button.empty()) return;  // the popup is only hidden for a while, and has no answer yet
     for (const std::string& id : {DialogOf(fleetId), WishOf(fleetId)}) DialogScheduler::Cancel(id);
     if (button == "cancel") sIgnored.insert(fleetId);
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
@@ -177,7 +178,7 @@ bool FleetBattles::IsAnnounced(const ProxyFleet& fleet) {
     return there && there->IsInBattle() && there->BattleServerID().empty() && CustomBattleOf(fleet).empty();
 }
 
-// If the battle is only announced, the player is led there once it has begun.
+// Opens the fleet's battle. If it is only announced, it opens once it has begun.
 void FleetBattles::Join(const ProxyFleet& fleet) {
     if (!sCanJoin) return;
     if (IsAnnounced(fleet))

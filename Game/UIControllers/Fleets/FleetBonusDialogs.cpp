@@ -1,5 +1,5 @@
-// What ships gain from flying together: all bonuses of the fleet that the hangar shows, and the ships and parts that
-// feed one.
+// The dialogs about what ships gain from flying together. One lists all bonuses of the fleet that the hangar shows, the
+// other the ships and parts that count for a bonus.
 #include "Game/UIControllers/Dialogs/DialogList.h"
 #include "Game/UIControllers/Fleets/FleetDialogs.h"
 #include "Lib/Core/Math/ColorUtils.h"
@@ -12,8 +12,8 @@
 
 namespace qd {
 
-// How far a bonus is filled: by the ships that are whole, then by what destroyed ones would add, with a mark where it
-// begins to count.
+// A bar that shows how many ships and parts count for a bonus. Those of destroyed ships follow in another colour. A
+// mark shows from which number on the bonus is active.
 class ContextStackingBonusProgressComponent : public ContextBindComponent {
     DESCRIBED(ContextStackingBonusProgressComponent, ContextBindComponent)
 public:
@@ -105,7 +105,8 @@ protected:
         if (TimeManager::TimeFifthSecondPassed) ListItems();
     }
 private:
-    // Finds the bonus anew: another one may have taken its place in the list, and its last ship may have left.
+    // Looks for the bonus in the list again, as another one may have taken its place. If its last ship has left, the
+    // bonus is gone.
     void ListItems() {
         int index = 0;
         const int count = Context::Root().GetValueOrElse(mPlace + ".count", 0);

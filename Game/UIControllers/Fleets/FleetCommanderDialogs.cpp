@@ -1,4 +1,4 @@
-// The player's fleet commanders: who there is, what they bring, and whom they lead.
+// The dialogs about the player's fleet commanders: which ones there are, what they bring, and which fleets they lead.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Base/Ships/BaseFleetController.h"
@@ -50,7 +50,7 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
         const auto effectAt = [&](int level) {
             for (const CommanderRules::Bonus& one : CommanderRules::BonusesAt(bonus.Name, level))
                 return CommanderRules::EffectOf(one);
-            return std::string("–");  // the bonus comes with a later level
+            return std::string("–");  // the commander gets this bonus at a later level
         };
         const auto effectAtNext = [&] {
             int first = next;
@@ -68,7 +68,8 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
     list.Replace(rows);
 }
 
-// Writes what dialogs show of a commander, and if experience is offered, what that leads to.
+// Writes the values of a commander that dialogs show. If experience is offered, also writes what the commander gets by
+// it.
 static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);
@@ -149,7 +150,7 @@ private:
         if (isAttacked) CloseAll();
     }
 
-    void ResponseOnBaseChanged() {  // a commander may have come or gone, and so may the fleet
+    void ResponseOnBaseChanged() {  // the list of commanders may have changed, and the fleet may have left
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mFleetId);
         if (!mFleetId.empty() && (!fleet || !CommanderRules::IsAvailable(*fleet))) return Close();
         Refresh();
@@ -253,7 +254,8 @@ public:
         OpenDialog<FleetManagerInitData>();
     }
 private:
-    // The path is empty if the chosen fleet has left, and its row with it: that is no order.
+    // The path is empty if the row of the chosen fleet has disappeared because the fleet has left. That is no order of
+    // the player.
     void ResponseOnFleet(const Value&, std::string_view path) {
         if (!path.empty()) Assign(path.substr(path.rfind('.') + 1));
     }
@@ -274,7 +276,7 @@ void FleetCommanderSelectFleetPopupController::ListFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const Ref<FleetCommanderController> commander = FindInBase<FleetCommanderController>(mCommanderId);
     if (!commander || !fleets) return Close();
-    const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);  // 0 or less: none
+    const int fleetId = commander->Node().GetValueOrElse("fleetid", 0);  // 0 or less if the commander leads no fleet
     const std::string present = ToText(fleetId);
     m_Unassign->SetActive(fleetId > 0);
     std::vector<std::string> free;

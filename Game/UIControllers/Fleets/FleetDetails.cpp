@@ -116,11 +116,12 @@ void FleetDetails::Refresh() {
     const bool isReachable = ShipMoves::CanChange(fleet.Get());
     if (mMoving && !mCarried && !ShipMoves::CanMove(mMoving.Get())) mMoving = nullptr;  // the ship's fleet has left
     const Ref<BaseShipController> moving = mMoving.Hold();
-    // In an empty fleet no ship is chosen until the first one comes.
+    // In an empty fleet no ship is chosen until one is added.
     constexpr int NONE = BaseFleetController::MAX_SHIPS;
     if (const int first = FirstShip(); first == NONE || mChosen == NONE) mChosen = first;
-    bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;  // shown once, in the first empty place
-    bool isFirst = isReachable;                                     // lessons point to the first empty place
+    // the text that the fleet is away is shown once, in the first empty place
+    bool isToBeTold = StatusNow(fleet.Get()) == FleetStatus::AWAY;
+    bool isFirst = isReachable;  // the tutorial points to the first empty place
     for (const auto& slot : m_Slots) {
         const Ref<BaseShipController> ship = ShipIn(slot->m_SlotId);
         slot->Show(ship.Get(), isReachable);
@@ -131,7 +132,8 @@ void FleetDetails::Refresh() {
         const bool isFree = !ship || ShipMoves::CanMove(ship.Get());  // a ship in that place must be able to leave it
         slot->m_Target->SetActive(moving && isReachable && isFree && ship.Get() != moving.Get());
     }
-    // False while the server hasn't answered a change. Orders to a fleet that is out change no formation.
+    // Each is false while the server hasn't answered an order to change it. If the fleet is out, an order to it can't
+    // be about the formation.
     const bool hasFormation = !(isReachable && PendingOrder::IsAnyUnderWay(mFleetId)),
                hasCommander = std::ranges::none_of(
                    doors::RootView::Base()->FindAllObjectsOf<FleetCommanderController>(),
@@ -139,7 +141,7 @@ void FleetDetails::Refresh() {
     Context::Root().SetItem("dialog.fleetmanager.formationWaits", hasFormation ? 0 : 1);
     Context::Root().SetItem("dialog.fleetmanager.commanderWaits", hasCommander ? 0 : 1);
     mIsWaiting = !hasFormation || !hasCommander;
-    // Set while the player chooses a place for a ship.
+    // 1 while the player chooses a place for a ship.
     Context::Root().SetItem("dialog.fleetmanager.isMoving", moving && !mCarried ? 1 : 0);
     m_ShipStatus->SetShip(ShipIn(mChosen).Get());
     m_ShipStatus->UpdatePanel();
@@ -154,7 +156,7 @@ void FleetDetails::Refresh() {
 
 void FleetDetails::PlayOverweightSound() { AudioEngine::PlayBank("uifleetheavy"); }
 
-// The place of the upgraded ship lights up.
+// Highlights the place of the upgraded ship.
 void FleetDetails::ResponseOnShipUpgraded(BaseShipController& ship, std::string_view /*oldId*/) {
     mHasChanged = true;
     for (const auto& slot : m_Slots)
@@ -289,7 +291,8 @@ void FleetDetails::MoveTo(int slot, const Ref<BaseShipController>& ship) {
     Choose(slot);
 }
 
-// The tap that has put a ship there isn't the first half of a double tap.
+// Takes the ship out of the fleet, unless a tap has just put it there. That tap doesn't count as the first half of a
+// double tap.
 void FleetDetails::OnSlotDoubleClicked(int slot) {
     constexpr double DOUBLE_TAP = 1;
     if (TimeManager::GetGameTimeSeconds() > mMoveTime + DOUBLE_TAP) TakeOut(slot);
@@ -378,7 +381,7 @@ void FleetDetails::ChangeFleetName() {
         return (void)doors::Popups::Show({.Tag = "name"});
     }
     m_Name->SetValue(mNameBefore = name);  // the new name is sent, so Escape doesn't restore the old one
-    mShownName.clear();                    // the server's answer is shown, whatever it is
+    mShownName.clear();  // so that the name in the server's answer is shown, even if it is the old one
     fleet->Comms()->Property(mFleetId, "name", name);
     mNameOrder = fleet->Comms()->RequestTutorialVersion();
     fleet->Comms()->OnAck.Add<&FleetDetails::ResponseOnChange>(this);
@@ -402,7 +405,7 @@ void FleetDetails::OnFleetCommanderClick() {
 FleetDetails* FleetSlotV2::Details() const { return Object().GetInAncestors<FleetDetails>(); }
 
 void FleetSlotV2::Show(const BaseShipController* ship, bool isReachable) {
-    m_Empty->SetActive(!ship && isReachable);  // invites the player to add a ship
+    m_Empty->SetActive(!ship && isReachable);  // asks the player to add a ship
     m_Ship->Object().SetActive(ship != nullptr);
     m_Button->SetButtonEnabled(ship || isReachable);
     m_Number->SetActive(!ship || ship->Node().GetValueOrElse("type.flagship", 0) == 0);

@@ -1,4 +1,4 @@
-// What the hangar shows of one fleet.
+// The parts of the hangar that show one fleet.
 #pragma once
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
 #include "Game/Controllers/Meta/Fleets/ShipMoves.h"
@@ -16,7 +16,7 @@ class FleetDetails;
 class FleetOrder;
 class ProxyFleet;
 
-// One of a fleet's six places, with the ship that stands there.
+// One of a fleet's six places, with the ship in it.
 class FleetSlotV2 : public ZelBehaviour {
     DESCRIBED(FleetSlotV2, ZelBehaviour)
 public:
@@ -25,11 +25,11 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Empty);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Away);    // says why no ship can be added
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // seen while a ship can be put there
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // what is done to the ship, and how long it takes
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Target);  // shown while a ship can be put here
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Work);    // shows the work on the ship, and how long it takes
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_WorkTime);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Number);   // the place's number, hidden for a flagship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Waiting);  // the server hasn't answered yet who stands here
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Waiting);  // shown until the server has answered which ship is here
     METHOD(OnSlotClick);
     METHOD(OnDoubleClick);
     METHOD(OnStartDrag);
@@ -46,7 +46,7 @@ private:
     FleetDetails* Details() const;
 };
 
-// The orders to a fleet: repairs, launch and return.
+// The buttons for orders to a fleet: repairs, launch and return.
 class FleetDetailsPanelV2 : public ZelBehaviour {
     DESCRIBED(FleetDetailsPanelV2, ZelBehaviour)
 public:
@@ -72,13 +72,14 @@ private:
     std::string mFleetId;
 };
 
-// The orders to the chosen ship, and a page that shows what it is made of.
+// The buttons for orders to the chosen ship, and a page that shows its parts.
 class ShipDetailsPanel : public ZelBehaviour {
     DESCRIBED(ShipDetailsPanel, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // leads to the ship, for all that shows it
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);          // leads to the better hulls of its kind, if there are any
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);      // either this page or the next one is shown
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Ship);  // leads to the ship, for everything below it
+    // a button that leads to the better hulls of the ship's kind, if there are any
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Marks);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_FleetPage);  // either this page or the next one is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ShipPage);
     METHOD(OnRefitClick);
     METHOD(OnMoveClick);
@@ -111,12 +112,12 @@ private:
     std::string mShipId;
 };
 
-// The fleet itself: who stands where, what its ships have together, and its name. Ships are moved by dragging them, or
-// by choosing "move" and then a place, which may be in another fleet.
+// Shows the places of a fleet with their ships, the values that the ships have together, and the fleet's name. The
+// player moves a ship by dragging it, or by choosing "move" and then a place, which may be in another fleet.
 class FleetDetails : public ZelBehaviour {
     DESCRIBED(FleetDetails, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // all below it shows the fleet
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);  // everything below it shows the fleet
     REQUIRED_FIELD(std::vector<WeakRef<FleetSlotV2>>, m_Slots);
     REQUIRED_FIELD(WeakRef<FleetDetailsPanelV2>, m_FleetStatus);
     REQUIRED_FIELD(WeakRef<ShipDetailsPanel>, m_ShipStatus);
@@ -134,13 +135,13 @@ public:
     void OnFormationClick();
     void OnFleetCommanderClick();
 
-    void AddShip(std::string_view ship);  // opens the list of ships for the first free place, where `ship` is chosen
+    void AddShip(std::string_view ship);  // opens the list of ships for the first free place, and chooses `ship` there
     void OnSlotClicked(int slot);
     void OnSlotDoubleClicked(int slot);
     void TakeOut(int slot);
-    bool IsMoving() const { return mMoves->IsUnderWay(); }   // a ship is being moved
-    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // the server hasn't answered the last move yet
-    void BeginMove();  // the player chooses a new place for the chosen ship; a second call ends that
+    bool IsMoving() const { return mMoves->IsUnderWay(); }   // whether a ship is being moved
+    bool AwaitsMove() const { return mMoves->IsAwaited(); }  // whether the server hasn't answered the last move yet
+    void BeginMove();  // lets the player choose a new place for the chosen ship; a second call cancels that
     // Ends a move, or leaves the page of a ship. False if there was neither.
     bool GoBack();
     void PickUp(int slot);
@@ -168,9 +169,10 @@ private:
     WeakRef<ProxyFleet> mProxy;  // the same fleet on its map
     // `mNameBefore` is the name when the player begins to type.
     std::string mFleetId, mShownName, mNameBefore;
-    int mNameOrder = 0;  // the number of a new name's acknowledgement: until then the fleet has the old one
+    // the number of the acknowledgement for a new name; until it comes, the fleet has the old name
+    int mNameOrder = 0;
     int mChosen = -1;
-    // `mIsWaiting`: the server hasn't answered yet about the fleet's commander or formation.
+    // `mIsWaiting`: the server hasn't answered yet an order about the fleet's commander or formation.
     bool mHasChanged = true, mIsWaiting = false;
     double mMoveTime = -1;                // when a tap has put a ship into its place
     WeakRef<BaseShipController> mMoving;  // the ship for which the player chooses a place

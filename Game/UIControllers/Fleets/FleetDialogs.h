@@ -1,10 +1,10 @@
-// The dialogs around a fleet, by the records that open them.
+// Dialogs about fleets, and the records that open them.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 
 namespace qd {
 
-// Chooses a ship for a place of a fleet.
+// Lets the player choose a ship for a place in a fleet.
 struct HullSelectorInitData : DialogInitProperties {
     HullSelectorInitData(std::string_view fleetId, int slot, std::string_view ship = {})
         : FleetId(fleetId), Slot(slot), ShipId(ship) {}
@@ -13,18 +13,19 @@ struct HullSelectorInitData : DialogInitProperties {
     const std::string ShipId;  // the ship that is chosen at first; may be empty
 };
 
-// Chooses the formation in which a fleet flies.
+// Lets the player choose the formation in which a fleet flies.
 struct FleetFormationInitData : DialogInitProperties {
     explicit FleetFormationInitData(std::string_view fleetId) : FleetId(fleetId) {}
     const std::string FleetId;
 };
 
-// Chooses which fleet one of the player's commanders leads.
+// Lets the player choose the fleet that one of their commanders leads.
 struct FleetCommanderSelectFleetInitData : DialogInitProperties {
     explicit FleetCommanderSelectFleetInitData(std::string_view commanderId) : CommanderId(commanderId) {}
     const std::string CommanderId;
 };
-// Shows the bonuses that the ships of a fleet give each other. A popup lists the ships and parts that count for one.
+// Shows the bonuses that the ships of a fleet give each other. A popup lists the ships and parts that count for a
+// bonus.
 struct FleetBonusesDialogInitData : DialogInitProperties {
     std::string ContextPath = "/dialog.StackingBonuses";
 };

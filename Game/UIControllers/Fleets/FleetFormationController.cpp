@@ -14,8 +14,8 @@
 
 namespace qd {
 
-// Chooses a fleet's formation among those that the player has or could have. Each has a card in the data tree, below
-// "dialog.formations", with its state and the text of its button.
+// Lets the player choose a fleet's formation, among those that they have or could get. Each formation has a card in the
+// data tree, below "dialog.formations", with its state and the text of its button.
 class FleetFormationController : public DialogController {
     DESCRIBED(FleetFormationController, DialogController)
 public:
@@ -49,8 +49,8 @@ void FleetFormationController::InitDialog(FleetFormationInitData& record) {
     ListFormations();
 }
 
-// Also called while the dialog is open, as the player may find a blueprint then. The card that they look at stays
-// chosen.
+// Also called while the dialog is open, as the player may find a blueprint then. The card that the player is looking at
+// stays chosen.
 void FleetFormationController::ListFormations() {
     std::vector<std::string> types, cards;
     for (const std::string& type : GameState::CurrentLists().FormationList)

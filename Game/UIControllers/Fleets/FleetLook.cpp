@@ -48,7 +48,7 @@ void FleetLook::OnJoinPressed() {
 
 namespace {
 
-// What a fleet does, as far as its text depends on it.
+// What a fleet is doing, with the values on which its text depends.
 struct FleetActivity {
     FleetActivity(const ProxyFleet& fleet, const Context& node, FleetStatus status) : Fleet(fleet), Node(node) {
         if (status != FleetStatus::AWAY) return;
@@ -65,7 +65,8 @@ struct FleetActivity {
 
 }  // namespace
 
-// The first row that fits tells what a fleet does. If there is none, its status does.
+// The first row that fits gives the text for what a fleet is doing. If no row fits, the text depends on the fleet's
+// status.
 static constexpr struct {
     bool (*Fits)(const FleetActivity& now);
     std::string_view Text;
@@ -73,7 +74,8 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.IsLost; }, "[/s.fleets_look_lost]"},
     {[](const FleetActivity& now) { return now.Node.GetValueOrElse("blackMarketDock", 0) != 0; },
         "[/s.fleets_look_market]"},
-    // While an order waits for its answer, the remaining time is still that of the order before.
+    // While an order waits for its answer, the remaining time is still that of the previous order, so these texts don't
+    // contain it.
     {[](const FleetActivity& now) { return now.AwaitsAnswer && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_docking]"},
     {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
     {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},
@@ -114,7 +116,7 @@ void FleetLook::UpdateValue(Context& context) {
         std::string_view text = row == std::end(ACTIVITIES) ? look.Text : row->Text;
         const bool isAttacked = IsDefending(*fleet);
         if (isAttacked) text = "[/s.fleets_look_unavailable]";
-        if (m_Add && status == FleetStatus::EMPTY) text = "";  // `m_Add` tells the player to add ships
+        if (m_Add && status == FleetStatus::EMPTY) text = "";  // `m_Add` already asks the player to add ships
         if (text == "[place]") context.SetPlainText("place", MapNames::Of(proxy->MapID()));
         m_State->SetText(text);
         if (const Color* color = Theme::Current().FindColor(isAttacked ? "textFaint" : look.Color))
@@ -127,7 +129,7 @@ void FleetLook::UpdateValue(Context& context) {
     m_Health->SetFillAmount(status == FleetStatus::EMPTY ? 0 : health);
 }
 
-// The picture of its first ship.
+// Shows the picture of the fleet's first ship.
 void FleetLook::ShowPicture(const BaseFleetController& fleet) const {
     std::string picture = "ui_common_emptysprite";
     for (const auto& [slot, ship] : fleet.GetFleetShips())

@@ -13,7 +13,7 @@
 
 namespace qd {
 
-// The list of fleets, of which one is shown by its `FleetDetails`.
+// The list of fleets. `FleetDetails` shows the chosen one.
 class FleetManagerControllerV2 : public DialogController {
     DESCRIBED(FleetManagerControllerV2, DialogController)
 public:
@@ -21,8 +21,8 @@ public:
     REQUIRED_FIELD(WeakRef<FleetDetails>, m_Details);
     METHOD(BackButtonClose);
     DESCRIBED_END
-    // False if there is no repair yard, if that is damaged or without power, or while the base is attacked. The player
-    // is told what is wrong with the yard.
+    // False while the base is attacked, and if the repair yard is missing, damaged or without power. A message then
+    // says what is wrong with the yard.
     static bool CanOpen(FleetManagerInitData& record);
     void InitDialog(FleetManagerInitData& record);
     bool GoTo(FleetManagerInitData& record);
@@ -76,7 +76,7 @@ bool FleetManagerControllerV2::GoTo(FleetManagerInitData& record) {
     return true;
 }
 
-// The text that names the level of the bridge at which the player gets another fleet; empty: there is none.
+// The text that names the level of the bridge at which the player gets another fleet. Empty if there is no such level.
 static std::string NextFleet(size_t fleets) {
     std::string path = "instances.base.Outpost.type";
     for (const Context* bridge = Context::Root().Exists(path); bridge;

@@ -1,4 +1,4 @@
-// What the buttons in the menus of fleets and of the repair yard do.
+// The actions for fleets and for the repair yard.
 #include "Game/Controllers/Base/BaseWork.h"
 #include "Game/Controllers/Base/Modules/ModuleController.h"
 #include "Game/Controllers/Base/Ships/FleetStatus.h"
@@ -22,8 +22,8 @@ namespace qd {
 
 static Ref<ModuleController> Yard() { return MainInBase<ModuleController>(BaseNames::TAG_REPAIRYARD); }
 
-// The menu shows no price, so the player is asked before a repair that costs something. If they lack resources, the
-// server asks instead, and offers to buy them.
+// Asks the player before a repair that costs something, as the menu shows no price. If resources are missing, the
+// server asks instead, and offers to sell them.
 static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
     if (fleet->IsDisposed() || fleet->IsLeaving() || !fleet->BaseFleet()) return;
     const Order order = RepairOrder(*fleet->BaseFleet(), true);
@@ -42,7 +42,7 @@ static void RepairFor(const std::string& agreed, Ref<ProxyFleet> fleet) {
 
 static void Repair(ProxyFleet& fleet) { RepairFor("", &fleet); }
 
-// The server may take seconds to answer a repair order. Until then there can't be a second one.
+// The server may take seconds to answer a repair order. Until then the player can't give a second one.
 static std::string WhyNotRepair(const ProxyFleet&) {
     const Ref<ModuleController> yard = Yard();
     return std::string(yard && PendingOrder::IsAnyUnderWay(yard->Id()) ? "[/s.fleets_why_order_sent]" : WhyNoRepair());

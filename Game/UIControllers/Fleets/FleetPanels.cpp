@@ -35,7 +35,8 @@ void FleetDetailsPanelV2::UpdatePanel(const BaseFleetController& fleet, const Ba
     mFleetId = fleet.Id();
     FleetOrders orders = FleetOrders::Of(fleet);
     const char* damaged = orders.CanLaunch ? "[/s.fleets_why_scratched]" : "[/s.fleets_why_damaged]";
-    // A ship that is being moved to another slot isn't in the fleet meanwhile, and would stay behind.
+    // A ship that is being moved to another place is in no fleet for a moment. If the fleet were launched then, the
+    // ship would stay behind.
     if (const auto* details = Object().GetInAncestors<FleetDetails>()) orders.CanLaunch &= !details->IsMoving();
     Show(orders);
     m_Repair->SetOrder(RepairOrder(fleet, orders.CanRepair));

@@ -29,7 +29,7 @@ std::string_view WhyNoRepair() {
     if (!base || !yard) return "[/s.fleets_why_waiting]";
     const std::string_view work = yard->GetCurrentStateTag();
     if (work == "repairfleet") return "[/s.fleets_why_yard_taken]";
-    // Damage that waits for the player's order is no work yet.
+    // Damage counts as work only once the player has ordered the repair.
     const bool isMended = work == "repair" && base->CurrentBaseState == BaseController::BaseState::Normal;
     const bool isBusy = isMended || work == "build" || work == "upgrade" || work == "concomp";
     return isBusy ? "[/s.fleets_why_yard_busy]" : WhyNotOut(StatusOfYard(*base));
@@ -47,7 +47,7 @@ FleetOrders FleetOrders::Of(const BaseFleetController& fleet) {
     return orders;
 }
 
-// The boost of the lead ship's type, else that of the first carrier part that brings one.
+// The boost of the lead ship's type. If it has none, the boost of the first carrier part that has one.
 std::string GetCarrierBoostName(const BaseFleetController& fleet) {
     if (const std::string own = fleet.Node().GetValueOrElse("leadship.type.carrierBoost", ""); !own.empty()) return own;
     for (const auto& [slot, ship] : fleet.GetFleetShips()) {

@@ -30,8 +30,8 @@ namespace qd {
 
 static constexpr std::string_view OPEN_SETTING = "interface.fleetExpandState";
 
-// The tab of one fleet. In the base only the tabs of the selected fleet and of those that are leaving are open: higher,
-// with what the fleet does. Over maps all tabs say that.
+// The tab of one fleet. In the base, only the tabs of the selected fleet and of fleets that are leaving are open. An
+// open tab is higher and says what the fleet is doing. On maps all tabs are open.
 class FleetTabController : public ZelBehaviour {
     DESCRIBED(FleetTabController, ZelBehaviour)
 public:
@@ -63,10 +63,10 @@ public:
     FIELD(TemplateRef, FleetTab);
     REQUIRED_FIELD(WeakRef<SceneObject>, MapTable);  // the table for maps, where the tabs lie side by side
     FIELD(TemplateRef, MapTab);
-    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves the tray with its handle
-    FIELD(float, TWEEN_MINI_POSITION) = 0;                  // where only the edge of the tabs is visible
-    FIELD(float, TWEEN_CLOSE_POSITION) = 0;                 // where only the handle is visible
-    FIELD(WeakRef<SceneObject>, Arrow);                     // on the handle: turned while the tray is closed
+    REQUIRED_FIELD(WeakRef<PositionTween>, MinimiseTween);  // moves the tray when its handle is used
+    FIELD(float, TWEEN_MINI_POSITION) = 0;   // the tray's place when only the edge of the tabs is visible
+    FIELD(float, TWEEN_CLOSE_POSITION) = 0;  // the tray's place when only the handle is visible
+    FIELD(WeakRef<SceneObject>, Arrow);      // on the handle: turned while the tray is closed
     METHOD(OnTrayButtonDown);
     METHOD(OnTrayButtonUp);
     METHOD(OnFleetTabButtonClick);
@@ -111,9 +111,9 @@ private:
     void ShowFor(ViewType view);
     std::vector<WeakRef<FleetTabController>> mFleetTabs;
     TrayMotion mMotion{0, 0, 0};
-    bool mIsChosen = false;                         // the selected fleet's tab is lit
+    bool mIsChosen = false;                         // whether the selected fleet's tab is highlighted
     bool mFleetSelectionDisabled = false;           // a script has switched off the selection of fleets
-    bool mIsReleased = false, mWasClicked = false;  // what was done to the handle since the last frame
+    bool mIsReleased = false, mWasClicked = false;  // whether the handle was released or clicked since the last frame
 };
 
 // ---- The tray ----
@@ -141,7 +141,7 @@ void FleetTabGroupController::OnCreated() {
     ShowTabs();
 }
 
-// Shows or hides the tables, and not the dialog's own object: the dialog manager does that.
+// Shows or hides the tables. The dialog's own object is shown and hidden by the dialog manager.
 void FleetTabGroupController::ShowFor(ViewType view) {
     if (KindOf(view).Display == DisplayMode::AS_BEFORE) return;
     MinimiseTween->Object().SetActive(view == ViewType::Base);
@@ -163,7 +163,7 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
 }
 
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
-    if (!content.Get()) return;  // the log tells of the missing template
+    if (!content.Get()) return;  // the missing template is reported in the log
     SceneObject& object = AddChild(table, *content.Get());
     int id = 0;  // the table sorts by name, so tabs are named by the ids of their fleets
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
@@ -181,7 +181,7 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
     });
 }
 
-// In the base the first empty fleet keeps its tab, which invites to add ships.
+// In the base the first empty fleet keeps its tab, which asks the player to add ships.
 void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
@@ -223,7 +223,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
         OpenDialog<FleetManagerInitData>(fleet->Id());
         return;
     }
-    // A fleet on a map speaks by itself once it is selected.
+    // A fleet on a map plays its own voice line when it is selected.
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
     // On the shown map the menu opens at the fleet itself, or at the market where it is docked.
@@ -257,7 +257,7 @@ bool FleetTabGroupController::SelectFleetTab(int index) {
     // fleets without ships have no tab
     if (!fleet || mFleetSelectionDisabled || std::ranges::none_of(mFleetTabs, isSeen)) return true;
     OnFleetTabPressed(fleet->Id());
-    for (const auto& tab : mFleetTabs)  // a lesson may wait for this click
+    for (const auto& tab : mFleetTabs)  // the tutorial may wait for this click
         if (isSeen(tab)) Button::ReportClick(tab->Object());
     return true;
 }
@@ -286,8 +286,8 @@ void FleetTabGroupController::OnTrayButtonDown() {
     AudioEngine::PlayBank(sound);
 }
 
-// On maps the selected fleet gets the player's orders, so its tab is always lit. In the base it is lit only while the
-// fleet's menu is open.
+// Highlights the tab of the selected fleet. On maps it is always highlighted, since that fleet gets the player's
+// orders. In the base it is highlighted only while the fleet's menu is open.
 void FleetTabGroupController::FollowChoice() {
     const Ref<ProxyFleet> selected = SelectedFleet();
     const bool isChosen = doors::RootView::CurrentViewType() != ViewType::Base
@@ -329,7 +329,8 @@ void FleetTabController::Show(bool isSelected, bool isOpen) {
     if (m_Height) m_Height->Play(isOpen);
 }
 
-// Gives the fleet's id, by which scripts find the tab, to the one of its two tabs that can be seen.
+// Each fleet has two tabs, one for the base and one for maps. Scripts find a tab by the fleet's id, so only the visible
+// tab gets this id.
 void FleetTabController::NameForScripts(bool isOfThisView) {
     SetScriptId(Object(), isOfThisView ? mFleetId : "");
     const auto* look = Object().Get<FleetLook>();

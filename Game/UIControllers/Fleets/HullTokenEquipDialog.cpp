@@ -12,7 +12,8 @@
 
 namespace qd {
 
-// Chooses which of the player's ships of one type gets a hull upgrade that they own. Closes once no upgrade is left.
+// Lets the player choose which of their ships gets a hull upgrade that they own. Lists ships of one type. Closes once
+// no upgrade is left.
 class HullTokenEquipDialogController : public DialogController {
     DESCRIBED(HullTokenEquipDialogController, DialogController)
 public:
@@ -38,7 +39,8 @@ void HullTokenEquipDialogController::InitDialog(HullTokenEquipInitData& record) 
     PopulateList();
 }
 
-// Ships that can be upgraded now come first, then the best ones; of equal ones, those in no fleet.
+// Lists ships that can be upgraded now first, and then sorts by the ships' quality. Of two equal ships, the one in no
+// fleet comes first.
 void HullTokenEquipDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;

@@ -1,4 +1,4 @@
-// What the player's selected fleet does with things on maps, and what else their menus offer.
+// The actions for objects on maps: the orders to the player's selected fleet, and others.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/BookmarkController.h"
@@ -59,8 +59,8 @@ static void Give(const FleetOrder& order, Vector2 to, std::string_view voice = {
 
 // ---- Attacks ----
 
-// How long the target can't be attacked, as players are spared for a while after a battle. The player's own fleet that
-// has just fought may attack bases meanwhile, but no other fleet.
+// Seconds for which the target can't be attacked, as players are protected for a while after a battle. If the player's
+// own fleet has just fought, it may attack bases during this time, but no other fleet.
 static float SecondsLeftAlone(const ProxyFleet& fleet, const MetaObjectController& target) {
     if (!target.IsOwnedByEnemyPlayer() || target.IsOwnedByNoPlayer()) return 0;
     const bool isFleet = dynamic_cast<const MetaFleetController*>(&target);
@@ -93,7 +93,7 @@ static bool IsOnOurSide(const MetaObjectController& target) {
     return stance == Stance::ALLIED || stance == Stance::FRIENDLY;
 }
 
-// What forbids the attack, as the name of its message in "dialog.messagebox"; empty: nothing.
+// The name of the message in "dialog.messagebox" that says why the attack is forbidden. Empty if it is allowed.
 static std::string_view WhatForbids(const ProxyFleet& fleet, const MetaObjectController& target) {
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
     if (other && other->IsEscortTarget() && !target.Controller()->Fleets().FleetHasIdleEscorts(*other)) return "fedt";
@@ -121,13 +121,13 @@ static std::string WhyNoAttack(const MetaObjectController& target) {
         return fmt::format("[/dialog.messagebox.{}.message]", message);
     const float wait = SecondsLeftAlone(*fleet, target);
     if (wait <= 0) return "";
-    // An open menu asks again and again, so the text counts down.
+    // An open menu calls this again and again, so the text counts down.
     Context::Root().SetItem("meta.contextMenu.leftAlone", std::ceil(wait));
     return "[/s.map_left_alone]";
 }
 
-// The question to ask before the attack, as the name of its message; `answered` is the one before it. A protected
-// player who attacks an ally is asked about both.
+// The name of the message that asks the player before the attack. Empty if there is nothing to ask. `answered` is the
+// previous question, since a protected player who attacks an ally is asked about both.
 static std::string_view DoubtAbout(
     const ProxyFleet& fleet, const MetaObjectController& target, std::string_view answered = {}) {
     constexpr int FAR_ABOVE = 5;  // levels
@@ -147,12 +147,12 @@ static std::string_view DoubtAbout(
 
 static void AskAndAttack(ProxyFleet& fleet, MetaObjectController& target, std::string_view doubt);
 
-// The question keeps its fleet, as the player may have selected another one by now.
+// The fleet is passed with the question, as the player may have selected another one before answering.
 static void OnAttackPopupResponse(
     std::string_view button, ProxyFleet& fleet, MetaObjectController& target, const std::string& answered) {
     if (button != "yes" || fleet.IsDisposed()) return;
     const auto* other = dynamic_cast<const MetaFleetController*>(&target);
-    const bool isBeaten = other && other->Health() <= 0;  // somebody else has beaten it, and the cargo is theirs
+    const bool isBeaten = other && other->Health() <= 0;  // another player has beaten it, and gets the cargo
     if (!target.IsDisposed() && !isBeaten) return AskAndAttack(fleet, target, DoubtAbout(fleet, target, answered));
     doors::Popups::Add({.Tag = "away"});
 }
@@ -170,7 +170,7 @@ static void Attack(MetaObjectController& target) {
 
 // ---- Other orders ----
 
-// Fleets collect, enter and dock by an attack order. Its letter tells the server what is meant.
+// Collecting, entering and docking are attack orders with another letter, which tells the server what to do.
 static void Collect(MetaObjectController& wreck) {
     Give(FleetOrder::Attack(wreck.Id(), "s"), wreck.Pos(), "vofleetcargocollect");
 }
@@ -217,7 +217,8 @@ static bool IsNear() { return !IsElsewhere(); }
 
 static std::string WhyNoWarp() { return FleetReach::WhyNotTo(SelectedFleet(), ShownMapId(), FleetReach::By::WARP); }
 
-// Some flagships jump: between sectors, and within one over a certain distance.
+// The ability of some flagships to jump, either between sectors or over a limited distance within a sector. Null if the
+// fleet can't jump.
 static const Context* JumpDriveOf(const ProxyFleet* fleet) {
     const Ref<MetaFleetController> there = fleet ? fleet->MetaFleet() : nullptr;
     return there ? there->HasAbility("jumpBoost") : nullptr;
@@ -243,7 +244,7 @@ static std::string WhyNoJump(Vector2 place) {
     return far > drive->GetValueOrElse("jumpBoost_minJumpRange", 0.f) ? WhyNoJumpHere() : "[/s.map_jump_too_near]";
 }
 
-// A battle is announced before there is anything to see of it.
+// The reason why the player can't watch a battle. It may be announced, but not visible yet.
 static std::string WhyNotWatch(const MetaObjectController& target) {
     const Ref<MetaObjectController> own = target.Controller()->Battles().GetFirstPlayerBattleObject(&target);
     return target.IsInBattle() && (own ? *own : target).BattleServerID().empty() ? "[/s.map_battle_begins]" : "";
@@ -291,7 +292,7 @@ static const MenuAction<MetaObjectController> MAP_MENU[] = {
 };
 static const MenuActions<MetaObjectController> ON_MAPS(MAP_MENU, MenuActionList::Asked::LAST);
 
-// Why the selected fleet can't be called home, or empty.
+// The reason why the selected fleet can't be recalled to its base, or an empty text.
 static std::string WhyNotHome(const PlanetBaseController&) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet ? std::string(FleetActions::WhyNotRecall(*fleet)) : FleetReach::WhyNoneIsChosen();
@@ -306,7 +307,7 @@ static const MenuAction<PlanetBaseController> BASE_MENU[] = {
 };
 static const MenuActions<PlanetBaseController> BASES(BASE_MENU);
 
-// A fleet that flies to an asteroid field digs there.
+// A fleet that is sent to an asteroid field starts to mine there.
 static void Dig(PlanetAsteroidController& field) {
     Give(FleetOrder::Move(field.Pos(), field.MapId()), field.Pos(), "vofleetmove");
 }
@@ -324,7 +325,7 @@ static const MenuAction<PlanetAsteroidController> FIELD_MENU[] = {
 };
 static const MenuActions<PlanetAsteroidController> FIELDS(FIELD_MENU);
 
-// Why the selected fleet can't enter a map, such as the one where it is already.
+// The reason why the selected fleet can't enter a map. For example, it may already be there.
 static std::string WhyNotInto(int mapId) {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     const bool isThere = fleet->IsOut() ? fleet->MetaFleet() && fleet->MapID() == mapId
@@ -363,7 +364,7 @@ static const MenuActions<SectorPlanetController> PLANETS(PLANET_MENU);
 
 static void Undock(MetaFleetController* fleet) {
     const Ref<ProxyFleet> own = fleet ? OwnFleetOnMap(fleet->Id()) : nullptr;
-    // The path is that of the base's fleet: ids on maps have a colon, which texts can't read.
+    // Uses the path of the base's fleet, as ids on maps contain a colon, which isn't allowed in bound texts.
     if (own && fleet->IsDockedToBlackMarket())
         PendingOrder::Send(
             "[/" + own->FullContextStr() + ".blackMarketDock]", [&] { fleet->RequestLeaveBlackMarket(); });
@@ -411,7 +412,7 @@ template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController>
         [](const MetaFleetController& fleet) {
             const Ref<ProxyFleet> own = OwnFleetOnMap(fleet.Id());
             const std::string why = own ? MenuActionList::WhyNot(*own, BUTTON) : "";
-            // Any other fleet is escorted by the selected one.
+            // An escort is flown by the selected fleet, unless the selected fleet itself is the target.
             const bool isBySelected = BUTTON == ContextButton::Escort && (!own || own.Get() != SelectedFleet());
             return why.empty() && isBySelected ? WhyNoOrder(fleet.MapId()) : why;
         }};
@@ -426,7 +427,7 @@ static void ShowPlans(MetaFleetController& fleet) {
     if (!tables.empty()) UIManager::Inst().QueueDialog(New<LootInitData>(std::move(tables)));
 }
 
-// Tags this kind of fleet: a button on the HUD then leads to such fleets.
+// Tags this kind of fleet. A button on the HUD then leads to fleets of this kind.
 static void Tag(MetaFleetController& fleet) {
     const auto where = MetaUtils::IsSectorMap(fleet.MapId()) ? BookmarkTagController::Where::SECTOR
                                                              : BookmarkTagController::Where::PLANET;
@@ -470,7 +471,8 @@ static const MenuActions<MetaFleetController> OWN_FLEETS(OWN_MENU);
 
 // ---- Places ----
 
-// Places beyond the border can be bookmarked, but not flown to.
+// The reason why the selected fleet can't fly to a bookmark. Places beyond the border can be bookmarked, but fleets
+// can't go there.
 static std::string WhyNotToKept(const BookmarkController& kept) {
     const Ref<MetaController> map = doors::Maps::Find(kept.MapId());
     return map && !map->Space().Contains(MapBookmarks::PlaceOf(kept)) ? "[/s.map_beyond_sector]"

@@ -9,8 +9,8 @@ namespace qd {
 class BaseFleetController;
 class Context;
 
-// What a fleet gains from ships and parts that belong together. A bonus grows with their number, and a full stack
-// brings something more. The result stands in the list "/dialog.StackingBonuses".
+// Finds what a fleet gains from ships and parts that belong together. A bonus grows with their number, and a full stack
+// has an additional effect. The result is the list "/dialog.StackingBonuses".
 class StackingBonusesController {
 public:
     static constexpr std::string_view PLACE = "dialog.StackingBonuses";
@@ -19,7 +19,7 @@ private:
     struct Item {
         std::string Type;
         bool IsDestroyed;
-        int Number, Count;  // which ship or part of the fleet it is, and how much it counts
+        int Number, Count;  // the number of the ship or part in the fleet, and how much it counts
         bool operator==(const Item&) const = default;
     };
     struct Bonus {

@@ -28,7 +28,7 @@ void AccordionListItem::SetOpen(bool isOpen) {
     mOpen = isOpen;
     if (mMenuItemButton && mMenuItemButton->HasState("open")) mMenuItemButton->SetState(isOpen ? "open" : "normal");
     mBGTweener->SetTo(mBGTweener->From() + mContent->Height() + mBottomPadding);
-    if (!isOpen) mContent->Object().SetActive(false);  // `OnTweenFinished` shows the content after opening
+    if (!isOpen) mContent->Object().SetActive(false);  // an opening entry shows its content in `OnTweenFinished`
     mBGTweener->Play(isOpen);
 }
 

@@ -17,7 +17,7 @@ public:
     // changes the height of the entry, beginning with that of the title
     REQUIRED_FIELD(WeakRef<HeightTween>, mBGTweener);
     REQUIRED_FIELD(WeakRef<Widget>, mContent);
-    FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // either has the looks "normal" and "open", or a single one
+    FIELD(WeakRef<MultiStateButton>, mMenuItemButton);  // with the states "normal" and "open", or with a single one
     FIELD(int, mBottomPadding) = 28;
     FIELD(bool, mInteractable) = true;  // false: the entry never opens
     FIELD(std::string, mFilterType);    // if empty, the entry is listed with any filter
@@ -56,7 +56,7 @@ public:
     AccordionListItem* AddListItem(std::string_view path);  // null if there is an entry of this name already
     void SelectItem(std::string_view name);                 // opens the entry, or closes it if it is open
     void CloseCurrentSelected();                            // closes all open entries
-    // shows only entries of this type and those without a type; a second call with the same type shows all
+    // Shows only the entries of this type and those without a type. A second call with the same type shows all entries.
     void FilterByType(std::string_view type);
     AccordionListItem* GetItemByName(std::string_view name) const;
     AccordionListItem* GetSelectedItem() const;  // the first entry that is open

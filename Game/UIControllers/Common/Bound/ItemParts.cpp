@@ -38,7 +38,7 @@ protected:
 };
 DESCRIBE(SubjectPicture)
 
-// The crest of an alliance: its tag chooses one, so everybody sees the same.
+// The crest of an alliance. It is chosen by the alliance's tag, so that all players see the same one.
 class AllianceCrest : public ContextBindComponent {
     DESCRIBED(AllianceCrest, ContextBindComponent)
     FIELD(std::string, BindString) = "[tag]";

@@ -72,7 +72,7 @@ void ScrollingCardDialogController::InitialiseCardsFromControllers(
 }
 
 void ScrollingCardDialogController::NotePlace() const {
-    constexpr int FEW_CARDS = 2;  // they fit without scrolling
+    constexpr int FEW_CARDS = 2;  // so many cards fit without scrolling
     const std::string path = SettingsPath("ScrPos");
     if (mRememberScrollPosition && !path.empty() && NumCards() > 0 && ClientSettingsManager::Inst().HasSetting(path))
         ClientSettingsManager::Inst().SetSetting(

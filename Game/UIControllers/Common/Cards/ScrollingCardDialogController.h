@@ -33,7 +33,7 @@ public:
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
     void DestroyCardList();  // saves the scroll position, too
     int NumCards() const { return mCardTable->GetNumItems(); }
-    // Scrolls to the first item whose id is `category` and three more characters. False if there is none.
+    // Scrolls to the first item whose id is `category` followed by three characters. False if there is none.
     bool SnapToCategory(std::string_view category);
     // The client setting that keeps `what`: "ScrPos" is the scroll position, and subclasses also use "LastCat" and
     // "LastTab".

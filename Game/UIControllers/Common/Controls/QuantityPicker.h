@@ -13,7 +13,8 @@ class QuantityPicker : public ContextBindComponent {
 public:
     FIELD(int, m_Least) = 1;
     FIELD(NumberSource, m_Most) = NumberSource(1);  // the highest quantity, or a path such as "[count]"
-    // If set, the chosen quantity is also written to this path of the data tree, "dialog.mysterybox.openQuantity".
+    // If set, the chosen quantity is also written to this path of the data tree, such as
+    // "dialog.mysterybox.openQuantity".
     FIELD(std::string, m_Kept);
     REQUIRED_FIELD(WeakRef<Label>, m_Number);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Less);

@@ -84,7 +84,7 @@ void DoubleiController::ResponseOnDesign() {
     BaseObjectController* design = Area()->Design();
     FollowWeight(design);
     if (design) return Show(PartCatalogue::ListFor(*design));
-    mKinds.clear();  // else the last hull's parts could still be tapped, but not fitted
+    mKinds.clear();  // the parts of the last hull can't be fitted any more, so they must not be tapped
     Context::Root().SetItem(IS_KNOWN, 0);
     ShowTabs();
 }
@@ -133,7 +133,7 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     const std::vector<Kind> last = std::exchange(mKinds, {});
     for (GenericCategory& category : categories) {
         const std::string first = FirstOf(category);
-        // If the chosen part isn't its kind's first row any more, the kind is opened, so that the part stays visible.
+        // If another part has become the first row of its kind, the chosen part would be hidden, so the kind is opened.
         const bool isOpen = std::ranges::any_of(last, [&](const Kind& kind) {
             return kind.Data.Category == category.Category
                 && (kind.IsOpen || (kind.First != first && kind.First == ChosenItem()));
@@ -142,7 +142,8 @@ void DoubleiController::Take(std::vector<GenericCategory> categories) {
     }
 }
 
-// The row that stands for a folded kind: the best part that the player can have, else the kind's first.
+// The part that the row of a folded kind shows: the best one that the player can have, or else the first one of the
+// kind.
 std::string DoubleiController::FirstOf(const GenericCategory& category) const {
     const OutfitArea* area = Area();
     const BaseObjectController* design = area ? area->Design() : nullptr;
@@ -160,7 +161,8 @@ void DoubleiController::ResponseOnBase() {
         const bool isRead = UIManager::Inst().DialogPackageWithTagExistsAndVisible("StatsPopup");
         const std::string found = std::exchange(mMissing, {});
         UIManager::Inst().CloseDialogWithInitData<ItemPopupInitData>();
-        if (isRead) ShowDetails(found);  // not if the popup is hidden, such as by the laboratory that it has opened
+        // a hidden popup isn't opened again, such as one behind the laboratory that it has opened
+        if (isRead) ShowDetails(found);
     }
     std::vector<std::string> items;
     for (const Kind& kind : mKinds) items.insert(items.end(), kind.Data.Items.begin(), kind.Data.Items.end());
@@ -188,7 +190,7 @@ std::vector<Filter> DoubleiController::TabsOfSlots() const {
 
 void DoubleiController::ResponseOnSlotsChanged() {
     if (std::vector<Filter> tabs = TabsOfSlots(); std::exchange(mShownTabs, tabs) != tabs) return ShowTabs();
-    // Parts can also be fitted without this list, so it follows the chosen slot.
+    // Parts can also be fitted without this list, so the list opens the tab of the chosen slot.
     if (const FittedSlot* slot = ChosenSlot()) SelectTab(TBarHelper::TabGroupFromSlotType(slot->Type));
     Refresh();
 }
@@ -330,7 +332,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
     if (item.IsNone() || mIsChoosing) return;
     if (Area() && Area()->HasTapFitted()) return Refresh();
     const std::string type = ChosenItem();
-    // The player has tapped the part: its kind opens or closes, and a slot that takes it is selected to compare with.
+    // The player has tapped a part. Opens or closes its kind. If the part doesn't fit the chosen slot, selects a slot
+    // that takes it, so that the part is compared with the one there.
     const auto kind = std::ranges::find(mKinds, type, &Kind::First);
     const Context* part = DefinitionOf(type);
     const FittedSlot* slot = ChosenSlot();
@@ -449,7 +452,7 @@ void DoubleiController::Refresh() {
     }
 }
 
-// What a row says of a part that the player doesn't have.
+// What a row says about a part that the player doesn't have.
 struct WayToPart {
     std::string Remark;
     std::string_view State;  // of its research: "available", "running" or empty
@@ -512,7 +515,8 @@ void DoubleiController::Write(const std::string& itemType, const Kind& kind) {
 
     const Ref<Context> part = Context::Root().Get(std::string(PARTS) + itemType);
     part->SetItem("_inherits", ">/objects." + itemType);
-    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));  // no colour: the frame shows the rarity
+    // without colours, as the frame shows the rarity
+    part->SetItem("name", StringUtil::StripHTML(item->Process("[name]")));
     part->SetItem("statIcon", icon);
     part->SetItem("statText", item->Process(figures));
     part->SetItem("remark", remark);

@@ -7,10 +7,10 @@
 
 namespace qd {
 
-// Lists what the player may put into the slots of the `OutfitArea` that it lies below: a tab for each kind of slot, and
-// a row for each kind of part, which opens to show its other levels. Choosing a slot opens its tab, choosing a tab
-// selects one of its slots, and rows say how a part differs from the one in that slot. What the row of a part shows is
-// at "dialog.outfit.parts.TYPE", which inherits from the part's definition.
+// Lists what the player may put into the slots of the `OutfitArea` above this component. There is a tab for each kind
+// of slot, and a row for each kind of part, which opens to show the part's other levels. Choosing a slot opens its tab,
+// and choosing a tab selects one of its slots. Each row says how its part differs from the one in the chosen slot. The
+// row of a part shows the values at "dialog.outfit.parts.TYPE", which inherit from the part's definition.
 class DoubleiController : public DynamixZelTableSelectedItemAction {
     DESCRIBED(DoubleiController, DynamixZelTableSelectedItemAction)
 public:
@@ -73,7 +73,7 @@ private:
     std::vector<TBarHelper::CATEGORY_FILTERS> mShownTabs;
     TBarHelper::CATEGORY_FILTERS mTab = TBarHelper::None;
     WeakRef<BaseObjectController> mWeighed;
-    // `mIsChoosing`: code selects a row, not the player. `mHasTimes`: a row shows a countdown.
+    // `mIsChoosing`: a row is being selected by code, and not by the player. `mHasTimes`: a row shows a countdown.
     bool mIsChoosing = false, mHasTimes = false;
 };
 

@@ -174,7 +174,7 @@ void HullSlotGroup::Fill() {
     OnPaperdollSlotsLoadedComplete.Raise();
 }
 
-// Shows parts that are given as "LB_01:GunA". Marks those of which the player can't have so many.
+// Shows parts that are given as "LB_01:GunA". Marks parts of which the player can't have that many.
 void HullSlotGroup::FillFromList(const std::vector<std::string_view>& parts) {
     std::map<std::string, int> left;  // how many more of a type the player can have; less than 0: any number
     for (const std::string_view part : parts) {
@@ -261,7 +261,8 @@ void HullSlotGroup::SetSide(bool isInside) {
     OnLayoutViewChanged.Raise();
 }
 
-// Sorts slots so that the lines to their places on the hull don't cross: the upper half above it, rows from the left.
+// Sorts slots so that the lines to their places on the hull don't cross. Slots for the upper half of the hull come
+// first, in a row above it, and each row is sorted from left to right.
 void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     const auto placeOf = [&](size_t index) { return m_Model->FirstPlaceOf(mSlots[index].Id); };
     const auto middle = indices.begin() + static_cast<ptrdiff_t>((indices.size() + 1) / 2);

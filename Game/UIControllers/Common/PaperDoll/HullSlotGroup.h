@@ -1,4 +1,4 @@
-// The paper doll: a hull with its slots, and what stands in them.
+// The paper doll: a hull with its slots, and the parts in them.
 #pragma once
 #include "Game/UIControllers/Common/PreviewShip.h"
 #include "Game/Utils/Stats/SlotRules.h"
@@ -18,15 +18,15 @@ class HullSlot : public ZelBehaviour {
     DESCRIBED(HullSlot, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);  // leads to the part in the slot
-    FIELD(WeakRef<SceneObject>, m_Empty);                   // seen while the slot is empty
+    FIELD(WeakRef<SceneObject>, m_Empty);                   // shown while the slot is empty
     FIELD(WeakRef<Sprite>, m_SlotIcon);
-    FIELD(WeakRef<Sprite>, m_Place);  // replaces `m_Empty` where nothing can be fitted: has no plus, can't be pressed
+    FIELD(WeakRef<Sprite>, m_Place);  // shown instead of `m_Empty` if nothing can be fitted here
     // Shown while the slot boosts another one or is boosted, in the colour of the boosted kind of damage.
     FIELD(WeakRef<Sprite>, m_Boost);
     FIELD(WeakRef<SceneObject>, m_Spare);    // shown if the part uses up one of the player's items
-    FIELD(WeakRef<SceneObject>, m_TooMany);  // seen on a listed part that the player can't have
-    FIELD(WeakRef<Widget>, m_Hint);          // while a part is dragged over the slot: green if it fits, else red
-    FIELD(WeakRef<Sprite>, m_Line);          // from the slot to its place on the hull
+    FIELD(WeakRef<SceneObject>, m_TooMany);  // shown on a listed part that the player can't have
+    FIELD(WeakRef<Widget>, m_Hint);  // shown while a part is dragged over the slot: green if the part fits, red if not
+    FIELD(WeakRef<Sprite>, m_Line);  // from the slot to its place on the hull
     FIELD(WeakRef<Sprite>, m_LineEnd);
     METHOD(OnClick);
     DESCRIBED_END
@@ -44,15 +44,16 @@ private:
     WeakRef<HullSlotGroup> mGroup;
 };
 
-// Shows the slots of the ship, unsaved design, module or mere hull at its path, and follows their changes. Hulls with
-// many slots have two sides. Other code can give it a list of parts to show.
+// Shows the slots of the object at its path, and follows their changes. The object is a ship, an unsaved design, a
+// building or the definition of a hull. Hulls with many slots have two sides. Other code can give this component a list
+// of parts to show.
 class HullSlotGroup : public ContextBindComponent {
     DESCRIBED(HullSlotGroup, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Upper);  // a row of slots above the hull, and one below it
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Lower);
     FIELD(TemplateRef, m_Slot);
-    // The key whose value lists the parts of a mere hull, "LB_01:GunA,AM_01:PlateA".
+    // If the object is only the definition of a hull: the key of the parts to show, such as "LB_01:GunA,AM_01:PlateA".
     FIELD(std::string, m_Parts);
     // Shows a ship's hull. Lines lead from the slots to their places on it.
     FIELD(WeakRef<PreviewShip>, m_Model);
@@ -64,12 +65,12 @@ public:
     METHOD(OnDisplayInternalSlots);
     DESCRIBED_END
 
-    // "LB_01:GunA": shows these parts instead of those that the ship or module has.
+    // Shows these parts, such as "LB_01:GunA", instead of those that the ship or building has.
     void SetPaperDollsSlotsContentFromTemplate(const std::vector<std::string>& parts);
-    // Shows an ordered part in its slot until the server has fitted it, or the order is forgotten. Until `IsAnswered`,
-    // what the server sends may still be the result of an older order.
+    // Shows an ordered part in its slot until the server has fitted it, or until the order is forgotten. While
+    // `IsAnswered` is false, the parts that the server sends may still be the result of an older order.
     void Expect(std::string_view slotId, std::string_view item);
-    void NoteSent();          // an order has just gone out
+    void NoteSent();          // to be called when an order was sent
     bool IsAnswered() const;  // the server has handled the last order
     void ForgetExpected();
     void OnDisplayHullSlots() { SetSide(false); }
@@ -79,7 +80,7 @@ public:
     const std::vector<FittedSlot>& Slots() const { return mSlots; }
     std::vector<HullSlot*> Shown() const;  // the slots on the visible side of the hull
     HullSlot* FindSlot(std::string_view slotId) const;
-    // The slot nearest to that place. With an item, only slots that take it count.
+    // The slot that is nearest to a place. With `item`, only slots that take this item are considered.
     HullSlot* SlotAt(const Vector2& world, const Context* item = nullptr) const;
     const std::string& SelectedSlot() const { return mSelected; }
     void SelectSlot(std::string_view slotId);  // also turns the hull to that slot's side; an empty id selects none

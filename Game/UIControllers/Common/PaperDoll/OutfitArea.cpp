@@ -112,10 +112,10 @@ void OutfitArea::Put(std::string_view itemType, const std::string& slotId) {
     Order({{slotId, std::string(itemType)}});
 }
 
-// Compares parts, not rows: the first tap may fill the list anew.
+// Compares the types of the parts and not the tapped rows, as the first tap may have filled the list anew.
 bool OutfitArea::IsSecondTap(std::string_view itemType) {
     constexpr double SOON = 0.45;  // seconds
-    constexpr int64_t FEW = 8;     // frames: a slow device has no more between two quick taps
+    constexpr int64_t FEW = 8;     // frames; on a slow device, two quick taps can be further apart than `SOON`
     const World& world = World::Current();
     const bool isSecond = mTapped.LastPart == itemType
         && (world.Now() - mTapped.Time < SOON || world.FrameCount() - mTapped.Frame <= FEW);
@@ -215,8 +215,9 @@ void OutfitArea::GiveUp(Ref<Call> goOn) {
 
 // ---- What a refit takes away ----
 
-// A refit gives back only persistent parts. Left out here: parts that are replaced and can be made again, as the player
-// hardly misses those, and paint, for which there is a question of its own.
+// Lists the parts that a refit destroys, which are all but the persistent ones. Paint isn't listed, as there is a
+// question of its own for it. Nor are parts that are replaced by others and can be made again, as the player hardly
+// misses those.
 std::string OutfitArea::WhatIsLost() const {
     const Ref<BaseObjectController> design = mDesign.Hold();
     const auto* original = design && !design->IsDisposed()
@@ -416,7 +417,7 @@ void OutfitArea::OnSlotsChanged() {
     const auto& equipment = PartCatalogue::EquipmentOf(*design);
     const auto entry = std::ranges::find(equipment, mSteps.front().Slot, &EquipedComponent::SlotId);
     if ((entry == equipment.end() ? "" : TypeNameOf(*entry)) != mSteps.front().Item)
-        return mIsNoAnswerShown ? ForgetOrders() : void();  // the late answer says that the step wasn't done
+        return mIsNoAnswerShown ? ForgetOrders() : void();  // the late answer shows that the step wasn't done
     mSteps.erase(mSteps.begin());
     OrderNext();
     OnOrdersChanged.Raise();
@@ -486,7 +487,7 @@ void Item::OnEndDrag() {
     OnItemStopDrag.Raise(*this);
 }
 
-// A part in a slot isn't tapped here: its slot is clicked, see `OnSlotClicked`.
+// Only for a part in a list. For a part in a slot, `OnSlotClicked` is called instead.
 void Item::OnClick() {
     if (OutfitArea* area = m_Slot ? nullptr : Area()) area->TapPart(ItemType());
 }

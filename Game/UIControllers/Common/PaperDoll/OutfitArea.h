@@ -27,35 +27,41 @@ public:
     bool IsDragging() const { return mCarried != nullptr; }
     // Fits the part into the chosen slot, or else where it fits best. Then selects the next free slot for it.
     void Equip(std::string_view itemType);
-    // The player taps a part in the list. It goes into the slot that was tapped before, as does each part that is
-    // tapped after it. Without such a slot it waits for a tap on an empty one. A double tap fits it in any case.
+    // To be called when the player taps a part in the list. The part goes into the slot that was tapped before, and so
+    // does each part that is tapped next. If no slot was tapped, the part waits for a tap on an empty slot. A double
+    // tap always fits the part.
     void TapPart(std::string_view itemType);
     bool HasTapFitted() const { return mTapped.HasFitted; }  // the last tap has fitted its part
-    // Fits the part where there is room, as if the player had tapped that slot: a tap on another part replaces it.
+    // Fits the part where there is room, as if the player had tapped that slot before. A tap on another part then
+    // replaces it.
     void Suggest(std::string_view itemType);
-    // For a design that can't shoot: the first listed weapon that the player can have. Empty if there is none, or if
-    // one has just been fitted.
+    // The first listed weapon that the player can have, for a design without weapons. Empty if there is none, or if a
+    // weapon has just been fitted.
     std::string MissingWeapon() const;
-    // `wanted` if it is better than the weapon in its slot, else empty. If it can't be fitted: `MissingWeapon`.
+    // Returns `wanted` if it is better than the weapon in the slot where it fits, or else an empty text. If `wanted`
+    // doesn't fit, returns `MissingWeapon`.
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
     bool IsOrdering() const { return !mSteps.empty(); }  // until the server has answered, the design's cost isn't known
     // Asks first if the player has changed the design without ordering it, as the changes would be lost. `button` is
     // the label of the answer that leaves.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
-    // A sentence with the parts that a refit destroys, empty if the player would miss none of them. Whoever orders a
-    // refit calls `AskAboutLoss`, which goes on at once if nothing is lost.
+    // A sentence that names the parts which a refit destroys. Empty if the player would miss none of them.
+    // `AskAboutLoss` must be called before a refit is ordered. It asks the player, or goes on at once if nothing is
+    // lost.
     std::string WhatIsLost() const;
     void AskAboutLoss(Ref<Call> goOn);
-    // Changes that weren't ordered are kept, for one design at a time: the player finds them again after a lost
-    // connection or an alarm. `SendChanges` is called when they are ordered, and restores them if the server refuses.
-    // `orderedOf` is the id of what got the order: the design, or an offer to buy what is missing.
+    // Changes that weren't ordered are kept, for one design at a time, so that the player finds them again after a lost
+    // connection or an alarm. `SendChanges` is to be called when they are ordered, and restores them if the server
+    // refuses the order. `orderedOf` is the id of the object that was sent the order: the design, or an offer to buy
+    // what is missing.
     static void SendChanges(std::string_view orderedOf);
     static std::string WaitingShip();  // the hull of the new ship whose changes are kept, or empty
     void OnSkinPreviewPressed();
     void EquipSkin(std::string_view skinType) { Equip(skinType); }
 
-    // With the slot, and the type of the part that goes into it. An empty type takes out the slot's part.
+    // Raised with the id of the slot, and the type of the part that goes into it. An empty type means that the slot's
+    // part is taken out.
     Event<std::string_view, std::string_view> OnEquip;
     Event<> OnDesignChanged;            // the area has got another design, or none
     Event<> OnOrdersChanged;            // `IsOrdering` may have changed
@@ -79,11 +85,10 @@ private:
         if (m_SkinButton) m_SkinButton->SetActive(mDesign && SkinSlot());
     }
     const Context* Carried() const { return Context::Root().Exists("objects." + mItem); }
-    // The steps of a move follow each other: what stands in a slot can be put into another one only once the server has
-    // taken it out.
+    // A move has two steps. The part can be put into its new slot only once the server has taken it out of the old one.
     struct Step {
         std::string Slot, Item;
-        // The part only moves between slots: warnings about it were shown when it came into the ship.
+        // True if the part only moves between slots. Warnings about it were shown when it was first fitted.
         bool IsMove = false;
     };
     void Order(std::vector<Step> steps);
@@ -115,7 +120,7 @@ private:
 class Item : public ZelBehaviour {
     DESCRIBED(Item, ZelBehaviour)
 public:
-    FIELD(WeakRef<HullSlot>, m_Slot);  // the slot in which it lies; none in a list
+    FIELD(WeakRef<HullSlot>, m_Slot);  // the slot that holds the part; none for a part in a list
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -125,7 +130,7 @@ public:
     void OnDrag();
     void OnEndDrag();
     void OnClick();
-    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // raised for every item; lessons listen
+    static inline Event<Item&> OnItemStartDrag, OnItemStopDrag;  // raised for every item; the tutorial listens to them
 private:
     OutfitArea* Area() const { return Object().GetInAncestors<OutfitArea>(); }
     std::string ItemType() const;

@@ -1,4 +1,4 @@
-// Lists of which one entry is chosen: ways to sort, languages, ranks.
+// Lists in which one entry is chosen, such as ways to sort, languages or ranks.
 #pragma once
 #include "Lib/Engine/Components/Button/MultiStateButton.h"
 #include "Lib/Engine/Components/Values/Labels.h"
@@ -12,10 +12,11 @@ class RadioButton : public ZelBehaviour {
     DESCRIBED(RadioButton, ZelBehaviour)
 public:
     FIELD(WeakRef<ContextLabelComponent>, mHeadingContextLabel);
-    FIELD(WeakRef<SceneObject>, mHeading);          // shown while the button can be chosen
-    FIELD(WeakRef<SceneObject>, mHeadingDisabled);  // shown instead while it can't; if not set, the heading stays
+    FIELD(WeakRef<SceneObject>, mHeading);  // shown while the button can be chosen
+    // shown instead of the heading while the button can't be chosen; if not set, the heading stays
+    FIELD(WeakRef<SceneObject>, mHeadingDisabled);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mButton);
-    FIELD(std::string, mIdentifier);  // the choice's name in code
+    FIELD(std::string, mIdentifier);  // the name by which code finds the button
     FIELD(bool, m_Interactable) = true;
     METHOD(OnButtonClick);
     DESCRIBED_END
@@ -31,7 +32,8 @@ private:
     int mId = -1;
 };
 
-// Buttons of which one is chosen. They lie below it in the template, and code can add others.
+// A group of buttons of which one is chosen. It consists of the buttons below it in the template, and those that code
+// adds.
 class RadioButtonList : public ZelBehaviour {
     DESCRIBED(RadioButtonList, ZelBehaviour)
 public:
@@ -40,7 +42,7 @@ public:
     DESCRIBED_END
 
     RadioButton* AddButton(std::string_view label, std::string_view identifier);  // null without a template
-    // Does what a tap does: raises `OnItemSelected` even if the button is chosen already.
+    // Has the same effect as a tap: raises `OnItemSelected` even if the button is already chosen.
     void OnButtonClicked(int id);
     void SelectButtonByIdentifier(std::string_view identifier);  // ignores case, raises no event
     std::string SelectedItem() const;                            // the chosen button's identifier, or empty

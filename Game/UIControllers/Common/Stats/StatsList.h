@@ -21,10 +21,11 @@ class StatsList : public ContextBindComponent {
     DESCRIBED(StatsList, ContextBindComponent)
 public:
     FIELD(StatRules::StatType, StatType) = StatRules::StatType::keyStats;
-    // The path of the item to compare with: "/objects.GunA", or "upgradesTo" below its own.
+    // The path of the item to compare with, such as "/objects.GunA", or a key of the item itself, such as "upgradesTo".
     FIELD(std::string, m_Other);
     FIELD(bool, m_OnlyShowDifference) = false;  // leaves out stats that are the same for both items
-    // The path of the item's highest level. If set, values are a range up to that level's, "360 – 490".
+    // The path of the item's highest level. If set, each value is shown as a range that ends with the value of the
+    // highest level, such as "360 – 490".
     FIELD(std::string, m_Highest);
     FIELD(TemplateRef, m_Row);  // with a `StatsListItem`
     DESCRIBED_END
@@ -44,11 +45,13 @@ private:
     std::vector<StatRow> mRows;
 };
 
-// For panels with little room: stats that the item lists itself, and those of a list for its kind.
+// A short list of stats, for panels with little room. It contains the stats that the item lists itself, those of a list
+// for items of its kind, or both.
 class ContextStatsList : public StatsList {
     DESCRIBED(ContextStatsList, StatsList)
 public:
-    FIELD(std::string, m_BindString);  // the list's name, or where the item says it: "[keyStats]"
+    // the name of the list for the item's kind, or the key that holds this name, such as "[keyStats]"
+    FIELD(std::string, m_BindString);
     FIELD(std::string, m_DirectStatListLocation);
     FIELD(bool, m_UseBothDirectAndBind) = false;
     FIELD(bool, m_ShowNoStatsMessage) = false;
@@ -62,8 +65,8 @@ protected:
     }
 };
 
-// The stats of a ship or its design, as a fixed list in the definitions names them. It keeps the values of the last
-// `CacheStatsList`, so that each row says what the player has changed since.
+// Shows the stats of a ship or its design. A fixed list in the definitions says which ones. `CacheStatsList` stores the
+// present values, and each row then shows what the player has changed since.
 class StatsTable : public StatsList {
     DESCRIBED(StatsTable, StatsList)
 public:
@@ -80,7 +83,7 @@ private:
     std::string mBindString, mCache;
 };
 
-// For dialogs with several `StatsTable`s of one ship: calls `CacheStatsList` on all that are below it.
+// For dialogs with several `StatsTable`s of one ship: calls `CacheStatsList` on all tables below this component.
 class ModifiableStatsList : public ZelBehaviour {
     DESCRIBED(ModifiableStatsList, ZelBehaviour)
     DESCRIBED_END
@@ -88,7 +91,7 @@ public:
     void CacheStatsList();
 };
 
-// Bars that say how much of each kind of damage the ship at its path keeps off.
+// Bars that show how much of each kind of damage the ship at its path resists.
 class ShipResistanceBars : public ContextBindComponent {
     DESCRIBED(ShipResistanceBars, ContextBindComponent)
 public:
@@ -102,7 +105,7 @@ protected:
 class ResistanceBar : public ZelBehaviour {
     DESCRIBED(ResistanceBar, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // its height shows how much of the damage is kept off
+    REQUIRED_FIELD(WeakRef<Widget>, m_Fill);  // its height shows how much of the damage is resisted
     REQUIRED_FIELD(WeakRef<Widget>, m_Back);
     REQUIRED_FIELD(WeakRef<Label>, m_Value);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
@@ -118,7 +121,8 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Name);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Value);
     FIELD(WeakRef<ContextLabelComponent>, m_Change);
-    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);  // up for more, down for less: not everybody can tell the colours apart
+    // up for more, down for less, for players who can't tell the colours apart
+    FIELD(WeakRef<Sprite>, m_SpriteChangeIcon);
     FIELD(WeakRef<ContextSpriteComponent>, m_Icon);
     FIELD(WeakRef<SceneObject>, m_StatsInfoButton);  // shown if there is a popup about the stat
     METHOD(OnStatsListItemClick);

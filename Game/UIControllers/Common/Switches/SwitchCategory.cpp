@@ -42,7 +42,8 @@ void SwitchCategory::Collapse() {
     if (!mCollapseTween) return;
     mCollapsed = !mCollapsed;
     if (mCollapseButton) mCollapseButton->SetState(mCollapsed ? "collapsed" : "normal");
-    if (mCollapsed) mSwitchGroup->Table().SetActive(false);  // `OnTweenFinished` shows the entries again after opening
+    // the entries of an opening section are shown in `OnTweenFinished`
+    if (mCollapsed) mSwitchGroup->Table().SetActive(false);
     mCollapseTween->Play(!mCollapsed);
 }
 

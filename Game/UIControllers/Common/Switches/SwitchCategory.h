@@ -9,14 +9,15 @@ namespace qd {
 
 class SwitchCategoryManager;
 
-// A section of a list. A click on its title folds it.
+// A section of a list. A click on its title folds the section, or opens it again.
 class SwitchCategory : public ZelBehaviour {
     DESCRIBED(SwitchCategory, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<SwitchGroup>, mSwitchGroup);
     FIELD(WeakRef<ContextLabelComponent>, mLabel);
     FIELD(WeakRef<MultiStateButton>, mCollapseButton);  // has the states "normal" and "collapsed"
-    // Grows from the title's height to that of the open section. Without it the section doesn't fold.
+    // Changes the section's height between that of its title and that of the open section. Without this tween, the
+    // section can't be folded.
     FIELD(WeakRef<HeightTween>, mCollapseTween);
     METHOD(Collapse);
     DESCRIBED_END
@@ -41,7 +42,7 @@ private:
     bool mCollapsed = false;
 };
 
-// A list of sections. One entry of all sections is chosen.
+// A list of sections. Only one entry in the whole list is chosen.
 class SwitchCategoryManager : public ZelBehaviour {
     DESCRIBED(SwitchCategoryManager, ZelBehaviour)
 public:
@@ -53,8 +54,8 @@ public:
     FIELD(bool, mSelectDefault) = true;
     DESCRIBED_END
 
-    // Adds an entry, and its section if that is new. Null if the entry is there already. The label is the section's
-    // title, "[/objects.frigate.name]", or else its id.
+    // Adds an entry, and its section if there is none with this id yet. Returns null if the entry exists already. The
+    // label is the section's title, such as "[/objects.frigate.name]". Without a label, the title is the section's id.
     ContextSwitch* AddSwitch(std::string_view categoryId, std::string_view path, std::string_view label = {},
         ObjectController* controller = nullptr);
     void DataLoadComplete();  // call it after the last `AddSwitch`

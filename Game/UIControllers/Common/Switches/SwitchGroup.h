@@ -8,8 +8,8 @@ class ObjectController;
 class SwitchCategory;
 class SwitchGroup;
 
-// An entry of a group. It shows something of the data tree, perhaps with the server's object. Entries with code of
-// their own derive from it.
+// An entry of a `SwitchGroup`. It shows an object of the data tree, and may have that object's controller. Entries with
+// code of their own derive from this class.
 class ContextSwitch : public ZelBehaviour {
     DESCRIBED(ContextSwitch, ZelBehaviour)
 public:
@@ -39,7 +39,8 @@ private:
     double mLastClickTime = -1;  // in seconds of the game's time, to find double clicks
 };
 
-// Entries of which at most one is chosen. They lie below it in the template, or are made from data.
+// A group of entries of which at most one is chosen. It consists of the entries below it in the template, or of entries
+// that are made from data.
 class SwitchGroup : public ZelBehaviour {
     DESCRIBED(SwitchGroup, ZelBehaviour)
 public:
@@ -47,14 +48,14 @@ public:
     FIELD(WeakRef<SceneObject>, mLayoutTable);  // the entries' parent; if not set, its own object
     FIELD(WeakRef<DynamixZelTableSelectedItemAction>, mDetailsPanel);  // shows the chosen entry
     FIELD(bool, mSelectDefaultTab) = true;                             // an entry is chosen at the beginning
-    FIELD(std::string, mStartTab);                                     // that entry's id, or else see `mDefaultIndex`
+    FIELD(std::string, mStartTab);  // the id of that entry; if empty, `mDefaultIndex` is used
     FIELD(int, mDefaultIndex) = 0;
     FIELD(WeakRef<Widget>, mWidth);  // the entries share this widget's width; if not set, each has its own
-    FIELD(int, mItemWidth) = 0;      // entries stand in as many columns of this width as fit; 0: in one
+    FIELD(int, mItemWidth) = 0;      // the width of a column; the entries get as many columns as fit; 0: one column
     DESCRIBED_END
 
-    // Shows entries for these, in this order. Entries that are there already keep their rows. The default one is
-    // chosen.
+    // Shows an entry for each path or controller, in this order. Entries that exist already keep their rows. The
+    // default entry is chosen.
     void InitSwitchesFromData(const std::vector<std::string>& paths);
     void InitSwitchesFromControllers(const std::vector<Ref<ObjectController>>& controllers);
     // Adds an entry. Null if it is there already. Call `AllSwitchesAdded` after the last one.
@@ -63,8 +64,8 @@ public:
     // Gives the entries their width, and returns the height of all visible ones.
     int FitEntries();
 
-    void SelectSwitch(int index);                    // as if the player had clicked that entry, if there is one
-    void SelectSwitchByString(std::string_view id);  // the default entry if there is none of that id
+    void SelectSwitch(int index);                    // has the same effect as a click on that entry
+    void SelectSwitchByString(std::string_view id);  // chooses the default entry if no entry has this id
     void SelectDefaultSwitch();
     void Deselect();
     ContextSwitch* GetSelectedSwitch() const { return At(mSelectedTabIndex); }

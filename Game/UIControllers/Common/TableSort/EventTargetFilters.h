@@ -18,7 +18,7 @@ struct LootCategoryInfo {
 // and each kind of loot that its targets have.
 namespace EventTargetFilters {
 std::optional<TargetFactionInfo> GetTargetFactionInfo(const Context& target);
-std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // without doubles
+std::vector<LootCategoryInfo> FetchLootCategories(const Context& target);  // each category only once
 FilterState OfFaction(const TargetFactionInfo& faction);
 // `sort` is the component that gets the filter.
 FilterState OfLootCategory(const LootCategoryInfo& category, const TableSortComponent& sort);

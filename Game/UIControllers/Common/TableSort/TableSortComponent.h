@@ -16,26 +16,27 @@ struct FilterState {
     // For filters that a dialog adds: the items that are hidden while the filter isn't selected.
     std::function<bool(const Context&)> Matches = {};
     std::string FilterImage = {};  // the button's picture; if empty, that of the category
-    bool ShowCustomFilter = true;  // false: hides its items while the filter is selected
-    bool CustomCheck = false;      // hides its items in either case
-    // "damage": a group of filters. While none of the group is selected, but one outside it is, the group hides
-    // nothing.
+    bool ShowCustomFilter = true;  // false: hides the items that it matches while the filter is selected
+    bool CustomCheck = false;      // hides the items that it matches, whether the filter is selected or not
+    // The group of filters to which this one belongs, such as "damage". If no filter of the group is selected, but a
+    // filter outside the group is, the group hides nothing.
     std::string_view About = {};
 };
 
-// Sorts and filters what a list shows, and keeps the player's choices. A dialog calls `ScrapeFilters` with all items,
-// then fills its list with what `SortList` answers, again after each `OnFiltersChanged`.
+// Sorts and filters what a list shows, and stores the player's choices. A dialog calls `ScrapeFilters` with all items,
+// and then fills its list with the result of `SortList`. It does the latter again after each `OnFiltersChanged`.
 class TableSortComponent : public ZelBehaviour {
     DESCRIBED(TableSortComponent, ZelBehaviour)
 public:
     FIELD(std::vector<SortCategory>, m_SortFields);
     FIELD(std::string, filterOverrideName);  // the title of its filters in the popup
-    FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);  // their filters apply, too
+    // components whose filters apply to this list, too
+    FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);
     // The client setting that keeps the choices, "dialog.crafting". If empty, they aren't kept.
     FIELD(std::string, m_ClientSettingsIdentifier);
     FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // the variants for `SetCurrentSelectedFilters`
     FIELD(std::vector<std::string>, m_IgnoredFilters);               // the keys of filters that are never offered
-    // The key of an item's categories, which are "Gun,Heavy". It may be in the item or in its type.
+    // The key of an item's categories, such as "Gun,Heavy". The value may be in the item or in its type.
     FIELD(std::string, m_FilterContextPath) = "filters";
     FIELD(std::string, m_BackupFilterContextPath);  // another key, for items without categories at the first one
     FIELD(WeakRef<Label>, m_SortedByLabel);
@@ -81,7 +82,7 @@ public:
     void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // the button and its labels
     void SpawnSortDialog();
     using Choices = std::map<std::string, bool, std::less<>>;  // whether filters are selected, by their keys
-    // `filters` has the choices for its own filters, then those for each additional component.
+    // `filters` contains the choices for this component's own filters, followed by those for each additional component.
     void SetChoices(int category, const std::vector<Choices>& filters);
 
     Event<bool> OnFiltersChanged;  // true if the player has changed them

@@ -9,7 +9,7 @@ class ContextLabelComponent;
 class RadioButtonList;
 
 struct TableSortInitData : DialogInitProperties {
-    WeakRef<TableSortComponent> Sorting;  // whose choices the popup offers
+    WeakRef<TableSortComponent> Sorting;  // the component whose choices the popup offers
 };
 
 // The filters of one `TableSortComponent` with their buttons.
@@ -30,10 +30,12 @@ public:
 private:
     void SetFilterButtonState(bool isSelected);
     std::vector<std::pair<std::string, WeakRef<MultiStateButton>>> mButtons;  // by their filters' keys
-    std::vector<WeakRef<MultiStateButton>> mHiding;  // hide items while selected: "all" and "none" skip these
+    // buttons of filters that hide items while selected; "all" and "none" leave these buttons alone
+    std::vector<WeakRef<MultiStateButton>> mHiding;
 };
 
-// Where the player chooses how a list is sorted, and what it shows. The choices take effect when it closes.
+// The popup in which the player chooses how a list is sorted, and what it shows. The choices take effect when the popup
+// closes.
 class TableSortPopup : public DialogController {
     DESCRIBED(TableSortPopup, DialogController)
 public:

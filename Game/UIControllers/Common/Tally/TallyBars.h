@@ -16,7 +16,7 @@ public:
     FIELD(float, m_StartDelay) = 0.5f;
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, PathComponent);  // leads to the amounts
     DESCRIBED_END
-    // Reads the amounts and begins; a bar without any is hidden, and never finishes.
+    // Reads the amounts and starts the movement. Without amounts, the bar is hidden and `OnFinished` isn't raised.
     void ResetAnimation();
     Event<> OnFinished;
 protected:
@@ -35,7 +35,8 @@ private:
     Ref<SoundInitParams> mSoundTally;
 };
 
-// The experience of a fleet's commander: "fleetCommanderId", "fleetComanderXPStart" and "fleetComanderXPEnd".
+// Shows how the experience of a fleet's commander has grown. Reads "fleetCommanderId", "fleetComanderXPStart" and
+// "fleetComanderXPEnd".
 class ContextFleetCommanderXPBar : public TallyBar {
     DESCRIBED(ContextFleetCommanderXPBar, TallyBar)
 public:
@@ -52,8 +53,8 @@ private:
     int mMaxLevel = -1;
 };
 
-// The cargo of a fleet: a bar for each resource, end to end. Reads "start" and "amount" of "resources.Ore" and the
-// others.
+// Shows how the cargo of a fleet has changed, with a bar for each resource, end to end. Reads "start" and "amount" of
+// "resources.Ore" and of the other resources.
 class ContextMultiResourceBar : public TallyBar {
 public:
     struct ResourceBar {

@@ -48,12 +48,14 @@ class RewardToastController : public ToastDialog {
 public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;
     void SetTitle(std::string_view text) { m_Title->SetText(text); }
-    void SetFace(std::string_view person);                               // whose portrait is shown; empty: nobody's
+    void SetFace(std::string_view person);  // shows the portrait of this person; if empty, no portrait
     void AddGenericTypeReward(std::string_view type, int64_t quantity);  // with the name and icon of "/objects.TYPE"
-    // `type` is that of the item to whose counter the row flies at the end. Medals and points have none.
+    // `type` is the type of the item. At the end, the row flies to the HUD's counter for this type. Medals and points
+    // have no type.
     void AddGenericReward(std::string_view name, int64_t count, std::string_view icon, std::string_view type = {});
     void AddTextReward(std::string_view text) { AddGenericReward(text, 0, {}); }
-    void SetNewUntil(double date) { mNewUntil = date; }  // by the clock: if it hasn't been shown by then, it never is
+    // if the toast hasn't been shown by this date, it isn't shown at all
+    void SetNewUntil(double date) { mNewUntil = date; }
     void Close() override;
 protected:
     void OnFrame() override;
@@ -64,7 +66,7 @@ private:
         int64_t Count;
         std::string Icon;
     };
-    // Seconds until the next row may come, and for which the last one stays.
+    // Seconds until the next row may appear, and seconds for which the last row stays.
     static constexpr float ANIMATION_TIME = 0.6f, REST = 2.5f;
     void PlayNextPendingReward();
     bool SendHome();  // lets the rows fly to their counters; false if the HUD has none for them
@@ -77,8 +79,9 @@ private:
     double mNewUntil = 1e300;
 };
 
-// One toast with what the player gets: {{"Ore", 50}, {"Coins", 5}}. What is 0 is left out. It shows the
-// face of `person`, "larus", or else Sybil's. If it has to wait for longer than `newFor` seconds, it isn't shown.
+// Shows one toast with what the player gets, such as {{"Ore", 50}, {"Coins", 5}}. Amounts of 0 are left out. The toast
+// shows the face of `person`, such as "larus", or Sybil's if `person` is empty. If the toast has to wait for longer
+// than `newFor` seconds, it isn't shown.
 void ShowRewards(std::string_view title, std::vector<std::pair<std::string, int64_t>> rewards,
     std::string_view person = {}, double newFor = 1e300);
 

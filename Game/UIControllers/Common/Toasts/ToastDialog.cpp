@@ -34,7 +34,8 @@ void ToastDialog::PlayToast(std::string_view animation) {
     mTime = 0;
 }
 
-// Switches the hit areas. Those that the template has switched off, such as a ship's picture, stay off.
+// Switches the toast's hit areas on or off. Areas that the template has switched off, such as a ship's picture, stay
+// off.
 void ToastDialog::SetTakesPresses(bool takes) {
     if (std::exchange(mTakesPresses, takes) == takes) return;
     if (!takes)
@@ -45,7 +46,8 @@ void ToastDialog::SetTakesPresses(bool takes) {
     if (takes) mDeaf.clear();
 }
 
-// A context menu chooses its place when it opens: a toast that goes because of the menu mustn't take room by then.
+// When a context menu opens, it looks for free room on the screen. A toast that closes because of the menu must not
+// count as an obstacle then.
 void ToastDialog::SetTakesRoom(bool takes) {
     if (std::exchange(mTakesRoom, takes) == takes) return;
     for (HudObstacle* part : Object().GetAllInSubtree<HudObstacle>(Inactive::INCLUDE)) part->SetEnabled(takes);
@@ -91,7 +93,7 @@ void ToastDialog::ResponseBeforePress() {
     Close();
 }
 
-// A toast that hasn't been seen yet goes at once.
+// Closes the toast. If the player hasn't seen it yet, it is destroyed at once.
 void ToastDialog::Close() {
     if (mState != ToastState::Running && mState != ToastState::Removing) return Object().Destroy();
     mState = ToastState::Removing;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// On the root of a template that a toast plays: appears with a sound when the toast begins.
+// Belongs on the root of a toast's template. Shows the toast when it begins, and plays a sound.
 class ToastController : public ZelBehaviour {
     DESCRIBED(ToastController, ZelBehaviour)
     FIELD(std::string, m_Sound);
@@ -15,9 +15,9 @@ public:
     void StartToast();
 };
 
-// A short message over the game that needs no answer. It begins after a moment, stays for its time, and fades. A tap
-// ends it early, and also reaches what lies behind it. It doesn't begin while a context menu or a battle is open, and
-// goes when a menu opens. `UIManager::QueueSimpleToast` shows one after the other.
+// A short message over the game that needs no answer. It appears after a moment, stays for its time, and fades. A tap
+// closes it early, and also reaches what is behind it. It doesn't appear while a context menu or a battle is open, and
+// closes when a menu opens. `UIManager::QueueSimpleToast` shows one toast after the other.
 class ToastDialog : public DisposeRootZelBehaviour, public IToastDialog {
     DESCRIBED(ToastDialog, DisposeRootZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, mWidget);
