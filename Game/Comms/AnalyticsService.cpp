@@ -34,7 +34,7 @@ void AnalyticsService::OnGameDisconnected() {
 
 void AnalyticsService::SendPendingEvents() {
     while (!mPendingEvents.empty() && mComms && mComms->CanLogGenericEvent()) {
-        // Taken out first, as sending may end the session.
+        // The event is removed before it is sent, because sending may end the session, which empties this queue.
         const PendingAnalyticEvent event = std::move(mPendingEvents.front());
         mPendingEvents.pop_front();
         mComms->LogGenericEvent(event.Tag, event.Data);
@@ -52,7 +52,7 @@ void AnalyticsService::LogEventQuiet(Text tag, const ValueMap& data) {
 }
 
 void AnalyticsService::LogEvent(Text tag, const ValueMap& data) {
-    // Logs only how many values there are, as they may be secrets.
+    // The log gets only the number of values, because the values themselves may be secrets.
     analyticsLog.Info("Sending analytics event: ", tag, ", ", data.Items.size(), " values");
     LogEventQuiet(tag, data);
 }

@@ -11,27 +11,28 @@ inline constexpr std::string_view PHASE_NONE = "none", PHASE_START = "start", PH
                                   PHASE_CANCEL = "cancel";
 }
 
-// Sends events about how the game is played to its makers. An event is a tag and named values. It goes out through the
-// gateway, and waits while the player isn't signed in. `Lib` sends events by the slots of `Analytics`. Main thread.
+// Sends analytics events to the game's makers. An event is a tag and named values. Events go out through the gateway,
+// and wait while the player isn't signed in. Code in `Lib` sends events through the slots of `Analytics`. Main thread.
 class AnalyticsService : public Singleton<AnalyticsService> {
     using Text = std::string_view;
 public:
     AnalyticsService();
 
     void Init(ILogGenericEventComms& comms, ILogGenericEventComms& comms2);
-    void OnGameDisconnected();  // drops the events that still wait
+    void OnGameDisconnected();  // drops the events that haven't been sent yet
     void SendPendingEvents();
 
-    // Each value's name may be there only once, and none may be "tag".
+    // The names of the values must differ from each other, and none may be "tag".
     void LogEvent(Text tag, const ValueMap& data);
-    void LogEventQuiet(Text tag, const ValueMap& data);  // without a line in the log
+    void LogEventQuiet(Text tag, const ValueMap& data);  // like `LogEvent`, but writes no line in the log
     // Reports one step of something that players may give up halfway, such as a purchase.
     void LogFunnel(Text name, Text phase, Text step, Text reason, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, const Ref<ValueMap>& desc = nullptr);
     void LogUI(Text element, Text gesture, const Ref<ValueMap>& desc);
-    void AddDefaultData(Text key, Text value);  // a value that all events above have from now on
+    void AddDefaultData(Text key, Text value);  // adds this value to all later events of the functions above
 
-    // Sends an event straight to the makers' own service, with what is known of device and session. It never waits.
+    // Sends an event at once to the makers' own service, together with what is known of the device and the session. It
+    // needs no gateway, so it doesn't wait for the sign-in.
     void LogEvent2(Text tag, const ValueMap& data);
     static Ref<ValueMap> VersionsDictionary();
 

@@ -1,18 +1,20 @@
-// The servers' commands are short texts: words between blanks, values between commas. Nothing is quoted or escaped.
+// The servers' commands are short texts: words separated by blanks, and values separated by commas. Nothing is quoted
+// or escaped.
 #pragma once
 #include "Platform/Base/Text.h"
 
 namespace qd {
 
-// Appends a text that came from outside the code, without what would end its command or split it into two values. Only
-// the last value may hold the separator: it is what a player wrote, or a list.
+// Appends a text that came from outside the code, such as a player's input. Characters that would end the command or
+// split the text into two values are removed. Only the last value may contain the separator, because it is a player's
+// message or a list.
 enum class Place { WITHIN, LAST };
 void AppendCleaned(std::string& text, std::string_view value, char separator, Place place);
 
-// Adds the values with the separator between them; flags are the digits 1 and 0.
+// Appends the values with the separator between them. Flags become the digits 1 and 0.
 template <class First, class... T> void AppendJoined(
     std::string& text, char separator, const First& first, const T&... rest) {
-    constexpr bool IS_OURS = std::is_array_v<First>;  // a literal in the code
+    constexpr bool IS_OURS = std::is_array_v<First>;  // a literal in the code, which needs no cleaning
     if constexpr (std::same_as<First, bool>) text += first ? '1' : '0';
     else if constexpr (!IS_OURS && std::convertible_to<const First&, std::string_view>)
         AppendCleaned(text, first, separator, sizeof...(T) > 0 ? Place::WITHIN : Place::LAST);

@@ -8,7 +8,8 @@
 
 namespace qd {
 
-// A text channel of the gateway: short commands out, lines of tokens in. Lives as long as the session. Main thread.
+// A text channel of the gateway: it sends short commands, and receives lines of tokens. It lasts as long as the
+// session. Main thread.
 class GameGatewayConnection : public Disposable {
 public:
     explicit GameGatewayConnection(GameServiceProvider& gatewayComms);
@@ -19,18 +20,20 @@ public:
     virtual bool Connected() const { return mGatewayProvider && mGatewayProvider->IsConnected(); }
 
     void OnResponse(std::string_view packet, int mapId);
-    // Handles one line, which is never empty. "*" says that the gateway has answered the sign-in.
+    // Handles one line, which is never empty. The line "*" says that the gateway has answered the sign-in.
     virtual void Dispatch(std::string_view line, int mapId) = 0;
 
 protected:
     static constexpr int NO_MAP = -1;
     enum class Strings { PLAIN, NAMED };  // `NAMED`: the server may give a text a key and later send just the key
-    // The tokens are valid until the next line. A key whose text never came gives a token without `data()`.
+    // The tokens are valid until the next line arrives. For a key whose text was never sent, the token's `data()` is
+    // null.
     Tokens GetAsTokens(std::string_view line, Strings strings);
-    // Reports what the handler of a line has thrown, once for each kind of line. Only that line is lost. `channel` is
+    // Reports an exception from the handler of a line, once for each kind of line. Only that line is lost. `channel` is
     // "base" or "meta".
     void ReportFault(std::string_view channel, Tokens line, const std::exception& error);
-    // A command, valid until the next one: words, or an order to one of the server's objects.
+    // Both functions build a command, which is valid until the next one is built: `Line` from words, `ObjectLine` as an
+    // order to one of the server's objects.
     template <class... T> std::string_view Line(const T&... words) {
         AppendJoined(NewString(), ' ', words...);
         return mCommand;

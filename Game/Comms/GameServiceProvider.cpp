@@ -23,7 +23,7 @@ GameServiceProvider::GameServiceProvider() : mGateway(New<GatewayConnection>()) 
 GameServiceProvider::~GameServiceProvider() = default;
 
 void GameServiceProvider::Dispose() {
-    Disposable::Dispose();  // first, so that the connection's end raises no events here
+    Disposable::Dispose();  // comes first, so that closing the connection raises no events here
     SafeDispose(mGateway);
 }
 
@@ -122,7 +122,7 @@ void GameServiceProvider::SendFrameworkMessage(std::string_view correlationId, s
 
 int GameServiceProvider::SendFrameworkMessageRepeating(float interval, std::string_view endPoint) {
     proto::OBFrameworkApiMessage message;
-    message.correlationId = "-1";  // nobody waits for the answers
+    message.correlationId = "-1";  // the answers to these messages are ignored
     message.endpointId = endPoint;
     return SendRepeating(interval, OBActions::OB_FRAMEWORK_API_MESSAGE, message);
 }
@@ -181,7 +181,8 @@ void GameServiceProvider::OnGatewayError(proto::ErrorCodes code, std::string_vie
     if (code == proto::ErrorCodes::NOT_CONNECTED_TO_MAP) providerLog.Error("Not connected to a map");
 }
 
-// Returns the text in the player's language, else the one for everybody, else one in any language.
+// Returns the text in the player's language. If there is none, returns the message's general text, or else a text in
+// any language.
 static std::string_view OwnTextOf(const proto::OBPlayerBroadcastMessage& message) {
     for (const auto& text : message.localisation)
         if (text.lang == Config::Inst().DEFAULT_LANGUAGE) return text.text;
@@ -192,7 +193,7 @@ void GameServiceProvider::DispatchAction(const proto::Action& action) {
     if (action.handler != proto::ActionHandler::ORBIVANE) return;
     static proto::OBBaseResponse base;  // the two most frequent messages are reused, to save allocations
     static proto::OBSectorResponse sector;
-    // Reads a message only if somebody listens to its event. One that can't be read is dropped.
+    // Decodes a message only if its event has a handler. A message that can't be decoded is dropped.
     const auto read = [&](const auto& event, auto& message) {
         std::string problem;
         if (event.IsEmpty()) return false;

@@ -10,12 +10,12 @@ namespace qd {
 
 class GatewayConnection;
 
-// Connects the game's channels with the gateway: packs their messages, and raises an event for each that comes back. A
-// message that the gateway can't take now is dropped, and the session is told that its connection is lost. There is one
-// for each session. Main thread.
+// Connects the game's channels with the gateway: puts their messages into envelopes, and raises an event for each
+// message that arrives. If the gateway can't take a message now, the message is dropped and the session learns that its
+// connection is lost. Each session has one such object. Main thread.
 class GameServiceProvider : public Disposable, public ILogGenericEventComms {
 public:
-    static constexpr int NOT_REPEATED = -1;  // the handle of a repeated send that didn't begin
+    static constexpr int NOT_REPEATED = -1;  // the handle that is returned when a message can't be repeated
 
     GameServiceProvider();
     ~GameServiceProvider() override;
@@ -36,13 +36,13 @@ public:
     const std::string& UserId() const { return mUserId; }  // the player of the last sign-in that succeeded
     bool UserTriggeredDisconnect() const;
     void SetUserTriggeredDisconnect(bool isTriggered);
-    int64_t TimeOffsetMilli() const;  // the server's clock minus ours
+    int64_t TimeOffsetMilli() const;  // the server's clock minus this device's clock
     int64_t TimeOffsetSeconds() const { return TimeOffsetMilli() / 1000; }
 
     void SendBaseMessage(std::string_view text);
     void SendSectorMessage(int mapId, std::string_view text);
     void SendPelorixMessage(std::string_view taskType, std::string_view text);
-    // The message has no body if `data.data()` is null.
+    // If `data.data()` is null, the message has no body.
     void SendFrameworkMessage(std::string_view correlationId, std::string_view endPoint,
         std::span<const std::string_view> parameters, std::string_view data);
     bool SendPing();
@@ -62,8 +62,8 @@ public:
     Event<bool> OnConnectionChanged;  // always true: a lost connection ends the session instead
     Event<> OnPingResponse;
     Event<const proto::AuthenticationResponse&> OnAuthenticated;  // also raised when the sign-in was refused
-    // The correlation id of the request, whether it succeeded, and the body. If `data()` of the body is null, none
-    // came.
+    // The correlation id of the request, whether it succeeded, and the answer's body. Without a body, its `data()` is
+    // null.
     Event<std::string_view, bool, std::string_view> OnFrameworkMessage;
     Event<std::string_view> OnBaseMessage;
     Event<std::string_view, int> OnMetaMessage;  // the text, and the map's id
@@ -83,7 +83,7 @@ private:
 
     Ref<GatewayConnection> mGateway;
     std::string mUserId;
-    bool mIsLossKnown = false;  // the session is told only once that its connection is lost
+    bool mIsLossKnown = false;  // whether the session already knows that its connection is lost; it is told only once
 };
 
 }  // namespace qd

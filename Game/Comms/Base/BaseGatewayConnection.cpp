@@ -65,7 +65,8 @@ int BaseGatewayConnection::RequestTutorialVersion() {
 }
 
 void BaseGatewayConnection::NoteAck() {
-    // Never more answers than requests, as a script of the server may send the version, too.
+    // Counts no more acknowledgements than requests: a script of the server may send the tutorial's version without a
+    // request.
     mAcks = std::min(mAcks + 1, mAckRequests);
     OnAck.Raise();
 }

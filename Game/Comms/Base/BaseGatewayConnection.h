@@ -5,8 +5,9 @@
 
 namespace qd {
 
-// The player's commands to the base server, one line each, and its answers. Ids are texts of the server. Arguments lose
-// what would end the command or split a value (see `CommandText.h`), but `Out` sends its line as it is.
+// The player's commands to the base server, one line each, and the server's answers. Ids are texts of the server.
+// Characters that would end a command or split a value are removed from its arguments (see `CommandText.h`); only `Out`
+// sends its line unchanged.
 class BaseGatewayConnection : public GameGatewayConnection,
                               public IClientSettingsComms,
                               public IScriptComms,
@@ -21,21 +22,21 @@ public:
     Slot<void(Tokens line)> OnLine;
 
     void Out(Text line);
-    // Sends it every `interval` seconds; returns the handle, or `NOT_REPEATED`.
+    // Sends the line every `interval` seconds; returns the handle, or `NOT_REPEATED`.
     int OutRepeating(Text line, float interval);
     void ClearRepeatingMessage(int handleId);
-    // An order to one of the server's objects: a code, and its values.
+    // Sends an order to one of the server's objects: a code and the order's values.
     template <class... T> void Command(Text objectId, const T&... command) { Out(ObjectLine(objectId, command...)); }
 
     // ---- Acknowledgements ----
 
-    // The server handles lines in their order, and answers in it. So the answer to a harmless request, for the
-    // tutorial's version, acknowledges all that was sent before: it was handled, and the lines about its effects have
-    // come.
+    // The server handles lines one after the other, and answers in the same order. So its answer to a harmless request,
+    // the one for the tutorial's version, acknowledges every line that was sent earlier: the server has handled them,
+    // and the client has received their effects.
     void NoteAck();
     bool HasAck(int number) const { return mAcks >= number; }
     Event<> OnAck;
-    // How many lines were sent, without those of `ViewBase`, which change nothing.
+    // How many lines were sent. Lines of `ViewBase` aren't counted, as they change nothing.
     int CountSent() const { return mSent; }
 
     // ---- Session, account and the view of the base ----
@@ -72,7 +73,7 @@ public:
     void ReturnScriptVariable(Text id, Text responseId, Text data) override { Command(id, "ret", responseId, data); }
     void SendClientScriptVersion(Text id, int version) override { Command(id, "ver", version); }
     void RequestPreventTutorialTrigger(Text instanceId, Text key) { Command(instanceId, "prt", key); }
-    int RequestTutorialVersion();  // also requests an acknowledgement: returns its number for `HasAck`
+    int RequestTutorialVersion();  // also requests an acknowledgement, and returns the number to pass to `HasAck`
     void RequestSkipButtonState() { Out("getskip"); }
     void SkipTutorial() override { Out("skp"); }
     void DebugCommand(Text debugMsg) override;
@@ -245,7 +246,8 @@ public:
     void SendSocialFriendsCommand(Text convoId, Text command) {
         SendSocial("Friends", "friend base", convoId, command);
     }
-    // The text is cleaned of what isn't fit to read. `lang` is its language, the player's chat language if it's empty.
+    // Bad words in the text are masked. `lang` is the text's language; if it's empty, the
+    // player's chat language.
     void SendPrivateConversationMessage(Text convoId, Text recipientId, Text recipientName, Text recipientAllianceId,
         Text recipientAllianceTag, Text text, Text lang = {});
     static std::string Make_ConverstationPlayerInfo(Text id, Text name, Text allianceId) {

@@ -36,7 +36,7 @@ std::string BattleRecording::ReadFile(std::string file) {
     if (reader.HasFailed()) return "Header size too small.";
     if (reader.Left() < uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE) return "Keyframe descr size too small";
     if (keyFrames == 0) return "it has no key frames";
-    // The table of key frames serves to find a state in the file, but here all of them are read.
+    // The table of key frames is meant for finding one state in the file, but here all states are read.
     if (version == 1) reader.Skip(uint64_t{keyFrames} * KEY_FRAME_DESC_SIZE);
 
     if (compression != 1) {
@@ -57,8 +57,8 @@ std::string BattleRecording::ReadFile(std::string file) {
     return {};
 }
 
-// Finds the states in the file: messages one after the other, each with its length in front. The last one is left out
-// if it isn't complete.
+// Finds the states in the file: messages one after the other, each preceded by its length. An incomplete last one is
+// left out.
 std::string BattleRecording::FindStates(size_t from) {
     std::string_view rest = std::string_view(mBytes).substr(from), frame;
     comms::BattleState state;
@@ -83,8 +83,8 @@ struct BattleReplayStream::Decoding {
     std::atomic<bool> IsDone = false;
 };
 
-// Appends the name of a replay, which may come from another player's chat line or link. False if it leads out of the
-// replays' folder.
+// Appends the name of a replay to the address. The name may come from another player's chat line or link: returns false
+// if it leads out of the replays' folder.
 static bool AppendReplayName(std::string& address, std::string_view name) {
     if (name.empty() || name.find("..") != name.npos) return false;
     for (const char c : name)
@@ -120,7 +120,7 @@ void BattleReplayStream::Update(float) {
         Workers::Run([decoding = mDecoding] {
             try {
                 decoding->Problem = decoding->Loaded.Read(std::move(decoding->File));
-            } catch (const std::exception& error) {  // there may be no memory for the file
+            } catch (const std::exception& error) {  // for example because the file needs more memory than there is
                 decoding->Problem = error.what();
             }
             decoding->IsDone = true;

@@ -9,10 +9,12 @@ namespace qd {
 
 class HttpTransfer;
 
-// The states of a replay file, kept as bytes: decoded, those of a long battle would take a hundred times the memory.
+// The states of a replay file, kept as encoded bytes: the decoded states of a long battle would take a hundred times
+// the memory.
 class BattleRecording {
 public:
-    std::string Read(std::string file);  // returns what is wrong with the file; then there are no states
+    // returns what is wrong with the file, or an empty text; a bad file leaves the recording empty
+    std::string Read(std::string file);
     int Count() const { return static_cast<int>(mStates.size()); }
     std::string_view At(int index) const {
         return std::string_view(mBytes).substr(mStates.at(index).Place, mStates.at(index).Length);
@@ -30,13 +32,15 @@ private:
     bool mHasBeginning = false;
 };
 
-// A stored battle. Its file is loaded as a whole, then read by position. Main thread; a worker thread unpacks the file.
+// A stored battle. Its file is loaded as a whole; then `GetBattleState` returns any of its states. Main thread; a
+// worker thread unpacks the file.
 class BattleReplayStream : public Disposable, public IBattleStateListener {
 public:
     enum class Transfer { PLAIN, SECURE };
 
-    // A name that doesn't begin with "/" lies in the replays' own folder. The callback comes once, from `Update`, and
-    // says whether all is there. `timeOffset` isn't used: whoever shows the replay keeps the clock.
+    // A name that doesn't begin with "/" is looked up in the replays' own folder. The callback is called once, from
+    // `Update`, and says whether the replay has been loaded. `timeOffset` isn't used: `CombatReplayController` decides
+    // which state is due.
     void LoadReplay(std::string_view filename, float timeOffset, Ref<CallWith<bool>> onCompleted,
         Transfer transfer = Transfer::SECURE);
     void Update(float dt);
@@ -47,10 +51,11 @@ public:
 
     int NumQueuedStates() const override { return mRecording.Count(); }
     int NumStatesInSocketBuffer() const override { return 0; }
-    Ref<comms::BattleState> NextBattleState() override;  // not for replays: use `GetBattleState`
+    Ref<comms::BattleState> NextBattleState() override;  // must not be called for replays: use `GetBattleState`
     // How long the whole battle took.
     uint32_t CalculateQueuedTime(uint32_t) const override { return mRecording.TotalTime(); }
-    int64_t LastMessageTimestamp() const override;  // always now, so that it never looks like a lost connection
+    // always the current time, so that a replay never looks like a lost connection
+    int64_t LastMessageTimestamp() const override;
 
 private:
     struct Decoding;
@@ -59,7 +64,7 @@ private:
     std::string mReplayName;
     Ref<CallWith<bool>> mOnCompleted;
     Ref<HttpTransfer> mRequest;
-    std::shared_ptr<Decoding> mDecoding;  // shared with the worker
+    std::shared_ptr<Decoding> mDecoding;  // shared with the worker thread
     BattleRecording mRecording;
     BattleStatePool mPool;
     Ref<comms::BattleState> mLastState;  // cached: the same state is often asked for again

@@ -41,7 +41,7 @@ void BattleSocketConnection::SendCommand(Command& command) {
     else battleLog.Error("Can't write a command: ", problem);
 }
 
-// Adds what the server must know of the player, for both ways to join a battle.
+// Adds what the server must know about the player. Both ways to join a battle use it.
 static comms::client::Connect& AddConnect(
     Command& command, int playerId, std::string_view playerName, uint32_t aiMode) {
     comms::client::Connect& connect = command.connect.Make();
@@ -181,7 +181,7 @@ bool BattleSocketConnection::HandleMessage(std::string_view bytes) {
 }
 
 void BattleSocketConnection::OnBadMessage() {
-    // A state that is lost here may have said how the next ones are packed. Then none of those can be read.
+    // An unreadable state may have said how the later states are packed. Then those can't be read either.
     if (++mBadMessages == MAX_BAD_MESSAGES) EndWithError("the server's states can't be read");
 }
 
@@ -222,7 +222,8 @@ void BattleSocketConnection::HandleBattleConnection(const comms::BattleState& st
         battleLog.Info("BattleConnection");
         return OnBattleJoined.Raise();
     }
-    // Before the player has joined, any other answer means that they can't. Later, only a known reason ends the battle.
+    // Before the player has joined, any answer but "connected" means that the player can't join. Later, only an answer
+    // with a known reason ends the battle.
     if (mHasJoined && answer >= CONNECTION_STATE_COMBAT_ERROR) return;
     UserTriggeredDisconnect = true;  // set first: a listener may dispose this connection at once
     OnCombatRejected.Raise(answer);

@@ -10,8 +10,9 @@ namespace qd {
 
 class UDPConnectionAsync;
 
-// The connection to one battle, which the constructor opens. Sends the player's commands and keeps the battle's states
-// until somebody takes them. Once `OnConnected` is raised, call `ConnectToBattle` or `ConnectToEncounter`. Main thread.
+// The connection to one battle, which the constructor opens. Sends the player's commands, and queues the battle's
+// states until `CombatController` takes them. Once `OnConnected` is raised, call `ConnectToBattle` or
+// `ConnectToEncounter`. Main thread.
 class BattleSocketConnection : public GameConnection, public IBattleComms, public IBattleStateListener {
     using Text = std::string_view;
 public:
@@ -26,7 +27,7 @@ public:
         CONNECTION_STATE_COMBAT_ERROR
     };
     Event<uint32_t> OnCombatRejected;  // the battle isn't found, is full, or refuses the player for an unknown reason
-    Event<BattleSocketConnection&> OnBattleDisconnected;  // the connection is lost or disposed
+    Event<BattleSocketConnection&> OnBattleDisconnected;  // the connection is lost, or was disposed
 
     bool ShouldSyncGroupedUnits = false;  // whether ships of a group keep together
     bool CurrentSelectionIsGroup = false;
@@ -54,7 +55,7 @@ public:
     void SendMapMarkerId(uint32_t id);
     void SendMapMarkerPos(float x, float y);
     void SendPingCommand(uint32_t id);
-    // For developers.
+    // These two commands are for developers.
     void SendBattleRestartCommand();
     void SendMaxDamageCommand(float maxDamage);
     void DebugKillGroupCommand(Text groupId);
@@ -95,7 +96,7 @@ private:
     std::string mBattleId;
     bool mIsTutorial = false, mHasJoined = false;
 
-    Packing mPacking = Packing::PLAIN;  // until a state says which version the server speaks
+    Packing mPacking = Packing::PLAIN;  // `PLAIN` until a state says which version the server speaks
     int mBadMessages = 0;
     BattleStatePool mPool;
     BattleStateBuffer mBufferedBattleStates;

@@ -18,11 +18,12 @@ struct UDPHeader {
     void AppendTo(std::string& datagram) const;
 };
 
-// Puts messages together from datagrams that may be lost, doubled or out of order. Each message comes out once at most,
-// and as soon as it is whole; one that is five or more behind the newest is given up. One thread at a time.
+// Puts messages together from datagrams that may be lost, doubled or out of order. Each message is returned at most
+// once, as soon as it is complete. An incomplete message is given up when one arrives that is five or more numbers
+// newer. One thread at a time.
 class DatagramWindow {
 public:
-    // Whether this datagram completes a message.
+    // Returns whether this datagram completes a message, and then writes the message to `message`.
     bool Add(std::string_view datagram, std::string& message);
 private:
     struct PacketFragments {

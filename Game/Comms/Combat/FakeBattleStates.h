@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Battle states for tests and scenes without a server: the caller fills them in.
+// Battle states for tests and scenes without a server. The caller fills them in.
 class FakeBattleStates : public Disposable, public IBattleStateListener {
 public:
     Ref<comms::BattleState> Add() { return Put(mPool.Take()), mStates.back(); }

@@ -22,20 +22,20 @@ public:
     virtual void SendClientReadyCommand(int userId) = 0;
     virtual void SendNextTutorialStep() = 0;
     virtual void SendNextTutorialStepID(int id) = 0;
-    // Sends a command, to which it adds whether its ships keep together.
+    // Adds to the command whether the ships of a group keep together, and sends it.
     virtual void SendCommand(comms::client::Command& command) = 0;
     virtual void SetAIMode(uint32_t mode) = 0;
     virtual void SetSpawnShipMode(uint32_t mode) = 0;
 
     virtual void Update(float dt) = 0;
     virtual void DisposeUDPConnection() = 0;
-    virtual void DisconnectExpected() = 0;  // call it before the client ends the connection by itself
+    virtual void DisconnectExpected() = 0;  // call this before the client closes the connection on purpose
 
     Event<> OnConnectionFailed;
     Event<> OnBattleJoined;
 };
 
-// Stands in where there is no server, as for a replay: always connected, and ignores all commands.
+// The connection where there is no server, such as in a replay: it is always connected, and ignores all commands.
 class NullBattleComms : public Disposable, public IBattleComms {
 public:
     bool IsConnected() const override { return true; }

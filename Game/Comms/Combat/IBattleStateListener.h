@@ -14,7 +14,7 @@ public:
     virtual Ref<comms::BattleState> NextBattleState() = 0;
     // How many milliseconds of battle the queued states cover beyond the given server time.
     virtual uint32_t CalculateQueuedTime(uint32_t currServerTime) const = 0;
-    virtual int64_t LastMessageTimestamp() const = 0;  // when anything last came, in Unix milliseconds
+    virtual int64_t LastMessageTimestamp() const = 0;  // when the last data arrived, in Unix milliseconds
 };
 
 }  // namespace qd

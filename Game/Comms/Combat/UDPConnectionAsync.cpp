@@ -47,7 +47,8 @@ void UDPConnectionAsync::LookAtTime() {
     const double now = Clock::Seconds();
     comms::client::UDPClientMessage message;
     if (mStats.TakePing(now, mTarget.PingSeconds, message.ping.Make())) Send(message);
-    else if (mLastMessageTimestamp == 0 && now >= mNextConnect) {  // repeated, as this message may be lost, too
+    // sent again until an answer comes, because datagrams may be lost
+    else if (mLastMessageTimestamp == 0 && now >= mNextConnect) {
         mNextConnect = now + mTarget.PingSeconds;
         message.Clear();
         message.connect.Make().userId = mTarget.UserId;

@@ -10,9 +10,9 @@ namespace qd {
 
 class DatagramSocket;
 
-// A second connection to a battle's server, which brings the states as datagrams: faster than the stream, but some are
-// lost. It works on the network's thread, so that the server hears how many arrive even while the game is busy. It
-// lives until it's disposed.
+// A second connection to a battle's server, which brings the states as datagrams. They are faster than the stream, but
+// some are lost. It works on the network's thread, so that the server gets reports on the losses even while the game is
+// busy. It lasts until it's disposed.
 class UDPConnectionAsync : public Disposable {
 public:
     struct Target {
@@ -25,9 +25,10 @@ public:
     explicit UDPConnectionAsync(Target target);
     void Dispose() override;
 
-    // Whether datagrams begin with a flag, as the stream's frames do once both ends agree.
+    // Whether each datagram begins with a flag byte. The stream's frames do so, too, once client and server have agreed
+    // on it.
     void SetPacking(Packing packing) { mPacking = packing; }
-    // When the last datagram came, in Unix milliseconds; 0: none came yet.
+    // When the last datagram arrived, in Unix milliseconds; 0 before the first one.
     int64_t LastMessageTimestamp() const { return mLastMessageTimestamp; }
     size_t Count() const;
     std::vector<Ref<comms::BattleState>> TakeAll();  // in the order of their arrival

@@ -37,7 +37,8 @@ bool UDPStats::TakePing(double now, double interval, comms::client::UDPPing& pin
     ping.skipped = std::exchange(mSkipped, 0);
     ping.outOfOrder = std::exchange(mOutOfOrder, 0);
     ping.maxUpdateDeltaTime = static_cast<uint32_t>(std::lround(mMaxUpdateDeltaTime * 1000));
-    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;  // if no frame has come, the gap goes on
+    // if no frame has come since the last report, the current gap continues
+    if (std::exchange(mFramesProcessed, 0) != 0) mMaxUpdateDeltaTime = 0;
     return true;
 }
 

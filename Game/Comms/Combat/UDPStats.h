@@ -3,13 +3,13 @@
 
 namespace qd {
 
-// Counts how well a battle's datagrams arrive. The server gets the numbers, and sends fewer datagrams if many are lost.
-// Times are seconds of the clock. One thread.
+// Counts how well a battle's datagrams arrive. The server gets these numbers, and sends fewer datagrams if many are
+// lost. Times are seconds of the clock. One thread.
 class UDPStats {
 public:
     void Add(int frameNum, double now);  // frames are numbered below 0 while the battle counts down
-    // True when a report to the server is due. It is written into `ping`, and the next one begins to count. There is
-    // none before the first frame.
+    // Returns whether a report to the server is due. If so, writes the report to `ping` and begins to count for the
+    // next one. No report is due before the first frame.
     bool TakePing(double now, double interval, comms::client::UDPPing& ping);
     static constexpr double LONG_GAP = 1;
 

@@ -5,9 +5,11 @@
 
 namespace qd {
 
-// Requests that must not be lost with a session: `QueueCall<&FrameworkGatewayConnection::SetSettings>(json)`. They wait
-// until the player's base has loaded and go out one after the other; the one under way when a session ends is sent
-// again in the next. Main thread.
+// Sends requests that must not be lost when a session ends. They wait until the player's base has loaded, and go out
+// one after the other. A request that had no answer when its session ended is sent again in the next session. Main
+// thread.
+//
+//     QueueCall<&FrameworkGatewayConnection::SetSettings>(json);
 class CachedFrameworkCallManager : public Singleton<CachedFrameworkCallManager> {
 public:
     template <auto REQUEST, class... T> void QueueCall(const T&... arguments) {
@@ -35,7 +37,7 @@ private:
     std::deque<PendingCall> mPendingCalls;  // the first one has been sent and waits for its answer
     Ref<FrameworkGatewayConnection> mFrameworkConnection;
     bool mIsProcessing = false;
-    int mAttempts = 0;  // counts the sent calls: an answer to an earlier one is ignored
+    int mAttempts = 0;  // counts the sent calls, so that an answer to an earlier one is recognised and ignored
 };
 
 }  // namespace qd

@@ -8,7 +8,8 @@
 namespace qd {
 
 static constexpr Logger frameworkLog = Log::GetLoggerForClass<FrameworkGatewayConnection>();
-static constexpr std::string_view WAITS_FOR_LOGIN = "Google login refresh";  // returned in place of a request's id
+// returned in place of a request's id, while the request waits for a new Google login
+static constexpr std::string_view WAITS_FOR_LOGIN = "Google login refresh";
 
 std::string CorrelationIdManager::GetUnique() {
     static int current = 0;
@@ -57,7 +58,8 @@ void FrameworkGatewayConnection::OnFrameworkMessage(Text correlationId, bool suc
     try {
         callback->Process({successful, data});
     } catch (const std::exception& error) {
-        const std::string called = ToText(callback);  // only its name is logged, as its bound values may be secrets
+        // only the callback's name is logged, as its bound values may be secrets
+        const std::string called = ToText(callback);
         frameworkLog.Error("Failed processing framework response. Callback: ", Text(called).substr(0, called.find('(')),
             " Successful: ", successful, ", Exception: ", error);
         frameworkLog.Remote("CRITICAL.OnFrameworkMessage",

@@ -12,14 +12,15 @@ struct FrameworkResponse {
 using FrameworkCall = CallWith<const FrameworkResponse&>;
 using FrameworkCallback = Ref<FrameworkCall>;
 
-// Gives each request of the whole run its own number, so that an old answer never reaches a request of a later session.
+// Numbers the requests. No number is used twice while the program runs, so an old answer never reaches a request of a
+// later session.
 struct CorrelationIdManager {
     static std::string GetUnique();
 };
 
-// Requests to the services behind the accounts: links, settings, friends, purchases, support. Each names what it wants,
-// and its callback gets the answer; it is never called when the session ends before. What is sent as JSON goes out as
-// the caller wrote it. Requests answer with their id. Main thread.
+// Requests to the services behind the accounts: links, settings, friends, purchases, support. Each request names an end
+// point, returns its id, and passes the answer to its callback. The callback is never called if the session ends first.
+// JSON goes out as the caller wrote it. Main thread.
 class FrameworkGatewayConnection : public Disposable {
     using Text = std::string_view;
     using Callback = FrameworkCallback;
@@ -35,7 +36,7 @@ public:
         return Out(endPoint, parameters, {}, callback);
     }
     std::string Out(Text endPoint, Callback callback) { return Out(endPoint, {}, {}, callback); }
-    // Sends it every `interval` seconds; returns the handle, or `NOT_REPEATED`.
+    // Sends the request every `interval` seconds; returns the handle, or `NOT_REPEATED`.
     int OutRepeating(float interval, Text endPoint);
     void CancelRequest(Text correlationId);  // ignores the answer to this request
 
@@ -125,7 +126,7 @@ private:
     };
 
     std::string Put(Text endPoint, Text data, Callback callback) { return Out(endPoint, {}, data, callback); }
-    // Sends a request about the player's own account, together with their credential.
+    // Sends a request about the player's own account, together with the player's credential.
     std::string OutForPlayer(Text endPoint, Callback callback);
     bool WaitsForGoogleLogin(Ref<Call> then);
     void OnGoogleLoginRefreshed(Text endPoint, Callback callback);

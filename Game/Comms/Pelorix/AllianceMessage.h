@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Commands about alliances. Those to the manager go out by `PelorixGatewayConnection::SendAllianceManagerCommand`,
-// those to the base by `BaseGatewayConnection::SendAllianceCommand`.
+// Builds commands about alliances. Commands to the alliance manager go out by
+// `PelorixGatewayConnection::SendAllianceManagerCommand`, those to the base by
+// `BaseGatewayConnection::SendAllianceCommand`.
 class AllianceMessage {
     using Text = std::string_view;
 public:

@@ -5,7 +5,7 @@
 namespace qd {
 
 static constexpr Logger pelorixLog = Log::GetLoggerForClass<PelorixGatewayConnection>();
-constexpr size_t LOGGED_BYTES = 20;  // enough for the kind of a message; the rest may be a player's words
+constexpr size_t LOGGED_BYTES = 20;  // enough to show the kind of a message; the rest may be a player's words
 
 PelorixGatewayConnection::PelorixGatewayConnection(GameServiceProvider& gatewayComms)
     : mGatewayProvider(&gatewayComms) {
@@ -29,7 +29,7 @@ void PelorixGatewayConnection::OnPelorixResponse(Text text) {
     if (service == std::end(SERVICES))
         return pelorixLog.Error("Invalid pelorix message: ", text.substr(0, LOGGED_BYTES));
     text.remove_prefix(service->size());
-    pelorixLog.Info(*service, text.size(), " bytes");  // not the text, which may be a private message
+    pelorixLog.Info(*service, text.size(), " bytes");  // the text itself isn't logged, as it may be a private message
     try {
         On (*service)(text);
     } catch (const std::exception& error) {

@@ -5,9 +5,8 @@
 
 namespace qd {
 
-// Sends requests to the services behind alliances, ranks, conversations, friends and what is known of other players. A
-// request names the task that it is for. Answers aren't matched to requests: each service has a slot for all its
-// messages. Main thread.
+// Sends requests to the services behind alliances, ranks, conversations, friends and other players' profiles. Answers
+// aren't matched to requests: each service has one slot, which gets all of its messages. Main thread.
 //
 //     doors::RootView::PelorixComms()->On("alli client ").Set<&AllianceController::Dispatch>(this);
 class PelorixGatewayConnection : public Disposable {
@@ -20,11 +19,12 @@ public:
     void Dispose() override;
     void Disconnect() { Dispose(); }
 
-    // The slot for one of `SERVICES`: gets its messages, without the service's name. The text is valid during the call.
+    // The slot for one of `SERVICES`. It gets the service's messages without the service's name. The text is valid
+    // during the call.
     using Service = Slot<void(Text text)>;
     Service& On(Text service);
 
-    void SendChatCommand(Text command);  // goes through the base server
+    void SendChatCommand(Text command);  // goes out through the base server
     // Sends a command that `AllianceMessage` has made.
     void SendAllianceManagerCommand(Text command) { Send("Alliance", "alliance_manager", Words("alli mngr", command)); }
     void SendLeaderboardCommand(Text command) { Send("Leaderboard", "leaderboard", Words("lbrd srv", command)); }

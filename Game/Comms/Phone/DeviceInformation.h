@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The ids by which advertisers know this device, as the phone reports them, and the campaign that brought the player.
-// It answers `Services::TrackingIds`. Main thread.
+// The ids by which advertisers know this device, as the phone reports them, and the advertising campaign that brought
+// the player. Provides the answer to `Services::TrackingIds`. Main thread.
 class DeviceInformation : public Singleton<DeviceInformation> {
 public:
     static constexpr std::string_view PLAYER_PREFS_INSTALL_REFERRER = "ref", UNSUPPORTED_STRING = "unsupported";
@@ -16,8 +16,8 @@ public:
     std::string TRACKING_IDS() const;
     void SetTRACKING_IDS(std::string_view json);
     bool TrackingIdsReady() const { return mTrackingIdsReady; }
-    // Processes the call once the ids are there, at once if they are. Only one call waits: the next one, or null, takes
-    // its place.
+    // Processes the call once the ids are known; at once if they are known already. Only one call can wait: a later
+    // call, or null, replaces it.
     void ContinueOnTrackingIDsReady(Ref<Call> callback);
     void LogTrackingInformation() const;  // sends the event "install", with what advertisers need
 

@@ -33,7 +33,7 @@ void FBAppEvents::LogPayment(Text userid, Text amount, Text currency) {
     if (!Config::Inst().ALLOW_FACEBOOK_APP_EVENTS)
         return networkLog.Warn("LogPayment. FBAppEvents are disabled in this configuration");
     if (!Phone::Social->IsInitialised()) return networkLog.Error("FB SDK is not initialized. AppID: ", Inst().mAppId);
-    double number = 0;  // read here, as the server writes the amount as a text with a decimal point
+    double number = 0;  // the server writes the amount as a text with a decimal point, so it's converted here
     (void)FromText(amount, number);
     Phone::Social->LogPurchase(number, currency, *EventData({{"userid", userid}, {"value_string", amount}}));
 }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Sends a few events to the social network. Those that come before its SDK is ready wait for it. Main thread.
+// Sends a few events to the social network. Events from before its SDK is ready are kept until it is. Main thread.
 class FBAppEvents : public Singleton<FBAppEvents> {
     using Text = std::string_view;
 public:
@@ -12,7 +12,7 @@ public:
     static void LogAppLaunch() { Inst().LogEvent("fb_mobile_activate_app", 0, nullptr); }
     static void LogRegistration(Text userid, Text network);
     static void LogTutorialComplete(Text userid, bool skipped);
-    static void LogPayment(Text userid, Text amount, Text currency);  // lost when the SDK isn't ready
+    static void LogPayment(Text userid, Text amount, Text currency);  // not sent if the SDK isn't ready
     void LogEvent(Text eventName, float value, Ref<ValueMap> data);
 private:
     struct AppEventData {
@@ -25,7 +25,7 @@ private:
     std::string mAppId;
     std::vector<AppEventData> mPendingEvents;
     bool mIsInitialising = false;
-    bool mFailedToInit = false;  // no events are sent then for the rest of the run
+    bool mFailedToInit = false;  // if set, no events are sent until the program is started again
 };
 
 }  // namespace qd

@@ -59,7 +59,7 @@ void FireBaseEvents::OnTokenReceived(Text token) {
     Phone::Post("OnRegisterPushToken", std::string(token));
 }
 
-// The log gets only the size of a message, not what others write to the player.
+// The log gets only the size of a message, because its text may be private.
 void FireBaseEvents::OnMessageReceived(const MetricsSdk::Message& message) {
     metricsLog.Info("Received a new message from: ", message.From, " with ", message.Title.size() + message.Body.size(),
         " bytes and ", message.Data.size(), " values");

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Sends a few events to the metrics service, and receives the messages that it brings. Events that come before its SDK
-// is ready wait for it. Main thread: the SDK answers on other threads, and its answers are handed over.
+// Sends a few events to the metrics service, and receives the messages that it delivers. Events from before its SDK is
+// ready are kept until it is. Main thread: what the SDK answers on other threads is handed over to it.
 class FireBaseEvents : public Singleton<FireBaseEvents> {
     using Text = std::string_view;
 public:
@@ -35,14 +35,14 @@ public:
     void LogEvent(Text eventName, Ref<ValueMap> data);
 
     static void RequestNotificationPermissionAndroid13Plus();
-    static int GetAndroidSDKLevel();  // 0 when the phone can't tell
+    static int GetAndroidSDKLevel();  // 0 when the phone doesn't say
 private:
     struct FireBaseEventData {
         std::string EventName;
         Ref<ValueMap> Data;
     };
     static void Log(Text method, Text eventName, Text parameter = {}, Value value = {});
-    static void OnDependenciesChecked(Text status);  // called on any thread, like the next one
+    static void OnDependenciesChecked(Text status);  // this function and the next one may be called on any thread
     static void OnPermissionAnswered(Text problem);
     void Initialize(Text status);
     void OnTokenReceived(Text token);

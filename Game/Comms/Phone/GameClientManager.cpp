@@ -15,21 +15,22 @@ namespace qd {
 
 static constexpr Logger clientLog = Log::GetLoggerForClass<GameClientManager>();
 
-// What the log may show of a message's text: most hold a token, an id of the device or a player's data.
+// How much of a message's text the log may show. Most texts contain a token, an id of the device or a player's data.
 enum class Shown { ALL, LENGTH, BY_HANDLER };
 
 struct GameClientManager::Operation {
     Text Name;
     Shown InLog;
-    void (GameClientManager::*Handle)(Text text) = nullptr;  // null: only the slot of `On` handles it
-    Text Unowned = {};                                       // the error to log when that slot is empty
+    // null: the message is only passed to the slot that `On` returns
+    void (GameClientManager::*Handle)(Text text) = nullptr;
+    Text Unowned = {};  // the error to log when that slot is empty
 };
 
 static constexpr std::string_view NO_PLATFORM_COMMS =
     "Received response from achievement plugin but platform comms is null";
 static constexpr std::string_view NO_FRIENDS = "No callback for get GameCenter friendIDs";
 
-// The phone's app gives the names. Messages without a handler here are for whoever sets the slot that `On` returns.
+// The names are given by the phone's app. Messages without a handler here are passed to the slot that `On` returns.
 const GameClientManager::Operation GameClientManager::OPERATIONS[] = {
     // clang-format off
     {"OnServerConfigDataLoaded", Shown::LENGTH, &GameClientManager::OnServerConfigDataLoaded},
@@ -104,7 +105,7 @@ void GameClientManager::InstallReferrerReceived(Text text) {
     Preferences::SetText(DeviceInformation::PLAYER_PREFS_INSTALL_REFERRER, text);
 }
 
-// The session sends the token to the servers.
+// Only stores the token: the session sends it to the servers.
 void GameClientManager::OnRegisterPushToken(Text text) { Config::Inst().PUSH_TOKEN = text; }
 
 void GameClientManager::InfoLog(Text text) { clientLog.Info("[Plugin] ", text); }

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Takes the messages of the phone's app once a frame, and passes each to its owner. There is one such object, in the
-// first scene.
+// Takes the messages of the phone's app once a frame, and passes each to its handler. The first scene contains the only
+// such object.
 class GameClientManager : public ZelBehaviour {
     DESCRIBED(GameClientManager, ZelBehaviour)
     DESCRIBED_END
@@ -15,25 +15,27 @@ public:
     using Text = std::string_view;
     static GameClientManager* Inst() { return sInstance.Get(); }
 
-    // The slot for whoever handles an operation, such as "OnGoogleLoginComplete"; the table in the source lists them.
+    // The slot that receives the messages of one operation, such as "OnGoogleLoginComplete". `OPERATIONS` lists all of
+    // them.
     using Owner = Slot<void(Text text)>;
     static Owner& On(Text operation);
-    // Takes one message, as if the phone's app had sent it.
+    // Handles one message, as if the phone's app had sent it.
     void Receive(Text operation, Text text);
 
-    // A question to somebody outside, who must answer with the id that this returns: {"responseid": "1", "response":
-    // {...}}.
+    // Registers the callback for a question to the phone's app. The app's answer must contain the id that this function
+    // returns: {"responseid": "1", "response": {...}}.
     template <class T> std::string RequestExternal(Ref<CallWith<const T&>> callback) {
         return AddExternalCall([callback](Text response) {
             if (T value; JSONUtils::Deserialise(response, value, "ExternalResponse")) callback->Process(value);
         });
     }
-    void ClearCallbacks() { mPendingExternalCalls.clear(); }  // drops the callbacks of all questions that wait
+    // drops the callbacks of all questions that have no answer yet
+    void ClearCallbacks() { mPendingExternalCalls.clear(); }
 
-    // `receiver` gets the next picture that the player picks, as Base64, or an empty text. Call this before
+    // `receiver` gets the next picture that the player picks, as Base64, or an empty text. Call this function before
     // `QDAndroidBridge::GetImage`.
     void OnAndroidImageLoaded(Ref<CallWith<Text>> receiver) { mImageReceivers.push_back(std::move(receiver)); }
-    static void RequestImmersionUpdate();  // asks the phone to give the game the whole screen again
+    static void RequestImmersionUpdate();  // asks the phone to let the game fill the whole screen again
 protected:
     void OnCreated() override { sInstance = this; }
     void OnFrame() override;

@@ -3,29 +3,29 @@
 
 namespace qd {
 
-// Asks the phone's app for what only it can do. In the environment "sandbox" no app is asked, and the answers are those
-// of an app that can do nothing; only `GetAchievements` is asked there, too. Throws a `PhoneError` when the app doesn't
-// know the question. Main thread.
+// Asks the phone's app for what only the app can do. In the environment "sandbox" only `GetAchievements` asks the app;
+// the other functions return fixed answers, as if the phone could do nothing. Throws a `PhoneError` when the app
+// doesn't know the question. Main thread.
 class QDAndroidBridge {
     using Text = std::string_view;
 public:
     static constexpr Text UNSUPPORTED_ERROR = "unsupported";
 
-    static void RunOnAndroidUIThread(std::function<void()> action);  // later, on the main thread
+    static void RunOnAndroidUIThread(std::function<void()> action);  // runs the action later, on the main thread
     static std::string GetAppPackageName() { return Ask(UTILITIES, "GetAppPackageName", {}, UNSUPPORTED_ERROR); }
     static std::string GetNetworkOperatorName() { return Ask(UTILITIES, "GetNetworkOperatorName", {}, "editor"); }
     static bool IsWifiEnabled();
     static float GetBatteryLevel();  // from 0 to 1
     static void SetSenderId();       // registers the device for push messages
     // Opens the phone's gallery. `GameClientManager::OnAndroidImageLoaded` gets the picture that the player picks.
-    static bool GetImage();  // false: the phone says that it has no window for it
+    static bool GetImage();  // false when the phone can't open a window for it
     static void SetHttpsProtocolToTLSv1() { Tell(UTILITIES, "SetHttpsProtocol", {"TLSv1"}); }
     static void GoToGameInStore(Text bundleId) { Tell(UTILITIES, "OpenGooglePlayToProduct", {bundleId}); }
     static std::string GetManifestString(Text key) {
         return Ask(INTERFACE, "GetAndroidManifestString", {key}, UNSUPPORTED_ERROR);
     }
 
-    // Answers come through `GameClientManager`, with the response's id.
+    // The answers arrive at `GameClientManager`, with the response's id.
     static void ShowAchievementWindow() { Tell(INTERFACE, "EngineShowAchievementsWindow"); }
     static void GetAchievements(Text responseId) { Phone::Invoke(INTERFACE, "EngineGetAchievements", {responseId}); }
     static void ReportAchievementProgress(Text responseId, Text id, int current, int max) {

@@ -17,7 +17,7 @@ enum class AgeSignalsVerificationStatus {
     UNKNOWN
 };
 
-// One question to the phone. Its answers come on any thread; the first one counts.
+// One question to the phone. The phone may answer on any thread and more than once; only the first answer counts.
 class AgeQuestion : public Disposable {
 public:
     AgeQuestion(Ref<Call> onAllowed, Ref<CallWith<std::string_view>> onRefused)
@@ -32,7 +32,8 @@ public:
 
     void Allow() { Answer({}); }
 private:
-    // The time limit runs in two halves: a device that slept through the first one answers a moment after it wakes.
+    // The time limit is measured in two halves. If the device sleeps during the first half, the phone still has the
+    // second half to answer after it wakes.
     void Wait() {
         mTimeout = New<ScheduledCall>(
             Call::Make<&AgeQuestion::OnNoAnswer>(this), ZelAgeVerification::ANSWER_SECONDS / 2);
@@ -73,7 +74,7 @@ private:
 
     void Answer(std::string_view refusal) {
         const auto onAllowed = std::exchange(mOnAllowed, nullptr);
-        if (!onAllowed) return;  // answered before
+        if (!onAllowed) return;  // the question was answered earlier
         mTimeout = nullptr;
         if (refusal.empty()) onAllowed->Process();
         else mOnRefused->Process(refusal);

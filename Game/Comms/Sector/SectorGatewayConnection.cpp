@@ -36,7 +36,8 @@ void SectorGatewayConnection::Out(int mapId, Text line) {
 
 int SectorGatewayConnection::RequestAck(int mapId) {
     ++mAckRequests;
-    if (mEnabled && mGatewayProvider)  // not by `Out`, which logs: this is sent after each order
+    // `Out` isn't used here, because it writes to the log and this request follows each order
+    if (mEnabled && mGatewayProvider)
         mGatewayProvider->SendSectorMessage(
             mapId, Line("lbrd", Joined(':', "all", Config::Inst().USER_ID, mAckRequests, mAckRequests)));
     return mAckRequests;
@@ -47,7 +48,7 @@ bool SectorGatewayConnection::HasAck(int mapId, int number) const {
     return found != mAcks.end() && found->second >= number;
 }
 
-// Finds the answers to such requests among the map's lines: "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
+// Recognises the answers to the requests of `RequestAck` among the map's lines: "lbrd,MAP,all:PLAYER:NUMBER:NUMBER,…"
 void SectorGatewayConnection::NoteAck(Tokens line, int mapId) {
     if (line.size() < 3 || line[0] != "lbrd") return;
     const std::vector<Text> query = Split(line[2], ':');

@@ -5,33 +5,35 @@
 
 namespace qd {
 
-// The player's commands to the servers of the star maps, where fleets move, fight and mine. Each goes to one map, and
-// each answer says which map it is about. Ids are texts of the server.
+// The player's commands to the servers of the star maps, where fleets move, fight and mine. Each command goes to one
+// map, and each answer names its map. Ids are texts of the server.
 class SectorGatewayConnection : public GameGatewayConnection, public ILeaderboardComms {
     using Text = std::string_view;
 public:
     explicit SectorGatewayConnection(GameServiceProvider& gatewayComms);
     void Dispatch(Text line, int mapId) override;
-    Slot<void(Tokens line, int mapId)> OnLine;         // called with each line, of any map
-    void Enable(bool enabled) { mEnabled = enabled; }  // while off, commands are only logged; answers still come
+    Slot<void(Tokens line, int mapId)> OnLine;  // called with each line, of any map
+    // while disabled, commands are logged but not sent; answers still arrive
+    void Enable(bool enabled) { mEnabled = enabled; }
     bool IsEnabled() const { return mEnabled; }
 
     void Out(int mapId, Text line);
     int CountSent() const { return mSent; }
     int LastMap() const { return mLastMap; }  // the map to which the last command went
-    // Sends a request that changes nothing. Its answer acknowledges all that was sent to that map before. Each request
-    // is for another place of the map's ranking, which tells the answers apart.
+    // Requests a place of the map's ranking, which changes nothing. The answer acknowledges everything that was sent to
+    // that map earlier. Each request asks for a different place, so that its answer can be recognised.
     int RequestAck(int mapId);  // returns the request's number for `HasAck`
     int LastAckRequest() const { return mAckRequests; }
     bool HasAck(int mapId, int number) const;
     Event<> OnAck;
-    // An order to one of the map's objects: a code, and its values.
+    // Sends an order to one of the map's objects: a code and the order's values.
     template <class... T> void Command(int mapId, Text objectId, const T&... command) {
         Out(mapId, ObjectLine(objectId, command...));
     }
     void SendCommand(int mapId, Text objectId, Text command) { Command(mapId, objectId, command); }
 
-    void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }  // to watch what happens there
+    // from now on, the server reports what happens on this map
+    void ConnectToMeta(int mapId) { Send(mapId, 'n', mapId); }
     void ConnectToMetaFleet(int mapId) { Send(mapId, 'f', mapId); }
     void ConnectToMetaFleetExtended(int mapId) { Send(mapId, "f+", mapId); }
     void DisconnectMeta(int mapId) { Out(mapId, "x"); }
