@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// A battle state from the server while the battle takes it in. A part of it can be kept for later:
+// A battle state from the server, while `CombatController` processes it. A part of the state can be kept for later:
 // `arrived.Keep(shipState)`.
 struct ArrivedState {
     template <class Part> Ref<const Part> Keep(const Part& part) const { return {&part, StrongCount(State.Header())}; }
     const comms::BattleState& operator*() const { return *State; }
     const comms::BattleState* operator->() const { return &*State; }
     Ref<const comms::BattleState> State;
-    uint32_t Due = 0;  // the battle's time at which it is to be seen
+    uint32_t Due = 0;  // the battle's time at which the player is to see this state
 };
 
 }  // namespace qd

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Counts down milliseconds in real time. In its first frame it loses only as much as the battle has gone on since the
-// state that set it: who joins late takes in many states in one frame.
+// Counts down milliseconds in real time. The first frame only subtracts the battle's time that has passed since the
+// state that set the countdown: a player who joins late gets many states in one frame.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }
@@ -16,7 +16,7 @@ public:
         mSetAt = serverTime;
         mIsNew = true;
     }
-    // True when it has just run out.
+    // Returns true in the frame in which the countdown ends.
     bool Pass(uint32_t frame, uint32_t serverTime) {
         if (!IsRunning()) return false;
         if (std::exchange(mIsNew, false)) frame = std::min(frame, serverTime - mSetAt);
@@ -24,7 +24,7 @@ public:
         return !IsRunning();
     }
 private:
-    float mLeft = -1;  // not told yet
+    float mLeft = -1;  // milliseconds; -1: the server hasn't sent it yet
     uint32_t mSetAt = 0;
     bool mIsNew = false;
 };

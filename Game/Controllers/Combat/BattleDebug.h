@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// What the server tells developers of a ship or building.
+// What the server sends to developers about a ship or building.
 class BattleDebug {
 public:
     float Health = 0, ShieldHealth = 0, DPS = 0, PhasicDPS = 0, RotateSpeed = 0, MoveSpeed = 0, Acceleration = 0;
@@ -13,13 +13,14 @@ public:
         float Damage = 0;
         uint32_t Stack = 0;
     };
-    std::map<uint32_t, DamageOverTime> DotInfo;  // by the enemy that causes it
+    std::map<uint32_t, DamageOverTime> DotInfo;  // the key is the enemy that causes the damage
     struct Damage {
         int EnemyId = -1;
-        float InitialDamage = 0, DefenseDamage = 0, HullDamage = 0, InitialDefense = 0;  // the last one in percent
+        // `InitialDefense` is in percent
+        float InitialDamage = 0, DefenseDamage = 0, HullDamage = 0, InitialDefense = 0;
         std::string WeaponId;
     };
-    std::deque<Damage> DamageInfo;  // the last hits, the newest first
+    std::deque<Damage> DamageInfo;  // the latest hits, the newest one first
 
     void TakeIn(const comms::CombatEntityState& entity);
 };

@@ -9,13 +9,13 @@ class CombatObjectController;
 class CombatShipController;
 struct NewInstance;
 
-// Makes the objects of a battle when a state first names them, and hands each what is told of it. An object that can't
-// be made or read is skipped and logged once.
+// Creates the objects of a battle when a state first mentions them, and passes each object its part of every state. An
+// object that can't be created or read is skipped and logged once.
 class BattleObjects {
 public:
     explicit BattleObjects(CombatController& battle) : mBattle(battle) {}
     void ProcessPlayerStates(const ArrivedState& state);
-    // Shots that land at this time of the server or earlier come too late to be seen.
+    // Shots that hit at or before this server time are skipped, because the player would see them too late.
     void SkipProjectilesUntil(uint32_t serverTime) { mSkipProjectilesTime = serverTime; }
     void Clear() { mVoiceActorCounter = 1; }
 private:

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Who fights: the player in slot 0, their first opponent in slot 1, an ally or another opponent in slot 2. Whoever
-// watches sees up to three fighters there. Any others aren't shown by name, but fight all the same.
+// The participants of a battle. The player has slot 0, their first opponent slot 1, an ally or another opponent slot 2.
+// For a spectator, the slots hold up to three fighters. Further participants fight, too, but their names aren't shown.
 class BattleParticipants {
 public:
     static constexpr int LIMIT = 3, NONE = -1;
@@ -18,16 +18,16 @@ public:
         return slot >= 0 && slot < LIMIT && mSlots[slot] ? &*mSlots[slot] : nullptr;
     }
     const CombatBattleParticipantInfo* At(int slot) const { return const_cast<BattleParticipants*>(this)->At(slot); }
-    int IndexOf(int userId) const;  // `NONE` for others
+    int IndexOf(int userId) const;  // `NONE` for players without a slot
     CombatBattleParticipantInfo* Find(int userId) { return At(IndexOf(userId)); }
-    bool AreAllPlayers() const;                                          // no computer among them
-    CombatBattleParticipantInfo* Add(const comms::PlayerState& player);  // null when there is no slot left
+    bool AreAllPlayers() const;                                          // none of them is played by the computer
+    CombatBattleParticipantInfo* Add(const comms::PlayerState& player);  // returns null when no slot is left
     void Clear();
 private:
     int FindSlot(const comms::PlayerState& player) const;
     const Role mRole;
     std::array<std::optional<CombatBattleParticipantInfo>, LIMIT> mSlots;
-    // ids of fighters without a slot, each of which is logged once
+    // Ids of participants without a slot. Each is logged once.
     std::set<int> mRefused;
 };
 

@@ -6,15 +6,15 @@ namespace qd {
 class CombatBattleParticipantInfo;
 class CombatController;
 
-// Takes in what a state says of the battle as a whole: its phase and kind, who fights, who watches, its end. What it
-// says of objects goes on to `BattleObjects`. Of states before the first complete one, only the end of the battle is
-// taken in.
+// Processes what a state says about the battle as a whole: its phase and kind, participants, spectators and end.
+// `BattleObjects` processes the rest. Until the first complete state has arrived, only the end of the battle is
+// processed.
 class BattleStates {
 public:
     explicit BattleStates(CombatController& battle) : mBattle(battle) {}
     void ProcessState(const ArrivedState& state);
-    // Whether the player's state describes an attacked base. Moving clouds, which belong to nobody, come in the same
-    // field.
+    // Whether the player's state describes an attacked base. The server uses the same field for moving clouds, which
+    // belong to nobody.
     static bool IsLegitimateBaseState(const comms::PlayerState& player);
 private:
     bool TakeEnd(const comms::BattleState& state);
@@ -29,7 +29,7 @@ private:
     void TakePhase(const comms::BattleState& state);
     void CheckForAIFaction();
     CombatController& mBattle;
-    int mWinner = 0;  // id of the first player who has won
+    int mWinner = 0;  // the id of the first player whom the server has named as a winner
 };
 
 }  // namespace qd

@@ -26,7 +26,7 @@ CombatBattleParticipantInfo::CombatBattleParticipantInfo(int slot, const comms::
     std::string name = "IVRA";  // until the server sends a name
     if (mUserId == Config::Inst().USER_ID_INT)
         name = Context::Root().GetNonEmptyStringOrElse("instances.base.PlayerInfo.name", name);
-    else mMayGetHelp = false;  // an enemy's maximum may already count the ships of all waves
+    else mMayGetHelp = false;  // the maximum health of an enemy may already include the ships of later waves
     SetName(name);
     TakeIn(player);
 }
@@ -42,7 +42,7 @@ void CombatBattleParticipantInfo::TakeIn(const comms::PlayerState& player) {
     mContext->SetItem("isBaseDef", BattleStates::IsLegitimateBaseState(player) ? 1 : 0);
 }
 
-// A fleet that no player leads has the name and level of its definition.
+// A fleet that belongs to no player gets its name and level from its definition.
 void CombatBattleParticipantInfo::TakeLevel(const comms::PlayerState& player) {
     const bool isNameless = player.playerName->empty() && !player.fleetTemplate->empty();
     if (const Context* fleet = isNameless ? Context::Root().Exists("objects." + std::string(player.fleetTemplate))
@@ -73,10 +73,10 @@ void CombatBattleParticipantInfo::ShowName() {
 }
 
 void CombatBattleParticipantInfo::SetHealth(float points, float most) {
-    mMostSeen = std::max(mMostSeen, most);  // so that ships that are lost still count
+    mMostSeen = std::max(mMostSeen, most);  // keeps the highest value, so that lost ships still count
     const float full = mFleetMaxHealth > 0 && !mMayGetHelp ? mFleetMaxHealth : std::max(mFleetMaxHealth, mMostSeen);
     if (full <= 0) return;
-    // never 0 while something is left
+    // rounded up, so that 0 is only shown when nothing is left
     const float percent = std::min(std::ceil(points / full * 100) / 100, 1.f);
     if (std::exchange(mHealthPerc, percent) != percent) mContext->SetItem("health", percent);
 }

@@ -5,11 +5,11 @@
 
 namespace qd {
 
-// One who fights in a battle, a player or a computer. The interface reads all of it in
+// A participant of a battle, either a player or the computer. The interface reads all values from
 // "instances.combat.participants.SLOT".
 class CombatBattleParticipantInfo {
 public:
-    static constexpr int FIRST_PLAYER = 1000;  // lower ids are computers
+    static constexpr int FIRST_PLAYER = 1000;  // participants with lower ids are played by the computer
     CombatBattleParticipantInfo(int slot, const comms::PlayerState& player);
 
     int UserId() const { return mUserId; }
@@ -19,18 +19,19 @@ public:
     const std::string& Name() const { return mName; }
     int AvatarID() const { return mContext->GetValueOrElse("avatarId", -1); }
 
-    void SetMaxHealth(float points) {  // `points` count the ships of the new wave as well
+    void SetMaxHealth(float points) {  // `points` include the ships of the new wave
         mFleetMaxHealth = points;
         mMayGetHelp = false;
     }
-    // `points` are what all its ships or buildings have left. `most` is used if the server has told no maximum.
+    // `points` is the remaining health of all ships or buildings. `most` is their maximum, used if the server hasn't
+    // sent one.
     void SetHealth(float points, float most);
-    // For the lesson, which shows other names and levels than the server tells.
+    // For the tutorial, which shows other names and levels than the server sends.
     void SetName(std::string_view name);
     void SetLevel(int level);
 
-    BattleCountdown JoinTime;  // runs until it may fight
-    bool HasJoinTime = false;  // it has joined a running battle
+    BattleCountdown JoinTime;  // runs until this participant may fight
+    bool HasJoinTime = false;  // this participant has joined a running battle
 private:
     void TakeIn(const comms::PlayerState& player);
     void TakeLevel(const comms::PlayerState& player);
@@ -42,7 +43,7 @@ private:
     int mLevel = -1;
     bool mHasLevelOfTemplate = false;
     float mFleetMaxHealth = -1, mMostSeen = 0, mHealthPerc = 1;
-    bool mMayGetHelp = true;  // more ships may join than the server's maximum counts
+    bool mMayGetHelp = true;  // ships may join that the server's maximum doesn't include
 };
 
 }  // namespace qd

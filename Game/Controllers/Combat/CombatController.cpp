@@ -80,7 +80,7 @@ void CombatController::Update(float dt) {
     if (IsRound(round)) CountDown(frame);
 }
 
-// After a stall, takes in all waiting states at once except those of the last second.
+// After a stall, processes all queued states at once, except those of the last second.
 uint32_t CombatController::CatchUp(uint32_t frame) const {
     constexpr uint32_t MAX_QUEUED_TIME = 1000;
     constexpr int BACKLOG = 3;
@@ -110,7 +110,7 @@ uint32_t CombatController::ProcessBattleState(Ref<const comms::BattleState> stat
     return advance;
 }
 
-// Ships that wait to join fly in by real time: before the battle the server's time stands still.
+// Ships that wait to join the battle are moved by real time, because the battle's time stands still before it begins.
 void CombatController::MoveObjects(uint32_t frame, uint32_t step) {
     const int round = mRound;
     const bool hasBegun = mCurrentState == CombatState::Begun;

@@ -22,7 +22,7 @@ struct BattleStart {
     bool IsSpectator = false, IsReplay = false;
 };
 
-// What the server has told of the battle as a whole. Times are milliseconds, and below 0 while they are unknown.
+// What the server has sent about the battle as a whole. Times are milliseconds, and below 0 while they are unknown.
 struct BattleFacts {
     CombatType Type = CombatType::Fleet2Fleet;
     bool CanEscape = false;
@@ -34,23 +34,24 @@ struct BattleFacts {
     int BaseOwner = 0;
     bool EnemyIsAlien = false, EnemyIsAlienBase = false, SectorIsNonResidential = false;
     std::vector<comms::CombatModifier> OwnModifiers;
-    std::vector<comms::BarrierConnection> Walls;  // energy walls between buildings, which are on or off
+    std::vector<comms::BarrierConnection> Walls;  // energy walls between buildings; each is on or off
 };
 
-// One battle as the player sees it. Takes in the server's states in time with the battle's clock, and moves the
-// objects. All decisions are the server's, also when the battle ends. Any event may dispose it, which skips the rest of
-// its frame. Main thread.
+// One battle as the player sees it. Processes the server's states when the battle's clock reaches them, and moves the
+// objects. The server makes all decisions, including when the battle ends. The handler of any event may dispose this
+// object; then the rest of the frame is skipped. Main thread.
 class CombatController : public GameController {
 public:
     static constexpr std::string_view BATTLE_INSTANCE_CONTEXT_STR = "instances.combat";
 
-    // The player's commands go to `comms`, and `states` has the server's states. Mostly both are one connection.
+    // `comms` sends the player's commands, and `states` provides the server's states. In most cases one connection does
+    // both.
     CombatController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start = {});
     std::string_view ControllerTypeName() const override { return "CombatController"; }
-    void SetScene(IBattleScene* scene) { mScene = scene; }  // null when nothing shows the battle
+    void SetScene(IBattleScene* scene) { mScene = scene; }  // null when no scene shows the battle
     IBattleScene& Scene() const;
-    virtual void Update(float dt);  // seconds; once a frame, after the connection's own
-    void Clear() override;          // the battle begins anew
+    virtual void Update(float dt);  // `dt` is in seconds; call this once a frame, after the connection's `Update`
+    void Clear() override;          // the battle restarts
     void Dispose() override;
 
     const Ref<IBattleComms>& Comms() const { return mBattleComms; }
@@ -67,8 +68,8 @@ public:
     bool HasReceivedFullState() const { return mHasReceivedFullState; }
     const std::string& BattleId() const { return mStart.BattleId; }
     const std::string& BattleLog() const { return mBattleLog; }
-    bool IsSilent() const { return mIsSilent; }  // the server hasn't been heard for too long
-    // whether the charge of abilities is shown on ships
+    bool IsSilent() const { return mIsSilent; }  // no battle state has arrived for too long
+    // whether ships show the charge of their abilities
     bool IsInSkillMode = true;
     bool IsReplay() const { return mStart.IsReplay; }
     bool IsPlayerSpectator() const { return mStart.IsSpectator; }
@@ -76,32 +77,35 @@ public:
     BattleParticipants& Participants() { return mParticipants; }
     const BattleParticipants& Participants() const { return mParticipants; }
     uint32_t GetPlayerSide() const { return mSide; }
-    // Whether `side` is the player's, or for spectators that of the first participant.
+    // Whether `side` is the player's own. For spectators: whether it is that of the first participant.
     bool IsFriendlySide(uint32_t side) const;
     bool IsVsPlayer() const { return mParticipants.AreAllPlayers(); }
 
     const std::vector<Ref<CombatShipController>>& Ships() const { return mShips; }
     const std::vector<Ref<CombatModuleController>>& Modules() const { return mModules; }
-    // Finds an object by the server's number. Ships, buildings and squadrons are numbered together.
+    // Finds an object by the server's index. Ships, buildings and squadrons share one sequence of numbers.
     template <class T = CombatObjectController> T* FindByServerIndex(uint32_t index) const {
         return FindObj<T>(ToText(index));
     }
 
     // ---- What happens ----
 
-    Event<CombatObjectController&> OnNewObject;               // an object that has taken in its first state
-    Event<> OnReceivedFullState;                              // all that fights is there
-    Event<std::string_view, std::string_view> OnBattleEnded;  // its log, which may be empty, and its id
-    Event<> OnStarWon;                                        // "stars.num" tells how many there are
+    Event<CombatObjectController&> OnNewObject;  // raised when a new object has processed its first state
+    Event<> OnReceivedFullState;                 // raised when all participants, ships and buildings exist
+    // the battle's log, which may be empty, and the battle's id
+    Event<std::string_view, std::string_view> OnBattleEnded;
+    Event<> OnStarWon;  // "stars.num" of the battle's node says how many were won
 
 protected:
-    // Takes in the states for one frame, which lasts `frame` milliseconds.
+    // Processes the states of one frame, which lasts `frame` milliseconds.
     virtual void ProcessNextBattleState(uint32_t frame);
-    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);  // returns how far the server's time went on
+    // returns how far the server's time has advanced
+    uint32_t ProcessBattleState(Ref<const comms::BattleState> state);
     virtual bool IsBadInternetConnection() const;
     void Forget(ObjectController& object) override;
     void WriteSetup(std::string_view name, bool value) const;
-    // A round lasts until the battle begins anew. Loops test `IsRound`, and stop if a handler has ended their round.
+    // A new round begins each time the battle restarts. Loops check `IsRound`, and stop if a handler has restarted the
+    // battle.
     int Round() const { return mRound; }
     bool IsRound(int round) const { return !IsDisposed() && mRound == round; }
     BattleClock mClock;
@@ -135,16 +139,17 @@ private:
     BattleFacts mFacts;
     BattleCountdown mStartCountdown, mWaveCountdown;
     CombatState mCurrentState = CombatState::Init;
-    uint32_t mSide = 0;  // the player's own; 0: none yet
+    uint32_t mSide = 0;  // the player's own side; 0: none yet
     std::string mBattleLog;
     std::bitset<3> mStars;
     bool mHasReceivedFullState = false;
-    // the end was announced, so missing states are no sign of a bad connection
+    // The end was announced, so missing states don't mean that the connection is bad.
     bool mIsEnding = false;
     bool mIsSilent = false;
     int64_t mQuietUntil = 0;  // Unix milliseconds: no state is expected until then
     int mRound = 0;
-    std::vector<Ref<CombatShipController>> mShips;  // these lists are in the order in which the objects came
+    // the objects in these lists are in the order in which they were created
+    std::vector<Ref<CombatShipController>> mShips;
     std::vector<Ref<CombatModuleController>> mModules;
     std::vector<Ref<CombatBeamWeaponController>> mBeamWeapons;
 };

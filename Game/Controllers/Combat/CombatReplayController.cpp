@@ -22,8 +22,8 @@ bool CombatReplayController::IsFinished() const { return mFramePos >= mReplayStr
 
 void CombatReplayController::Update(float dt) { CombatController::Update(dt * TimeManager::TimeScale); }
 
-// The server's time stays a little ahead of the time that has passed here. After a long frame the rest comes with the
-// next ones.
+// Processes as many states as are needed to keep the server's time a little ahead of the real time that has passed.
+// After a long frame, the next frames process the rest.
 void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
     constexpr int MAX_FRAMES_PROCESSED = 10;
     const int round = Round();
@@ -42,8 +42,8 @@ void CombatReplayController::ProcessNextBattleState(uint32_t frame) {
 
 // ---- Pause, speed and restart ----
 
-// A finished replay is paused, but its time scale is 1 and not 0: the last shots still arrive and explosions burn out,
-// as they did in the battle.
+// At the end of a replay, it counts as paused, but the time scale is 1 instead of 0: the last shots still hit and
+// explosions burn out, as in the battle.
 void CombatReplayController::SetPauseState(bool isPaused) {
     isPaused |= IsFinished();
     if (std::exchange(mIsPaused, isPaused) == isPaused) return;

@@ -5,8 +5,8 @@ namespace qd {
 
 class BattleReplayStream;
 
-// A stored battle, played by real time. It can be paused, hurried and begun anew; at its end it stands still. While it
-// goes on, it sets the game's time scale.
+// A stored battle, played in real time. It can be paused, sped up and restarted, and stops at its end. While it plays,
+// it sets the game's time scale.
 class CombatReplayController : public CombatController {
 public:
     explicit CombatReplayController(Ref<BattleReplayStream> recording);
@@ -17,21 +17,21 @@ public:
     const std::string& ReplayId() const;
     bool IsPaused() const { return mIsPaused; }
     bool IsFinished() const;
-    void SetPauseState(bool isPaused);  // a replay that is finished stays paused
+    void SetPauseState(bool isPaused);  // a finished replay can't be resumed
     void TogglePause() { SetPauseState(!mIsPaused); }
-    void FastForward();  // 2, 4, 8 and 16 times as fast, then at the usual speed again
+    void FastForward();  // plays 2, 4, 8, then 16 times as fast, and then at normal speed again
     void Restart();
 
 protected:
     void ProcessNextBattleState(uint32_t frame) override;
 private:
     const Ref<BattleReplayStream> mReplayStream;
-    int mFramePos = 0;  // position of the next state in the recording
+    int mFramePos = 0;  // the index of the next state in the recording
     bool mIsPaused = false;
 };
 
-// The battle of the first lesson. The lesson goes on when the server ends the battle, and doesn't warn of a lost
-// connection.
+// The battle of the tutorial. When the server ends the battle, the tutorial continues. A lost connection causes no
+// warning.
 class CombatTutorialController : public CombatController {
 public:
     CombatTutorialController(Ref<IBattleComms> comms, Ref<IBattleStateListener> states, BattleStart start);

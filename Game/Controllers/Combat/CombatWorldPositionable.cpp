@@ -31,7 +31,8 @@ void CombatWorldPositionable::SnapToInterpolationTarget() {
     SetPosition(mTarget.Position);
 }
 
-// The part of the remaining way that this frame covers. It is 1 if the object is due within this frame.
+// The part of the remaining way that the object moves in this frame. The result is 1 if the object must arrive within
+// this frame.
 static float PartOf(uint32_t due, const BattleFrame& frame) {
     const uint32_t left = due > frame.Time ? due - frame.Time : 0;
     return left > frame.Step ? static_cast<float>(frame.Step) / static_cast<float>(left) : 1;

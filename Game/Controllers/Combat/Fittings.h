@@ -11,13 +11,14 @@ class CombatStrickerController;
 class Fittings {
 public:
     explicit Fittings(CombatObjectController& owner) : mOwner(owner) {}
-    void TakeIn(const comms::CombatEntityState& entity);  // makes the parts that a state names first
+    // creates the parts that this state mentions for the first time
+    void TakeIn(const comms::CombatEntityState& entity);
     void Update(const BattleFrame& frame);
     void Dispose();  // disposes the parts as well
 
-    // in the order in which they came
+    // In the order in which the parts were created.
     const std::vector<Ref<CombatComponentController>>& Components() const { return mComponents; }
-    CombatComponentController* Find(uint32_t index) const;  // null when there is none
+    CombatComponentController* Find(uint32_t index) const;  // null if there is no such part
     const std::vector<WeakRef<CombatBeamWeaponController>>& BeamWeapons() const { return mBeamWeapons; }
     const std::vector<WeakRef<CombatStrickerController>>& Strikers() const { return mStrikers; }
     void AddBeamWeapon(CombatBeamWeaponController& beam);

@@ -5,15 +5,15 @@
 
 namespace qd {
 
-// What a battle tells and asks the scene that shows it. All else reaches the scene by events and values in the data
-// tree. These defaults serve a battle without a scene. Main thread.
+// What a battle needs from the scene that shows it. Everything else reaches the scene by events and by values in the
+// data tree. The default functions are for a battle without a scene. Main thread.
 class IBattleScene {
 public:
     virtual ~IBattleScene() = default;
 
     // ---- Who takes part ----
 
-    // Marks the ships of a participant who still waits to join.
+    // Marks the ships of a participant who can't fight yet.
     virtual void SetParticipantShipsHighlightState(int /*slot*/, bool /*isHighlighted*/) {}
     virtual bool IsJoiningFleetHighlighted(int /*slot*/) const { return false; }
 
@@ -21,12 +21,12 @@ public:
 
     virtual void BeginAgain() {}  // removes the shots and explosions that are still shown
     virtual void ProcessWallState(const comms::BarrierConnection&) {}
-    // shots have no controllers, so the scene gets their states
+    // Shots have no controllers, so the scene gets their states.
     virtual void ProcessProjectileState(const comms::ProjectileState&, FireSide) {}
 
     // ---- What it knows ----
 
-    // whether the first ships have flown in already: later ones fly in as well
+    // Whether the first ships have flown in already. If so, later ships fly in as well.
     virtual bool InitShipWarped() const { return false; }
 };
 

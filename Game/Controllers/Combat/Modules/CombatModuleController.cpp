@@ -29,7 +29,7 @@ void CombatModuleController::ProcessState(const comms::ModuleState& state) {
     if (!Vitals.IsDead()) Status.TakeBuffs(entity);
     mFitted.TakeIn(entity);
     if (IsDisposed()) return;
-    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // only the first state tells it
+    if (!std::exchange(mHasState, true)) mIsPowered.Set(!state.noPower);  // only the first state contains this value
     Debug.TakeIn(entity);
     if (entity.moduleSpawnEffect.Specified() && entity.spawnIdle.Specified())
         OnShipSpawnedFromModule.Raise(entity.moduleSpawnEffect, entity.spawnIdle);

@@ -8,7 +8,7 @@
 
 namespace qd {
 
-// A building of the base that is attacked. It stands still, so all that a state tells of it is taken at once. Any event
+// A building of the attacked base. It doesn't move, so a state's values are applied at once. The handler of any event
 // may dispose the battle.
 class CombatModuleController : public CombatGridPositionalController,
                                public IModuleController,
@@ -33,14 +33,15 @@ public:
 
     const std::string& Category() const { return mCategory; }
     bool IsBridge() const { return mCategory == "outpost"; }
-    // Whether it is marked at the edge of the screen.
+    // Whether a marker at the edge of the screen shows where the building is.
     bool IsPipWorthy() const { return IsBridge() || mCategory == "utility"; }
     // Minefields and clouds, which needn't be destroyed to win.
     bool IsField() const { return mCategory == "minefield" || mCategory == "emitter" || mCategory == "nebulafield"; }
-    bool IsTarget() const { return !IsFriendlySide() && !Vitals.IsDead() && !IsField(); }  // of the player's ships
+    // whether the player's ships can attack this building
+    bool IsTarget() const { return !IsFriendlySide() && !Vitals.IsDead() && !IsField(); }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
-    bool IsModuleIdle() const { return mAggroIdle; }  // it attacks nobody yet
+    bool IsModuleIdle() const { return mAggroIdle; }  // the building doesn't attack anybody yet
 
     // ---- For its picture, which is the same as in a base at peace ----
 
@@ -50,12 +51,12 @@ public:
     void CalculateRange(Text, Text, float&, float&) override {}  // the server sends the range of each weapon
     const ObjectController& AsObject() const override { return *this; }
     bool IsModule() const override { return true; }
-    void OnEquippedTo(IComponentController&, Text) override {}  // it stands in no slot
+    void OnEquippedTo(IComponentController&, Text) override {}  // buildings aren't put into slots
     void OnUnequippedFrom(IComponentController&, Text) override {}
 
     Event<> OnAggroRadiusUpdated;
     Event<bool> OnAggroIdleUpdated;
-    // the effect to show, and for how many seconds the new ship is idle
+    // The effect to show, and the number of seconds for which the new ship is idle.
     Event<Text, float> OnShipSpawnedFromModule;
 private:
     void TakeAggro(const comms::CombatEntityState& entity);

@@ -12,12 +12,12 @@ public:
         : mState(module, "charging", static_cast<int>(ChargingState::NoWeapon)) {}
     ChargingState State() const { return static_cast<ChargingState>(mState.Get()); }
     void Begin(ObjectController& module, const CombatComponentController& weapon);
-    void Update(CombatComponentController::FireStatus status);  // takes the weapon's new status
+    void Update(CombatComponentController::FireStatus status);  // processes the weapon's new status
     int WarmupSoundDelay() const { return mWarmupSoundDelay; }  // milliseconds
 private:
     void Set(ChargingState state) { mState.Set(static_cast<int>(state)); }
     Mirrored<int> mState;
-    bool mPreFireDelay = false;  // the first charge waits until the weapon warms up
+    bool mPreFireDelay = false;  // if set, the first charge begins only when the weapon warms up
     int mWarmupSoundDelay = 0;
 };
 

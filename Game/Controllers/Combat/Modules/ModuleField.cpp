@@ -5,7 +5,8 @@ namespace qd {
 
 ModuleField::ModuleField(CombatGridPositionalController& module) : mModule(module), mMineState(module, "minestate") {}
 
-// The server may name only files of the client's content, and not lead out of it.
+// Takes the path of a file that the server names. A path with ".." is ignored, as it could lead out of the client's
+// content.
 static void TakePath(const auto& told, std::string_view ending, std::string& path) {
     if (told.Specified() && told->find("..") == std::string::npos) path = *told + std::string(ending);
 }

@@ -7,7 +7,8 @@ namespace qd {
 
 class CombatModuleController;
 
-// Health and shield of a building, from 0 to 1 of their maximum. Its damage and its death are announced once each.
+// Health and shield of a building, as parts of their maximum from 0 to 1. The events for its damage and its destruction
+// are raised once each.
 class ModuleVitals {
 public:
     explicit ModuleVitals(CombatModuleController& module);
@@ -16,9 +17,9 @@ public:
     float NonNormalisedHealth() const { return Health() * mMaxHealth; }
     float ShieldHealth() const { return mShieldHealth.Get(); }
     float PhaseHealth() const { return mPhaseHealth; }
-    bool IsDamaged() const { return mIsDamaged; }  // to half or less
+    bool IsDamaged() const { return mIsDamaged; }  // half of its health or less is left
     bool IsDead() const { return mIsDead; }
-    bool HasShield() const { return mHasShield; }  // it has a shield, or had one
+    bool HasShield() const { return mHasShield; }  // it has a shield, or had one earlier in the battle
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     ShieldState CurrentShieldType() const { return mShieldType; }
 

@@ -25,18 +25,18 @@ void CombatShipController::ProcessState(
     if (state.isPlayerSpawn.Specified()) IsPlayerSpawnShip.Set(state.isPlayerSpawn);
     state.isSpawner.CopyTo(mIsSpawnerShip);
     Spawn.TakeIn(state);
-    if (Vitals.IsDead()) {  // players who join late still see the lost ships
+    if (Vitals.IsDead()) {  // players who join late also see the ships that were destroyed earlier
         if (!entity.typeId.Specified()) return;
         entity.groupIndex.CopyTo(GroupIndex);
         mFitted.TakeIn(entity);
         return IsDisposed() ? void() : Gear.TakeIn(entity);
     }
     if (Warp.IsWrapping()) {
-        // on the server it may move on before the player sees it arrive
+        // On the server the ship may already move on, before the player sees it arrive.
         state.movement.CopyTo(mMovementStatus);
         if (mMovementStatus != MovementStatus::WARPING && state.x.Specified() && state.y.Specified())
             mTarget.Position = {float{state.x}, float{state.y}};
-        // the server sends this, buffs and abilities only once, so they are taken now
+        // The server sends this value, buffs and abilities only once, so they are processed now.
         TakeAggro(entity);
         Status.TakeBuffs(entity);
         entity.groupIndex.CopyTo(GroupIndex);
@@ -70,9 +70,10 @@ void CombatShipController::TakeAggro(const comms::CombatEntityState& entity) {
 }
 
 void CombatShipController::TakeMovement(const comms::ShipState& state, uint32_t due) {
-    constexpr float SECONDS = 0.2f;  // between two states
+    constexpr float SECONDS = 0.2f;  // the time between two states
     const bool hasMoved = state.movement.CopyTo(mMovementStatus);
-    const bool isTold = state.movement.Specified() || state.warpTime.Specified();  // else it has arrived
+    // false: the ship has already arrived
+    const bool isTold = state.movement.Specified() || state.warpTime.Specified();
     if (mMovementStatus == MovementStatus::WARPING && isTold) return Warp.InitWorldWarp(state, due);
     const bool hasTurned = state.rotation.CopyTo(mTarget.Rotation);
     if (state.rotation.Specified()) mTarget.RotationTime = due;
@@ -117,7 +118,7 @@ void CombatShipController::Update(const BattleFrame& frame) {
     if (!IsDisposed()) CombatWorldPositionable::Update(frame);
 }
 
-// The properties of a ship by which its sounds are chosen.
+// Whether a property of the ship has this value. The ship's sounds are chosen by such properties.
 bool CombatShipController::HasAudioProperty(std::string_view key, std::string_view value) const {
     if (key == "voiceactor") return ToText(Owner.VoiceActor) == value;
     if (key == "sizeCategory" || key == "type" || key == "voiceType")

@@ -13,9 +13,9 @@
 
 namespace qd {
 
-// One ship of a battle. Its parts below do the work. Each takes what concerns it from the server's states, some of it
-// at once (`TakeIn`), the rest when the player is to see it (`Execute`), and is updated each frame. Any event may
-// dispose the battle.
+// One ship of a battle. The objects below do its work. Each processes its part of the server's states: some values at
+// once (`TakeIn`), the others when the player is to see them (`Execute`). All are updated once a frame. The handler of
+// any event may dispose the battle.
 class CombatShipController : public CombatWorldPositionable {
 public:
     using MovementStatus = comms::ShipState::MovementStatus;
@@ -23,33 +23,34 @@ public:
 
     // ---- Its parts ----
 
-    ShipVitals Vitals{*this};                         // health, shield, death
-    ShipWarp Warp{*this};                             // how it comes to the battle
-    ShipSpawn Spawn;                                  // how it appears if another ship has made it
+    ShipVitals Vitals{*this};                         // health, shield, destruction
+    ShipWarp Warp{*this};                             // the ship's flight into the battle
+    ShipSpawn Spawn;                                  // how the ship appears if another ship has made it
     ShipStatus Status{*this};                         // icons
-    Fittings* Fitted() override { return &mFitted; }  // weapons and all else in its slots
-    ShipGear Gear{*this};                             // range, skin and life steal, which follow from the parts
-    ShipTriggers Triggers{*this};                     // effects of parts that something triggers for some seconds
-    ShipAbilities Abilities{*this};                   // what its player can switch on
+    Fittings* Fitted() override { return &mFitted; }  // the parts in the ship's slots, such as weapons
+    ShipGear Gear{*this};                             // range, skin and life steal, which depend on the parts
+    ShipTriggers Triggers{*this};    // effects of parts that last some seconds after something has triggered them
+    ShipAbilities Abilities{*this};  // abilities that the player can start
     ShipPrimeShift PrimeShift{*this};
     ShipPhaseScreen PhaseScreen{*this};
 
     // ---- What it is ----
 
     struct Ownership {
-        int Participant = -1;  // its slot in the battle
+        int Participant = -1;  // the slot of the ship's owner in `BattleParticipants`
         bool IsPlayerOwnShip = false;
         int VoiceActor = 1;
-        std::vector<comms::CombatModifier> Modifiers = {};  // their icons are shown once the battle has begun
+        // the owner's effects; their icons are shown once the battle has begun
+        std::vector<comms::CombatModifier> Modifiers = {};
     };
     Ownership Owner;
     int GroupIndex = -1;
     MovementStatus Movement() const { return mMovementStatus; }
-    // per second, between the last positions that the server told
+    // Units per second, calculated from the last two positions that the server has sent.
     const Vector2& Velocity() const { return mVelocity; }
     const std::string& TutorialTag() const { return mTutorialTag.empty() ? Id() : mTutorialTag; }
     float AggroRadius() const { return mAggroRadius; }
-    bool IsShipIdle() const { return mAggroIdle; }  // it attacks nobody yet
+    bool IsShipIdle() const { return mAggroIdle; }  // the ship doesn't attack anybody yet
     float CarrierBoostRange() const { return mCarrierBoostRange; }
     bool IsSpawnerShip() const { return mIsSpawnerShip; }
     Mirrored<bool> IsPlayerSpawnShip{*this, "playerSpawnShip"};
@@ -71,7 +72,7 @@ private:
     friend class ShipWarp;
     struct QueuedShipState {
         Ref<const comms::ShipState> State;
-        const comms::PhaseScreen* FleetScreen;  // a part of the same state of the battle, or null
+        const comms::PhaseScreen* FleetScreen;  // belongs to the same battle state as `State`; may be null
         uint32_t Due;
     };
     void TakeMovement(const comms::ShipState& state, uint32_t due);

@@ -75,7 +75,7 @@ void ShipAbilities::Update(uint32_t step) {
     TellParts();
 }
 
-// Tells the part in each ability's slot how far the ability is charged, as the part shows it.
+// Sends the state of each ability to the part in the ability's slot, which shows how far it is charged.
 void ShipAbilities::TellParts() {
     for (const auto& ability : mAbilities)
         for (const auto& part : mShip.Fitted()->Components())

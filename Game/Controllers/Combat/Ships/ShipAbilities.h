@@ -8,18 +8,18 @@ namespace qd {
 
 class CombatShipController;
 
-// An ability that the player starts, at "abilities.SLOT" of the ship's node. Between two states its timer runs on by
-// itself, but never beyond what the server has said. Times are seconds.
+// An ability that the player starts, stored at "abilities.SLOT" of the ship's node. Between two states its timer
+// continues, but never passes the value that the server has announced. Times are seconds.
 class ShipAbility {
 public:
     enum Phase { INACTIVE, CHARGING, ACTIVE };
     ShipAbility(CombatShipController& ship, std::string_view slot, const comms::AbilityState& first, uint32_t due);
 
     const std::string SlotId;
-    const bool IsHullAbility;  // it belongs to the hull, not to a component
+    const bool IsHullAbility;  // the ability belongs to the hull, not to a part
     bool Is(Phase phase) const { return mStatus.Get() == phase; }
     bool CanStart() const { return mNumCharges.Get() > 0 && Is(INACTIVE) && mTimer.Get() <= 0; }
-    int NumCharges() const { return mNumCharges.Get(); }  // -1: the server hasn't said
+    int NumCharges() const { return mNumCharges.Get(); }  // -1: the server hasn't sent the number
     float Timer() const { return mTimer.Get(); }
     float GetProgress() const { return mMaxTimer.Get() > 0 ? std::max(1 - Timer() / mMaxTimer.Get(), 0.f) : 0; }
     float GetRuntime() const { return mMaxTimer.Get() - Timer(); }
@@ -41,7 +41,7 @@ public:
     // The ability that the ship's card shows, or null.
     const ShipAbility* First() const { return mAbilities.empty() ? nullptr : mAbilities.front().get(); }
     const ShipAbility* Find(std::string_view slot) const;
-    // Orders for the first ability. False when there is none.
+    // Orders for the first ability. They return false if the ship has none.
     bool StartAbilityCharge();
     bool EndAbilityCharge();
 

@@ -7,28 +7,29 @@ namespace qd {
 
 class CombatShipController;
 
-// What the parts of a ship mean for it as a whole: how far it shoots, its skin, how much life its armour takes from
-// others.
+// What a ship's parts mean for the whole ship: its range, its skin, and how much life its armour steals from other
+// ships.
 class ShipGear {
 public:
     explicit ShipGear(CombatShipController& ship);
     struct WeaponRange {
-        static constexpr float FAR = 1e9f;  // stands for a limit that isn't known
+        static constexpr float FAR = 1e9f;  // used for a limit that isn't known
         bool IsKnown() const { return Max < FAR; }
         float Min = -FAR, Max = FAR;
         bool IsExplosive = false;
     };
-    // The common range of the weapons in this group that fire by themselves and are seen.
+    // The common range of the group's weapons. Weapons that are hidden or don't fire by themselves are left out.
     WeaponRange GetMinMaxWeaponRange(FireArcGroup group) const;
-    float GetMaxWeaponRange() const;  // 0 when it has none
-    int SpawnerRange() const;         // 0 when it makes no ships
+    float GetMaxWeaponRange() const;  // 0 when the ship has no weapon
+    int SpawnerRange() const;         // 0 when the ship can't make other ships
     float TotalLifeStealArmor() const { return mTotalLifeStealArmor; }
     float TotalLifeStealArmorHealShipDeath() const { return mTotalLifeStealArmorHealShipDeath; }
-    Mirrored<std::string> SkinId;                         // empty without a skin
-    void TakeIn(const comms::CombatEntityState& entity);  // to be called after the parts have taken in the state
+    Mirrored<std::string> SkinId;                         // empty when the ship has no skin
+    void TakeIn(const comms::CombatEntityState& entity);  // call this after the parts have processed the state
 private:
     CombatShipController& mShip;
-    size_t mKnownParts = std::string::npos;  // how many parts there were at the last count; npos: never counted
+    // how many parts the ship had when the ranges were last calculated; npos: never calculated
+    size_t mKnownParts = std::string::npos;
     int mSpawnerRange = 0;
     float mTotalLifeStealArmor = 0, mTotalLifeStealArmorHealShipDeath = 0;
 };

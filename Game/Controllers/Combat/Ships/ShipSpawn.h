@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Ships that make other ships in the battle: the new ship is seen to grow for some seconds, and its maker shows an
-// effect.
+// The appearance of ships that other ships make during the battle. The new ship grows for some seconds, and the ship
+// that makes it shows an effect.
 class ShipSpawn {
 public:
     bool ShipWasSpawned() const { return mShipSpawned; }
@@ -19,7 +19,8 @@ public:
 
     Event<std::string_view> OnShipSpawned;  // the effect to show
     Event<> OnShipSpawnComplete;
-    Event<float> OnOpening;  // the seconds until the maker sends a ship out
+    // raised on the ship that makes another one; the value is the number of seconds until the new ship appears
+    Event<float> OnOpening;
     Event<std::string_view, float> OnParentShipPlaySpawnEffect;
 private:
     enum class Step { NONE, RUNNING, DONE } mStep = Step::NONE;

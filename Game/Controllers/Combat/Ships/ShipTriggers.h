@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Effects of components that come when something happens: they build up, then run for some seconds. The ship's bar
-// shows the one that ends next, from "conditionalTriggerStatus" of its node.
+// Effects of parts that something triggers: each builds up, then lasts some seconds. The ship's bar shows the effect
+// that ends next, from "conditionalTriggerStatus" of the ship's node.
 class ShipTriggers {
 public:
     explicit ShipTriggers(ObjectController& ship)
@@ -13,24 +13,25 @@ public:
           mProgress(ship, "conditionalTriggerStatus.progress"), mStacks(ship, "conditionalTriggerStatus.stacks") {}
     struct ConditionalTriggerEffect {
         bool IsBuildingUp() const { return BuildUp >= 0; }
-        float Progress() const { return Duration > 0 ? Timer / Duration : 0; }  // what is left, from 1 to 0
+        // the part of the time that is left, from 1 down to 0
+        float Progress() const { return Duration > 0 ? Timer / Duration : 0; }
         std::string ComponentID, EffectActionState, ConditionalIcon;
         float Duration = 0, Timer = 0;  // seconds
         bool BeginCountdown = false;
-        float BuildUp = -1, NextBuildUp = -1;  // below 0: none
+        float BuildUp = -1, NextBuildUp = -1;  // below 0: the effect doesn't build up
         int Stacks = 0;
     };
     void Execute(const comms::CombatEntityState& entity);
     void Update(uint32_t step);
-    void Clear();  // called when the ship is dead
+    void Clear();  // called when the ship is destroyed
 
-    // raised for each effect once a frame, and when it ends
+    // Raised once a frame for each effect, and when the effect ends.
     Event<const ConditionalTriggerEffect&> OnConditionalTriggerEffectUpdated;
 private:
     void SetupConditionalTriggerEffect(const comms::ConditionalTrigger& trigger);
     static ConditionalTriggerEffect Make(const comms::ConditionalTrigger& trigger);
     void ShowNext();
-    std::vector<ConditionalTriggerEffect> mEffects;  // in the order in which they came
+    std::vector<ConditionalTriggerEffect> mEffects;  // in the order in which the effects began
     Mirrored<std::string> mIcon;
     Mirrored<bool> mIsShown;
     Mirrored<float> mProgress;

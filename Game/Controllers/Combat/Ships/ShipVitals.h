@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatShipController;
 
-// A ship's health and shields, and the weapons that fire when these are used up. Health and shield are from 0 to 1 of
-// their maximum. A ship dies once.
+// A ship's health and shields, and the weapons that fire when the health or the shield is used up. Health and shield
+// are parts of their maximum, from 0 to 1. A ship is destroyed only once.
 class ShipVitals {
 public:
     using HitState = comms::CombatEntityState::HitState;
@@ -25,13 +25,13 @@ public:
     bool ShieldsOverloaded() const { return mShieldsOverloaded; }
     HitState HitStatus() const { return mHitStatus; }
     ShieldState CurrentShieldType() const { return mShipShieldType; }
-    // also when the server hasn't said which kind it is
+    // True even if the server hasn't said which kind of shield it is.
     bool HasShield() const { return mShipShieldType != ShieldState::None || mHadShield; }
     const Vector2& FireArcOffset() const { return mFireArcOffset; }
     float FireArcBaseRadius() const { return mFireArcBaseRadius; }
 
-    // What the ship fires when its shield breaks, and when its health is used up. Both share one warm-up time, the last
-    // one that the server has sent.
+    // The weapons that fire when the ship's shield breaks, and when its health is used up. Both have the same warm-up
+    // time: the last one that the server has sent.
     const std::string& OnShieldDeathWeapon() const { return mOnShieldDeathWeapon; }
     const std::string& OnHealthWeapon() const { return mOnHealthWeapon; }
     uint32_t GetShipWeaponWarmupTime() const { return mShipWeaponWarmupTime; }  // milliseconds
@@ -42,11 +42,11 @@ public:
         bool IsStateActive = false, IsForcedOut = false;
     };
     const Phase& PhaseState() const { return mPhase; }
-    // the effect that surrounds the ship; empty without one
+    // The effect that surrounds the ship; empty if there is none.
     const std::string& PhaseSyncEffect() const { return mPhaseSyncEffect; }
     BattleDebug Debug;
 
-    // Health and shield as one state tells them, or several states together.
+    // The health and shield values of one state, or of several states together.
     struct Condition {
         static Condition Of(const comms::CombatEntityState& entity);
         void Add(const comms::CombatEntityState& entity);
@@ -63,12 +63,12 @@ public:
     Event<float> OnHealthUpdated;
     struct ArmorHeal {
         Vector2 From;
-        float Ratio;  // of all that its armour can take
-        int Target;   // a ship; -1: none that is still there
+        float Ratio;  // as a part of all the damage that the armour can take
+        int Target;   // the ship's index; -1: the ship no longer exists
     };
     Event<const ArmorHeal&> OnArmorHealTargetReceived;
     Event<std::string_view> OnPhaseSyncEffectReceived;
-    Event<uint32_t, float> OnDamageAllocationOccurred;  // to whom, and how much
+    Event<uint32_t, float> OnDamageAllocationOccurred;  // the ship that gets the damage, and how much it gets
 private:
     void SetHealth(float value);
     void SetShieldHealth(float value);

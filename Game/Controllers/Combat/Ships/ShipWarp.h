@@ -7,15 +7,16 @@ namespace qd {
 class CombatShipController;
 struct BattleFrame;
 
-// The flight of a ship into the battle: from far behind its place, a moment after the others, or to where the server
-// sends it. During the flight it only takes in what the server tells once.
+// The flight of a ship into the battle. A ship comes either from far behind its place, after a random wait, or from
+// where the server puts it. During the flight, only those values of a state are processed that the server sends just
+// once.
 class ShipWarp {
 public:
     explicit ShipWarp(CombatShipController& ship) : mShip(ship) {}
     void Dispose();
     bool IsWrapping() const { return mIsWrapping; }
     bool HasWarped() const { return mHasWarped; }
-    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // it no longer waits for its turn
+    bool IsFlying() const { return mIsWrapping && mFlight > 0; }  // the wait before the flight is over
 
     void InitWorldWarp();
     void InitWorldWarp(const comms::ShipState& state, uint32_t due);
@@ -29,7 +30,7 @@ private:
     CombatShipController& mShip;
     bool mIsWrapping = false, mHasWarped = false;
     uint32_t mWait = 0, mFlight = 0;  // milliseconds until the flight begins, and until it ends
-    // when the flight ends, in the battle's time; 0: a second after it begins
+    // The battle's time at which the flight ends. 0: the flight lasts one second.
     uint32_t mArrival = 0;
     ShipVitals::Condition mMissed;
     Ref<SoundInitParams> mSoundWarp;

@@ -64,7 +64,8 @@ void CombatBeamWeaponController::TakeTargets(const comms::BeamState& state) {
     mNewTargets.clear();
 }
 
-// When the server sends a time of 0 or more, the beam begins to warm up, which then goes on by itself.
+// When the server sends a time of 0 or more, the beam begins to warm up. Between two states the warm-up continues by
+// itself.
 void CombatBeamWeaponController::TakeWarmUp(const comms::BeamState& state, uint32_t due) {
     const float before = mBeforeFireTime, time = static_cast<float>(due);
     state.beforeFireMaxTime.CopyTo(mBeforeFireMaxTime);

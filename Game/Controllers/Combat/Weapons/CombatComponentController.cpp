@@ -39,7 +39,7 @@ void CombatComponentController::Init() {
     mRangeMax = Node().GetValueOrElse("type.rangeMax", 0.f);
 }
 
-// A hull may call its slots by the names of others: "LB:HB,AM:XX".
+// Translates the name of a slot. A hull may rename its slots: "LB:HB,AM:XX" turns "LB_01" into "HB_01".
 static std::string FinalSlotId(const CombatObjectController* owner, std::string_view slotId) {
     const std::string overrides = owner ? owner->Node().GetValueOrElse("type.weaponSlotOverrides", "") : "";
     for (const std::string_view rule : Split(overrides, ','))
@@ -126,7 +126,7 @@ void CombatComponentController::Update(const BattleFrame& frame) {
     if (mHasAbilityChargeDisplay) mFireArcAlpha = mAbilityChargeAlpha;
 }
 
-// Shows the charge of an ability until its shot is fired.
+// Shows the ability's charge until the ability is used.
 void CombatComponentController::UpdateAbility() {
     if (mAbility.IsCharging) {
         mHasAbilityChargeDisplay = true;

@@ -8,8 +8,8 @@ namespace qd {
 
 class CombatBeamWeaponController;
 
-// A part in a slot of a ship or building of a battle: a weapon, a shield, a hangar, a skin. When its weapon fires, both
-// the part and its ship or building tell views of it.
+// A part in a slot of a ship or building during a battle: a weapon, a shield, a hangar, a skin. When a weapon fires,
+// both the part and its ship or building raise events for the views.
 class CombatComponentController : public CombatObjectController, public IComponentController {
     using Text = std::string_view;
 public:
@@ -17,8 +17,8 @@ public:
     static constexpr Text KIND = "CombatComponent";
     static constexpr uint32_t MOST = 10000;  // the most parts that one ship or building can have
 
-    // Called by the owner when a state first names the part. Raises `OnNewObject` of the battle. Null when the
-    // definitions don't know the part.
+    // Called by the owner when a state mentions the part for the first time. Raises `OnNewObject` of the battle.
+    // Returns null if the part has no definition.
     static CombatComponentController* Make(CombatObjectController& owner, const comms::ComponentState& state);
     void Init() override;
     void ProcessState(const comms::ComponentState& state);
@@ -32,19 +32,19 @@ public:
     bool IsWeapon() const override { return mIsWeapon; }
     bool IsModuleSkin() const override { return mIsModuleSkin; }
     CombatObjectController* Owner() const { return mOwner.Get(); }
-    const std::string& SlotName() const { return mSlotName; }  // "LB_01"
+    const std::string& SlotName() const { return mSlotName; }  // such as "LB_01"
     FireArcGroup ArcGroup() const { return mArcGroup; }
-    WeakRef<CombatBeamWeaponController> Beam;  // the beam that it fires, once there is one
+    WeakRef<CombatBeamWeaponController> Beam;  // the beam that this part fires; null before there is one
 
     // ---- What it does ----
 
-    float Direction() const { return mDirection; }  // degrees, 0 to below 360
+    float Direction() const { return mDirection; }  // degrees, from 0 to below 360
     FireStatus GetFireState() const { return mFireState; }
     float GetFireStateTime() const { return mStateTime; }  // seconds
-    float GetBeforeFireProgress() const;                   // how far it has warmed up; 0 without a warm-up
+    float GetBeforeFireProgress() const;                   // how far the weapon has warmed up; 0 if it needs no warm-up
     float RangeMin() const { return mRangeMin; }
     float RangeMax() const { return mRangeMax; }
-    bool IsWeaponActivated() const { return mIsWeaponActivated; }  // some weapons wait for a trigger
+    bool IsWeaponActivated() const { return mIsWeaponActivated; }  // false while the weapon waits for what triggers it
     bool IsExplosiveWeapon() const { return mIsExplosiveWeapon; }
 
     // ---- The ability of its slot, and how strongly its arc is drawn ----
@@ -52,24 +52,24 @@ public:
     struct Ability {
         bool IsCharging = false, IsActive = false;
         int NumCharges = -1;
-        float Progress = 0;  // of the charge, from 0 to 1
+        float Progress = 0;  // how far the ability is charged, from 0 to 1
     };
     void SetAbility(const Ability& ability) { mAbility = ability; }  // called by the ship whenever the ability changes
-    // The effect to show at the part's slot. Empty while the part's ability isn't at work.
+    // The effect to show at the part's slot. Empty while the part's ability isn't active.
     std::string AbilityTriggerEffect() const;
     bool HasAbilityChargeDisplay() const { return mHasAbilityChargeDisplay; }
     float GetAbilityChargeAlpha() const { return mAbilityChargeAlpha; }
     float GetFireArcAlpha() const { return mFireArcAlpha; }
     bool IsFireArcVisible() const { return mFireArcAlpha > 0; }
 
-    bool FirstPlay = false;  // its sound is played for the first time, and is a different one then
+    bool FirstPlay = false;  // set when the part's sound is played for the first time, which is a different sound
     Event<float> OnDirectionChanged;
     Event<FireStatus> OnFireStatusChanged;
-    // the effect on its ship, and for how many seconds
+    // The effect to show on the part's ship, and for how many seconds.
     Event<Text, float> OnConditionalWeaponFiringStateChanged;
 private:
     const ObjectController& AsObject() const override { return *this; }
-    void OnEquippedTo(IComponentController&, Text) override {}  // nothing is refitted in a battle
+    void OnEquippedTo(IComponentController&, Text) override {}  // parts can't be changed during a battle
     void OnUnequippedFrom(IComponentController&, Text) override {}
     void SetSlot(const comms::ComponentState& state);
     void TakeRange(const comms::ComponentState& state);

@@ -24,7 +24,7 @@ void CombatStrickerController::InitStriker(const comms::StrikersState& first, Co
     if (fitted) fitted->AddStricker(*this);
 }
 
-// The position of the ship or building from which the craft comes.
+// The position of the ship or building that has sent out the squadron's craft.
 static Vector2 PlaceOf(const CombatObjectController& carrier) {
     constexpr float CELL = 100;
     if (const auto* ship = dynamic_cast<const CombatWorldPositionable*>(&carrier)) return ship->Position();

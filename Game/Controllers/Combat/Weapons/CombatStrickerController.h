@@ -6,8 +6,8 @@ namespace qd {
 
 class CombatComponentController;
 
-// One of the small craft that a ship or building sends out and takes back. Between two states, its picture works out
-// where it is.
+// One of the small craft that a ship or building sends out and takes back. Between two states, the craft's view
+// calculates its position.
 class CombatStrickerController : public CombatObjectController {
     using Text = std::string_view;
 public:
@@ -20,8 +20,9 @@ public:
 
     // ---- What it is ----
 
-    CombatObjectController* Owner() const { return mOwner.Get(); }  // its carrier; may be missing
-    // The slot of its hangar; "unknown" if nobody has told it.
+    // the ship or building that has sent it out; may be null
+    CombatObjectController* Owner() const { return mOwner.Get(); }
+    // The slot of the craft's hangar. "unknown" if the server hasn't sent it.
     const std::string& SlotName() const { return mSlotName; }
     float Radius() const { return mRadius; }
 
@@ -30,20 +31,21 @@ public:
     FireStatus Status() const { return mStatus; }
     bool IsOnCarrier() const { return mStatus <= FireStatus::FS_BEFORE; }
     bool IsLanding() const { return mStatus == FireStatus::FS_AFTER || mStatus == FireStatus::FS_LANDING; }
-    // Where it is at `EndStateTime` of the battle, in the server's units.
+    // The craft's position at the battle's time `EndStateTime`, in the server's units.
     const Vector2& Position() const { return mPosition; }
     uint32_t EndStateTime() const { return mEndStateTime; }
     uint32_t AttackingId() const { return mAttackingId; }  // the target's server index
     float Health() const { return mHealth; }
     float Fuel() const { return mFuel; }
-    bool ParentDeath() const { return mParentDeath; }  // its carrier is destroyed, and so is it
+    // the craft was destroyed together with the ship or building that sent it out
+    bool ParentDeath() const { return mParentDeath; }
     bool IsActive() const { return mIsActive; }
     bool IsLanded() const { return mIsLanded; }
     bool IsConditionalWeapon() const { return mIsConditionalWeapon; }
     bool CanDeploy() const { return mCanDeploy; }
 private:
     WeakRef<CombatObjectController> mOwner;
-    // its hangar, whose status counts while the server tells none for the craft itself
+    // The craft's hangar. The hangar's status is used as long as the server has sent none for the craft itself.
     WeakRef<CombatComponentController> mComponent;
     std::string mSlotName;
     float mRadius = 0, mHealth = 0, mFuel = 0;
