@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// What a fleet on a map counts as, by what is known of it. Its look, voice and menu depend on that.
+// Sorts the fleets on a map into kinds, by what is known of each fleet. A fleet's look, voice and menu depend on its
+// kind.
 namespace FleetKind {
 inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_ENEMY_FLEET = "EnemyFleet",
                                   CONTEXT_IRSEC_FLEET = "IRSECFleet", CONTEXT_CRAFT_FLEET = "CraftFleet",
@@ -11,27 +12,27 @@ inline constexpr std::string_view CONTEXT_PLAYER_FLEET = "PlayerFleet", CONTEXT_
                                   CONTEXT_SECTOR_IVRA = "SectorIvra", CONTEXT_ELITE_IVRA = "IvraElite",
                                   CONTEXT_PROSPECTOR_IVRA = "IvraProspector",
                                   CONTEXT_ELITE_PROSPECTOR_IVRA = "IvraProspectorElite";
-// The kinds that menus know for the game's own fleets.
+// Fleets that belong to no player have one of these two kinds in menus.
 inline constexpr std::string_view CONTEXT_IVRA = "Ivra", CONTEXT_STATIC_FLEET = "StaticPositionFleet";
 constexpr bool IsMenuOfTheGame(std::string_view tag) { return tag == CONTEXT_IVRA || tag == CONTEXT_STATIC_FLEET; }
 
 struct Facts {
     bool IsOwn = false, IsStatic = false;
     int Owner = 1, Level = 0;
-    std::string_view Type = {};  // its definition: "FleetIRSEC03"
+    std::string_view Type = {};  // the name of the fleet's definition, such as "FleetIRSEC03"
 };
 std::string_view TypeOf(const Facts& fleet);
 std::string_view MenuOf(const Facts& fleet);
-std::string_view NameOf(const Facts& fleet);  // as maps and menus read it from its node
+std::string_view NameOf(const Facts& fleet);  // the fleet's kind, as maps and menus read it from the fleet's node
 bool HasVoiceOfFaction(std::string_view type);
-std::string_view SizeOf(int level);  // "small" to "huge"
+std::string_view SizeOf(int level);  // from "small" to "huge"
 
-// What decides which state of the fleet's menu is shown.
+// The facts that decide which buttons the fleet's menu shows.
 struct Situation {
     bool IsInBattle = false, IsInCoopBattle = false, IsDestroyed = false, IsForcedToReturn = false, IsThief = false,
          IsGuarding = false;
     bool IsOwn = false, IsOfTheGame = false, IsOnSector = false, IsEscorting = false;
-    bool CanBeRobbed = false, IsShared = false;  // both are about the cargo of a wreck
+    bool CanBeRobbed = false, IsShared = false;  // both are about the cargo of a destroyed fleet
     std::string_view Type = {}, Player = {}, PlayerAlliance = {}, Destroyer = {}, DestroyerAlliance = {};
 };
 std::string_view MenuStateOf(const Situation& fleet);

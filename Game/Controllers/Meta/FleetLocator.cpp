@@ -23,7 +23,7 @@ namespace qd {
 
 static void ShowFinding(bool isFinding) { Context::Root().SetItem("hud.findingFleet", isFinding ? 1 : 0); }
 
-// The key of the time until which the server needn't be asked for this type again, in seconds since the start.
+// The key of a time, in seconds since the start. Until then, the server isn't asked again for fleets of this type.
 static std::string BackKey(std::string_view type) { return "hud.fleetBack." + std::string(type); }
 
 bool FleetLocator::IsGone(Text type) {
@@ -61,10 +61,10 @@ FleetLocator::FleetLocator(MetaConnections& connections) {
 void FleetLocator::Dispose() {
     Disposable::Dispose();
     mFinding->Dispose();
-    ShowFinding(false);  // the next session begins without a search
+    ShowFinding(false);  // so that the next session doesn't begin with a running search
 }
 
-// True when the map on the screen is the right one and shows it now.
+// Whether the map on the screen is the right one, and shows such a fleet now.
 bool FleetLocator::CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector) {
     IShownMap* shown = doors::Maps::Shown();
     if (!shown) return false;
@@ -120,7 +120,7 @@ void FleetLocator::LocatePeakFleet(Text lookup) {
 
 bool FleetLocator::IsFinding() const { return mWaitForMetaFindFleetResponse || mFinding->IsWaiting(); }
 
-// Only the fleet that was sought last is shown: answers to earlier searches are ignored.
+// Only the result of the latest search is shown. Answers to earlier searches are ignored.
 void FleetLocator::GiveUpFinding() {
     mDescribed.clear();
     if (!IsFinding()) return;
@@ -153,14 +153,14 @@ void FleetLocator::LocateSpecificFleetFromType(Text type, Text tags) {
     ShowFinding(mFinding->Begin("fleet", Call::Make<&FleetLocator::StopWaiting>(this)));
 }
 
-// The server has received the search, so its answer is due soon, however long the connection takes.
+// The server has received the search. From now on its answer is due soon, however slow the connection is.
 void FleetLocator::OnAck() {
     constexpr double TIME_TO_FIND = 3;  // seconds
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (!comms || !comms->HasAck(mAckNumber)) return;
     comms->OnAck.Remove<&FleetLocator::OnAck>(this);
     if (!mFinding->IsWaiting()) return;
-    mFinding->End();  // no popup is needed any more that the server doesn't answer
+    mFinding->End();  // the server has answered, so no popup is needed that says that it doesn't
     ShowFinding(true);
     mWaitForMetaFindFleetResponse = New<AwakeTimeout>(
         Call::Make<&FleetLocator::CallbackOnMetaResponseTimeout>(this), TIME_TO_FIND);
@@ -178,7 +178,7 @@ void FleetLocator::StopWaiting() {
 
 void FleetLocator::CallbackOnMetaResponseTimeout() {
     StopWaiting();
-    constexpr double A_WHILE = 180;  // seconds for which the server isn't asked for this type again
+    constexpr double A_WHILE = 180;  // seconds for which the server isn't asked again for fleets of this type
     Context::Root().SetItem(BackKey(mSought.Type), static_cast<int>(TimeManager::GetTimeSeconds() + A_WHILE));
     DisplayErrorIfFleetNotFound(mSought, false);
 }
@@ -190,7 +190,7 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
     if (mGivenUp.erase(std::string(line[2])) > 0 && line[2] != mSought.Type) return;
     StopWaiting();
     Context::Root().SetItem(BackKey(line[2]), 0);
-    if (doors::RootView::IsBattleShown()) return;  // the player isn't taken out of a battle
+    if (doors::RootView::IsBattleShown()) return;  // a battle isn't interrupted
     if (mViewAtRequest.HasPlayerLeft(mapId)) return;
     ShowFleet(mapId, FleetTarget::OfType(line[2]));
 }
@@ -200,20 +200,21 @@ void FleetLocator::FocusOnFoundFleet(Tokens line, int) {
 void FleetLocator::ShowFleet(int mapId, const FleetTarget& target) {
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
     if (sectors && MetaUtils::IsSectorMap(mapId) && sectors->MissingBridge(mapId) > 0)
-        return OpenDialog<DeepSpaceInitData>(mapId);  // the star chart says what is in the way
+        return OpenDialog<DeepSpaceInitData>(mapId);  // the star chart says what the player needs to go there
     mShown = target;
     mMapToShow = mapId;
     const IShownMap* shown = doors::Maps::Shown();
     if (!shown || shown->ShownController().MapId() != mapId) doors::Views::RequestMetaView(mapId, nullptr);
-    else if (!doors::Hud::IsLoadingScreenActive()) FindOnShownMap();  // else once all fleets are there
+    // if the loading screen is still shown, the fleet is looked for when all fleets are there
+    else if (!doors::Hud::IsLoadingScreenActive()) FindOnShownMap();
 }
 
 void FleetLocator::FindOnShownMap() {
     IShownMap* shown = doors::Maps::Shown();
     const int mapId = std::exchange(mMapToShow, 0);
-    if (!shown || shown->ShownController().MapId() != mapId) return;  // the player has gone to another map
+    if (!shown || shown->ShownController().MapId() != mapId) return;  // the player has opened another map
     if (shown->FindTarget(mShown)) return;
-    // not all targets of an event fly in its sector
+    // Some targets of an event don't fly in the event's sector, so the server is asked for one.
     if (mShown.SoughtBy == FleetTarget::By::TEMPLATE && MetaUtils::IsNonResidentialSector(mapId))
         LocateSpecificFleetFromType(mShown.Type, {});
     else DisplayErrorIfFleetNotFound(mShown, !MetaUtils::IsSectorMap(mapId));

@@ -10,27 +10,28 @@ namespace qd {
 
 class MetaConnections;
 
-// Leads the player to a fleet of the game: on the map that is shown, on the map where such fleets live, or where the
-// server finds one. The player is told when there is none. The root view owns this object, and the door
-// `doors::Maps::LocateFleet` leads here. Main thread.
+// Shows the player a fleet that belongs to no player. It looks on the shown map first, then on the map where such
+// fleets are, and then asks the server. If there is none, a message says so. The root view owns this object, and
+// `doors::Maps::LocateFleet` calls it. Main thread.
 class FleetLocator : public Disposable {
     using Text = std::string_view;
 public:
     explicit FleetLocator(MetaConnections& connections);
     void Dispose() override;
-    // `targetSector` below 1: wherever such fleets are
+    // If `targetSector` is below 1, the fleet may be on any map.
     void LocateMissionFleet(const FleetTarget& target, int targetSector);
-    // leads to the target of an activity, and sets it as the player's target
+    // Shows the target of an activity on its map, and marks it as the player's target.
     void LocatePeakFleet(Text lookup);
     static void DisplayErrorIfFleetNotFound(const FleetTarget& target, bool isOnPlanet);
-    static int SectorOfActivity(Text id);  // the sector where an activity takes place; 0: the player's own
-    // the server has found no such fleet a short while ago: beaten enemies take some time to come back
+    static int SectorOfActivity(Text id);  // the sector where an activity takes place; 0: the player's home sector
+    // Whether the server has found no such fleet a short while ago. Destroyed fleets take some time to come back.
     static bool IsGone(Text type);
 private:
-    void ShowFleet(int mapId, const FleetTarget& target);  // on that map, if the player may go there
+    void ShowFleet(int mapId, const FleetTarget& target);  // shows the fleet on that map, if the player may go there
     void FindOnShownMap();
-    void LocateSpecificFleetFromType(Text type, Text tags);  // asks the server, for one fleet at a time
-    bool IsFinding() const;                                  // the server hasn't answered yet
+    // asks the server for one fleet of this type; only one search runs at a time
+    void LocateSpecificFleetFromType(Text type, Text tags);
+    bool IsFinding() const;  // whether the server hasn't answered the search yet
     void GiveUpFinding();
     void OnFleetTemplateLoadedForFind(Text type);
     static bool CheckFleetOnCurrentView(const FleetTarget& target, int targetSector, bool isOnSector);
@@ -39,13 +40,13 @@ private:
     void StopWaiting();
     void OnAck();
     const Ref<PendingOrder> mFinding = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    RunningTimer mWaitForMetaFindFleetResponse;  // runs once the server has received the search
-    FleetTarget mSought;                         // what the server is asked for now
-    std::set<std::string> mGivenUp;              // types of earlier searches, whose answers may still come
-    std::string mDescribed;                      // the type to search for once the server has sent its definition
+    RunningTimer mWaitForMetaFindFleetResponse;  // runs from the moment at which the server has received the search
+    FleetTarget mSought;                         // the fleet that the server is looking for now
+    std::set<std::string> mGivenUp;              // the types of cancelled searches, whose answers may still arrive
+    std::string mDescribed;  // the type to search for as soon as the server has sent the type's definition
     ViewSnapshot mViewAtRequest;
-    int mAckNumber = 0;  // of the acknowledgement that the server has received the search
-    FleetTarget mShown;  // the fleet to show once the map `mMapToShow` is there
+    int mAckNumber = 0;  // the number of the acknowledgement for the search
+    FleetTarget mShown;  // the fleet to show once the map `mMapToShow` has loaded
     int mMapToShow = 0;
 };
 

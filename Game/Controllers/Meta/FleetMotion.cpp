@@ -15,8 +15,8 @@ Vector2 FleetMotion::PosAt(double now) const {
         now >= mLagEnd ? place : place + mLag * static_cast<float>((mLagEnd - now) / (mLagEnd - mLagStart)));
 }
 
-// Lets the fleet make up for a small delay. If it is farther away than a second's flight, the server has put it
-// elsewhere, and it goes there at once.
+// Lets the fleet catch up smoothly if it's a little behind or ahead. If the difference is more than a second's flight,
+// the server has moved the fleet to another place, and it appears there at once.
 void FleetMotion::CatchUp(Vector2 shown, float speed, double now, double end) {
     mLag = mSpace.Way(OnCourse(now), shown);
     mLagStart = now;

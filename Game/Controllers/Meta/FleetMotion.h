@@ -3,27 +3,27 @@
 
 namespace qd {
 
-// Where a fleet is and which way it faces, at any time. The server tells a flight once. If it then has the fleet a
-// little ahead or behind, the fleet makes up for that on its way, so that nothing jumps. Times are seconds of one
-// clock, angles are degrees from 0 up to 360.
+// Calculates where a fleet is and which way it faces at any time. The server describes each flight once. If a later
+// position from the server differs a little, the fleet catches up on its way instead of jumping. Times are seconds of
+// one clock, angles are degrees from 0 up to 360.
 class FleetMotion {
 public:
-    static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees a second
+    static constexpr float TURN_SPEED = 240, DRIFT_SPEED = 5;  // degrees per second
 
     void Stand(Vector2 place);  // puts the fleet there at once
     void Stop(double now) { Stand(PosAt(now)); }
-    void Arrive(Vector2 place, double now);  // the fleet still flies the last few steps
-    // On the map of a planet the fleet flies round it the shorter way. `progress` is the part of the way that it has
-    // flown already.
+    void Arrive(Vector2 place, double now);  // ends the flight, but lets the fleet fly the short rest of its way
+    // Starts a flight. On the map of a planet, the fleet flies round the planet on the shorter side. `progress` is the
+    // part of the way that the fleet has flown already.
     void Fly(const MapSpace& space, Vector2 from, Vector2 to, double progress, double seconds, double now);
     Vector2 PosAt(double now) const;
     Vector2 End() const { return mSpace.Wrapped(mTo); }
     bool IsOver(double now) const { return now >= mEnd && now >= mLagEnd; }
 
     void Face(float degrees) { Turn(degrees, degrees, 0); }  // turns the fleet at once
-    // a new fleet faces there at once
+    // Turns the fleet over some time. A new fleet faces the direction at once.
     void TurnTo(float degrees, double now) { Turn(mIsPlaced ? FacingAt(now) : degrees, degrees, now); }
-    void Drift(double now);  // a wreck turns without an end
+    void Drift(double now);  // a destroyed fleet turns slowly and never stops
     bool IsDrifting() const { return mIsDrifting; }
     float FacingAt(double now) const;
     bool IsStill(double now) const {
@@ -37,9 +37,10 @@ private:
     void Turn(float from, float to, double now);
 
     MapSpace mSpace;
-    Vector2 mTo{}, mWay{}, mLag{};  // the end of the way, the way, and what is still to be made up for until `mLagEnd`
+    // the end of the flight, the way there, and the difference that the fleet catches up with until `mLagEnd`
+    Vector2 mTo{}, mWay{}, mLag{};
     double mStart = 0, mEnd = 0, mLagStart = 0, mLagEnd = 0, mTurnStart = 0;
-    float mFacing = 0, mTurn = 0;  // where the turn began, and how far it goes
+    float mFacing = 0, mTurn = 0;  // the angle at which the turn began, and how far the turn goes
     bool mIsPlaced = false, mIsDrifting = false;
 };
 

@@ -3,22 +3,23 @@
 
 namespace qd {
 
-// Describes the fleets that the player looks for. No player owns such fleets.
+// Describes a fleet that the player wants to find. Such fleets belong to no player.
 struct FleetTarget {
-    // any fleet of a template, any fleet of a mission's kind, or a certain one by its type and tags
+    // Whether any fleet of a template, any fleet of a mission's kind, or one certain fleet is looked for. A certain
+    // fleet is found by its type and tags.
     enum class By { TEMPLATE, MISSION, ITSELF };
     By SoughtBy = By::TEMPLATE;
-    std::string Type = {};                  // a template: "objects.TYPE"
-    int Level = 0;                          // below 1: any
-    std::string MissionId = {}, Tags = {};  // "elite;ore"
+    std::string Type = {};                  // a template, defined in "objects.TYPE"
+    int Level = 0;                          // below 1: any level
+    std::string MissionId = {}, Tags = {};  // `Tags` are separated by semicolons: "elite;ore"
 
-    // a certain one, as its definition says
+    // A certain fleet. Its level and mission come from its definition.
     static FleetTarget OfType(std::string_view type, std::string_view tags = {});
-    // one that the player has chosen among the targets of an activity
+    // A fleet that the player has chosen from the targets of an activity.
     static FleetTarget OfActivity(const std::string& type, int level) {
         return {.Type = type, .Level = level, .MissionId = "PP:" + type};
     }
-    // whether such fleets are on maps of sectors, not of planets; the map, if it is known
+    // Whether such fleets are on maps of sectors, not of planets. `mapId` is the fleet's map, if that is known.
     bool IsOnSector(int mapId = -1) const;
 };
 

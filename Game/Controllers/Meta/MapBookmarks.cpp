@@ -53,8 +53,8 @@ std::string TextOf(const MetaObjectController& object) {
     return MapNames::PlaceOf(ClientPosOf(*object.Controller(), object.Pos()));
 }
 
-// Follows the place in a bookmark of an object that circles a star, so that it is found again: the number of a planet's
-// map, or the id of anything else. Empty for objects that stay.
+// Returns an addition to the place in a bookmark, by which an object that circles a star is found again. It contains
+// the number of a planet's map, or the id of another object. Empty for objects that don't move.
 static std::string MarkOf(const MetaObjectController& object) {
     const auto* planet = dynamic_cast<const SectorPlanetController*>(&object);
     if (planet && planet->PlanetId() > 0) return "," + ToText(planet->PlanetId());
@@ -77,28 +77,32 @@ static void Keep(
         return;
     }
     std::string clean = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(name, " ");
-    std::ranges::replace(clean, ',', ' ');  // in the line to the server, a comma would end the name
+    std::ranges::replace(clean, ',', ' ');  // in the command to the server, a comma would end the name
     const auto [from, to] = std::ranges::unique(clean, [](char a, char b) { return a == ' ' && b == ' '; });
-    clean.erase(from, to);  // several blanks, where characters were replaced
+    clean.erase(from, to);  // removes repeated blanks, which the replaced characters leave
     const int x = static_cast<int>(std::nearbyint(place.x)), y = static_cast<int>(std::nearbyint(place.y));
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms())
-        PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),  // only the new bookmark is an answer
+        // only the new bookmark itself counts as the answer
+        PendingOrder::Send(fmt::format("bookmark {}_{}_{}", map.MapId(), x, y),
             [&] { comms->Bookmark(Trimmed(clean), map.MapId(), x, y, clientPos); });
 }
 
 void Add(const MetaObjectController& object) {
     const auto* gate = dynamic_cast<const SectorWarpGateController*>(&object);
-    // a closed gate may open later, so the bookmark has only the name of its type
+    // The name of a closed gate says that it's closed, which may change. So the bookmark gets the name of the gate's
+    // type.
     const bool isClosed = gate && gate->IsLocked();
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
-    // Without its brackets an alliance's tag would read as a part of its member's name.
+    // `Keep` replaces the brackets around an alliance's tag. The tag would then look like a part of the name, so it's
+    // removed here.
     const std::string tag = AllianceInfo{.Tag = object.AllianceTag()}.Before("");
     if (const size_t at = name.find(tag); at != name.npos) name.erase(at, tag.size());
     Keep(name, *object.Controller(), object.Pos(), &object);
 }
 
 static bool IsFor(const BookmarkController& bookmark, const MetaObjectController& object) {
-    if (dynamic_cast<const MetaFleetController*>(&object)) return false;  // a fleet only passes the place
+    // a bookmark keeps the place, and a fleet only passes it
+    if (dynamic_cast<const MetaFleetController*>(&object)) return false;
     const std::string mark = MarkOf(object);
     return mark == MarkOf(bookmark)
         && bookmark.MapId() == object.Controller()->MapId()  // some servers use the same ids on each map
@@ -121,7 +125,8 @@ MetaObjectController* ThingAt(const BookmarkController& bookmark) {
                : nullptr;
 }
 
-// The bookmarks of a closed sector are kept, as the sector will open again.
+// Whether the place of a bookmark can be visited now. Bookmarks in a closed sector are kept, because the sector will
+// open again.
 bool IsThere(const BookmarkController& bookmark) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !MetaUtils::IsNonResidentialSector(bookmark.MapId())

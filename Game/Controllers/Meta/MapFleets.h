@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Keeps the fleets of one map that no player owns, to find targets among them, and which fleets escort which. Main
-// thread.
+// Lists the fleets of one map that belong to no player, to find targets among them. Also knows which fleets escort
+// which. Main thread.
 class MapFleets {
     using Text = std::string_view;
 public:
@@ -18,11 +18,11 @@ public:
 
     void AddIvraFleet(MetaFleetController& fleet);  // called once the fleet's data is complete
     const Fleets& IvraFleetList() const { return mIvraFleetList; }
-    // The nearest one that can be attacked. A level below 1 stands for any level, the mission "_" and those about cargo
-    // for any mission.
+    // The nearest fleet that can be attacked. If the level is below 1, any level fits. If the mission is "_" or about
+    // cargo, any mission fits.
     MetaFleetController* FindClosestFleetToObject(const MetaObjectController* from, int level, Text missionType) const;
-    // The nearest fleet of a template. If `tags` are given, fleets that have most of them come first, whatever their
-    // template.
+    // The nearest fleet of a template. If `tags` are given, fleets with most of these tags are preferred, whatever
+    // their template.
     MetaFleetController* FindClosestFleetTemplate(
         const MetaObjectController* from, int level, Text fleetTemplate, std::span<const Text> tags = {}) const;
 
@@ -30,7 +30,7 @@ public:
 
     void AddEscortRelationship(Text escortIdentifier, MetaFleetController& escort);
     void RemoveEscortRelationship(Text escortIdentifier, const MetaFleetController& escort);
-    const Fleets* GetEscorts(Text escortIdentifier) const;  // null without any
+    const Fleets* GetEscorts(Text escortIdentifier) const;  // null if the fleet has no escorts
     bool FleetHasIdleEscorts(const MetaFleetController& fleet) const;
 private:
     const MetaController& mMap;  // the owner of this object

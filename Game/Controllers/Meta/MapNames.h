@@ -3,9 +3,10 @@
 
 namespace qd::MapNames {
 
-// The name of a map: "Aurelle", "Kessar Reach". A planet whose name isn't known yet has that of its sector.
+// The name of a map, such as "Aurelle" or "Kessar Reach". If a planet's name isn't known yet, the name of its sector is
+// returned.
 std::string Of(int mapId);
-// Makes "Aurelle 128, 40" of "101,128,40". For a bookmarked planet it returns only the sector.
+// Turns "101,128,40" into "Aurelle 128, 40". For a bookmark of a planet, returns only the name of the sector.
 std::string PlaceOf(std::string_view clientPos);
 void SetPlanet(int mapId, std::string_view name);
 

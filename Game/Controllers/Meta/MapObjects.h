@@ -1,4 +1,4 @@
-// Objects of maps that need little code of their own. Copy the star to add a new kind.
+// Objects of maps that need little code of their own. To add a new kind of object, copy the class of the star.
 #pragma once
 #include "Game/Controllers/Meta/MetaMarketController.h"
 #include "Game/Controllers/Meta/SteadyMotion.h"
@@ -20,13 +20,13 @@ private:
     bool mStarPositioned = false;
 };
 
-// A comet. It flies on an ellipse, whose focus is its sun.
+// A comet. It flies on an ellipse, and its sun is in one focus.
 class PlanetCometController : public MetaObjectController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
     Vector2 Pos() const override;
     bool IsMoving() const override { return mAngle.Speed() != 0; }
-    double Angle() const;  // radians, seen from the focus
+    double Angle() const;  // radians, measured from the focus
     Vector2 EvaluatePosition(double angle) const;
 private:
     static const LineTable<PlanetCometController> LINES;
@@ -61,7 +61,7 @@ private:
     }
 };
 
-// A market that goes round its planet.
+// A market that circles its planet.
 class PlanetBlackMarketController : public MetaMarketController {
 public:
     Vector2 Pos() const override;

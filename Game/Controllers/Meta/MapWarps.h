@@ -11,8 +11,8 @@ class MapWarps;
 class MetaController;
 class ObjectController;
 
-// The arrival or departure of a fleet on a map, which is seen and heard for some seconds. The fleet may not be an
-// object of the map yet, or no longer.
+// The arrival or departure of a fleet on a map, which is seen and heard for some seconds. The map may not have the
+// fleet's object yet, or no longer have it.
 class MetaWarpController : public Disposable {
 public:
     enum class WarpType { In, Out };
@@ -20,9 +20,9 @@ public:
         WarpType Type;
         std::string FleetId;
         Vector2 Pos;
-        float Progress, Duration;  // 0 to 1; seconds
+        float Progress, Duration;  // `Progress` is from 0 to 1, `Duration` in seconds
         MetaWarp::WarpDetails Look;
-        Ref<MetaFleetController> Fleet = nullptr;  // only set for a fleet that leaves
+        Ref<MetaFleetController> Fleet = nullptr;  // only set when a fleet leaves the map
     };
     MetaWarpController(MapWarps& warps, int id, Beginning beginning);
     int Id() const { return mId; }
@@ -32,8 +32,8 @@ public:
     float Duration() const { return mIs.Duration; }  // seconds
     float Progress() const;                          // 0 at the start, 1 at the end
     Vector2 Pos() const;
-    bool IsWarpAlive() const;  // false once the fleet that leaves has gone
-    bool Displayed = false;    // a view has shown it
+    bool IsWarpAlive() const;  // false once the fleet that leaves has been disposed
+    bool Displayed = false;    // whether a view has shown this warp
 
 private:
     friend class MapWarps;
@@ -42,10 +42,10 @@ private:
     MapWarps& mWarps;                             // the owner of this object
     const int mId;
     Beginning mIs;
-    const double mStartTime;  // in real time since the game was started
+    const double mStartTime;  // real time in seconds since the game was started
 };
 
-// The warps of one map. Main thread; each event may end the map.
+// The warps of one map. Main thread; the handler of any event may dispose the map.
 class MapWarps {
 public:
     explicit MapWarps(MetaController& map) : mMap(map) {}
@@ -53,11 +53,11 @@ public:
     void OnFleetWarpOut(MetaFleetController& fleet, float progress, float duration, int look, bool isUninterruptable);
     void Clear();
 
-    // by their ids, which are never used again
+    // The keys are the ids of the warps, which are never used again.
     const std::map<int, Ref<MetaWarpController>>& All() const { return mWarps; }
-    // raised for each new warp; a view that opens later also reads `All`
+    // Raised for each new warp. A view that is created later must also read `All`.
     Event<MetaWarpController&> OnWarp;
-    Event<std::string_view> OnWarpCancel;  // the id of an object whose effects end
+    Event<std::string_view> OnWarpCancel;  // the id of an object whose warp effects must end
 private:
     friend class MetaWarpController;
     void Add(MetaWarpController::Beginning beginning);

@@ -59,7 +59,7 @@ Ref<MetaConnectionHandle> MetaConnections::ConnectMeta(int mapId, MetaConnection
     return handle;
 }
 
-// Asks the server for a map. It answers with all that is on the map.
+// Requests a map from the server, which then sends everything on the map.
 void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType type) {
     const Ref<MetaController> map = connection.Map;
     connection.Type = type;
@@ -70,7 +70,7 @@ void MetaConnections::Ask(int mapId, Connection& connection, MetaConnectionType 
         else if (type == MetaConnectionType::FleetExtended) comms->ConnectToMetaFleetExtended(mapId);
         else comms->ConnectToMetaFleet(mapId);
     }
-    map->PrepareForServerReload();  // last, as its listeners may ask for maps or let them go
+    map->PrepareForServerReload();  // comes last, because its listeners may connect to maps or release them
 }
 
 void MetaConnections::SetStaged(int mapId) {
@@ -78,7 +78,7 @@ void MetaConnections::SetStaged(int mapId) {
 }
 
 void MetaConnections::AskForUnsent() {
-    std::vector<int> unsent;  // a copy, as listeners may let other maps go
+    std::vector<int> unsent;  // collected first, because listeners may release other maps
     for (const auto& [mapId, connection] : mConnections)
         if (connection.IsUnsent) unsent.push_back(mapId);
     for (const int mapId : unsent)
@@ -86,12 +86,13 @@ void MetaConnections::AskForUnsent() {
             Ask(mapId, found->second, found->second.Type);
 }
 
-// seconds to wait for an answer, as the server never sends a map that has closed
+// Seconds after which no answer is expected any more: the server never sends a map that has closed.
 static constexpr double MAX_WAIT = 15;
 
 static bool IsInVain(double asked) { return TimeManager::GetTimeSeconds() > asked + MAX_WAIT; }
 
-// True if this "eof" ends the answer to an earlier question: the map is about to begin anew, so it isn't complete yet.
+// Returns true if this "eof" ends the answer to an earlier request for the map. The server will then send the whole map
+// again, so it isn't complete yet.
 bool MetaConnections::IsSentOnceMore(int mapId) {
     std::vector<double>& asked = mAsked[mapId];
     std::erase_if(asked, &IsInVain);
@@ -101,8 +102,8 @@ bool MetaConnections::IsSentOnceMore(int mapId) {
     return true;
 }
 
-// Called when no further answer has come. The map then counts as complete, unless it was sent since then or asked for
-// anew.
+// Called when the last expected answer hasn't arrived. The map then counts as complete, unless it was sent or requested
+// again in the meantime.
 void MetaConnections::EndWaiting(int mapId) {
     constexpr Text END[] = {"eof"};
     std::vector<double>& asked = mAsked[mapId];

@@ -30,7 +30,7 @@ void MetaController::Dispose() {
     if (IsDisposed()) return;
     mWarps.Clear();
     mBattles.Clear();
-    GameController::Dispose();  // before the rest, which its objects still use
+    GameController::Dispose();  // comes first, because the map's objects still use the members below
     mFleets.Clear();
     mWaiting.clear();
     Scheduler::Inst().Unregister(mTimers);
@@ -60,7 +60,7 @@ void MetaController::ResponseOnMetaSize(Vector2 size, const Rect& bounds) {
 
 void SectorController::ResponseOnSize(float size) { ResponseOnMetaSize({size, size}, {0, 0, size, size}); }
 
-// A planet's background lies below the x axis, but positions on its map count upwards.
+// The picture of a planet's background extends below the x axis, while positions on the planet's map count upwards.
 void PlanetController::ResponseOnSize(float width, float height, std::optional<PlanetBackgroundHelper> background) {
     if (background) mPlanetBackground = std::move(background);
     Context::Root().SetItem("meta.contextMenu.destId", MetaUtils::GetSectorMap(MapId()));
@@ -82,7 +82,7 @@ void MetaController::ResponseOnWarpInCancel(Text id) { mWarps.OnWarpCancel.Raise
 
 // ---- Objects ----
 
-// For a type without a definition, a similar type says which kind of object it is.
+// Returns which kind of object a type is. If the type has no definition, a similar type decides.
 std::string MetaController::KindOf(Text id, Text type, Text secondaryType) {
     static constexpr struct {
         Text Secondary, Type;

@@ -11,9 +11,9 @@ namespace qd {
 
 class MetaEscalationController;
 
-// One map that the client follows, a sector's or a planet's: a controller for each of its objects, at
-// "instances.meta.MAP". It lives as long as somebody holds a `MetaConnectionHandle` to it. `MetaKinds.cpp` says which
-// class mirrors what. Main thread; any event may dispose it.
+// One map to which the client is connected, either a sector's or a planet's. It has a controller for each object on the
+// map, at "instances.meta.MAP". It lasts as long as there is a `MetaConnectionHandle` for it. `MetaKinds.cpp` lists the
+// class for each kind of object. Main thread; the handler of any event may dispose it.
 class MetaController : public GameController {
 protected:
     using Text = std::string_view;
@@ -22,12 +22,14 @@ public:
                           CONTEXT_META_CONTEXT_MENU_MAPTYPE = "meta.contextMenu.mapType",
                           CONTEXT_META_CONTEXT_MENU_MAPID = "meta.contextMenu.mapId";
 
-    static Ref<MetaController> Make(Ref<SectorGatewayConnection> comms, int mapId);  // of the map's kind
+    // creates a controller for a sector or a planet
+    static Ref<MetaController> Make(Ref<SectorGatewayConnection> comms, int mapId);
     void Dispose() override;
     virtual bool IsSectorMap() const = 0;
-    const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }  // empty once it is disposed
+    const Ref<SectorGatewayConnection>& SectorComms() const { return mSectorComms; }  // null once the map is disposed
 
-    // A line from the map's server. The first one tells the map's size, and again whenever the whole map is sent anew.
+    // Handles a line from the map's server. The first line contains the map's size. It comes again whenever the server
+    // sends the whole map anew.
     bool Dispatch(Tokens line) override;
     void Clear() override;
     void PrepareForServerReload() { Clear(); }
@@ -40,21 +42,21 @@ public:
     MapBattles& Battles() { return mBattles; }
     MapFleets& Fleets() { return mFleets; }
     MapWarps& Warps() { return mWarps; }
-    // Runs timers that needn't be exact: it updates them once a second.
+    // Timers that needn't be exact: they are updated only once a second.
     MultiProgressProcess& Timers() { return *mTimers; }
 
-    // The server may name an object before it sends it. `waiting` then gets `ProcessPendingDependency` when the object
-    // comes.
+    // The server may mention an object before it sends the object. `ProcessPendingDependency` of `waiting` is called
+    // once the object exists.
     void AddObjectDependencyPending(Text id, MetaObjectController& waiting);
     void RemoveObjectDependencyPending(Text id, const MetaObjectController& waiting);
 
     void AddInstance(const NewInstance& line) override;
-    // throws `BadLine` if an object has this name: the nodes of battles and objects stand side by side
+    // Throws `BadLine` if an object has this name, because the nodes of battles and of objects have the same parent.
     void CheckBattleName(Text name) const;
 
     Event<MetaObjectController&> OnNewObject;
-    Event<> OnInitialDataLoaded;                         // each time the map is sent anew
-    Event<MetaFleetController&> OnFleetControllerReady;  // the fleet's data is complete
+    Event<> OnInitialDataLoaded;                         // raised each time the server has sent the whole map
+    Event<MetaFleetController&> OnFleetControllerReady;  // the server has sent all data of the fleet
     Event<MetaEscalationController&> OnMetaEscalationReady;
 
 protected:
@@ -100,7 +102,7 @@ public:
     Text ControllerTypeName() const override { return "PlanetController"; }
     bool IsSectorMap() const override { return false; }
     bool Dispatch(Tokens line) override { return SIZE.Dispatch(*this, line) || MetaController::Dispatch(line); }
-    // Empty until the server has sent it.
+    // Empty until the server has sent the background.
     const std::optional<PlanetBackgroundHelper>& PlanetBackground() const { return mPlanetBackground; }
     WeakRef<MetaObjectController> PlayerBaseController;
 private:

@@ -6,7 +6,7 @@ namespace qd {
 
 class BaseObjectController;
 
-// An event on a map that escalates in phases: how far it has come, and how long the phase lasts.
+// An event on a map that gets harder in phases. Knows the current phase and how long it lasts.
 class MetaEscalationController : public MetaObjectController {
 public:
     using Phase = MetaEscalationUtils::Phase;
@@ -18,9 +18,9 @@ public:
     std::string SchedulerId() const { return Node().GetValueOrElse("schId", ""); }
     std::string CategoryId() const { return Node().GetValueOrElse("catId", ""); }
     Phase CurrentPhase() const { return mCurrentPhase; }
-    bool IsReady() const { return mIsReady; }  // the server has told of a phase
+    bool IsReady() const { return mIsReady; }  // the server has sent the first phase
 
-    Event<Phase, Phase> OnPhaseChanged;  // the old and the new one
+    Event<Phase, Phase> OnPhaseChanged;  // the old phase and the new one
     Event<Phase, PhaseCompleteType> OnPhaseCompleted;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaEscalationController>();

@@ -10,7 +10,7 @@
 
 namespace qd {
 
-// The values of a new fleet, until the server sends others.
+// The values of a new fleet until the server sends them.
 static const std::pair<std::string_view, ContextValue> DEFAULTS[] = {
     // clang-format off
     {"playerbattle", 0}, {"playerId", MetaObjectController::OWNER_NONE_STR}, {"isLocalPlayer", 0}, {"typeName", ""}, {"player", ""}, {"playerLevel", 1},
@@ -74,7 +74,7 @@ bool MetaFleetController::Dispatch(Tokens line) {
 void MetaFleetController::ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet,
     Text fleetTemplate, std::optional<Text> activity, std::optional<Text> tags) {
     mFleetId = fleetId;
-    if (activity)  // "NAME/TEMPLATE"
+    if (activity)  // the text is "NAME/TEMPLATE"
         if (const std::vector<Text> parts = Split(*activity, '/');
             parts.size() == 2 && !parts[0].empty() && !parts[1].empty()) {
             mActivityName = parts[0];
@@ -131,7 +131,7 @@ void MetaFleetController::ResponseOnNameAttr(LineSubject, Text name, int level, 
     OnNameAttrSet.Raise();
 }
 
-// Works out what the fleet counts as. That depends on several lines, which come in any order.
+// Decides which kind of fleet this is. That depends on several lines, which arrive in any order.
 void MetaFleetController::Classify() {
     if (PlayerId().empty() || mFleetName.empty()) return;
     const std::string type = Node().GetValueOrElse("type.type", "");
@@ -159,7 +159,8 @@ static std::string FilledText(const Context& node, std::string_view path) {
     return node.Process(node.GetValueOrElse(path, ""));
 }
 
-// The label below the fleet. Names are what players wrote, so they are filled in and never expanded.
+// Returns the label below the fleet. Players choose names, so names are filled in last and placeholders in them aren't
+// replaced.
 std::string MetaFleetController::Label() {
     const std::string level = " (" + ToText(Level.Get()) + ")";
     if (IsOwnedByLocalPlayer()) return Node().GetValueOrElse("name", "") + level;
@@ -167,7 +168,8 @@ std::string MetaFleetController::Label() {
         return AllianceInfo{AllianceId(), AllianceTag()}.Before(mPlayerName) + level;
 
     const Context& root = Context::Root();
-    const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;  // factions' fleets have names of their own
+    // other fleets without an owner have the name of their faction
+    const bool hasCargo = IsOwnedByNobody() && mFleetName != NAMELESS;
     std::string type = mPlayerName;
     if (hasCargo) type = FilledText(root, "objects." + mFleetName + ".name");
     else if (type.empty()) type = NameOfTemplate(mFleetTemplate);
@@ -181,13 +183,13 @@ std::string MetaFleetController::Label() {
     if (const std::string theme = hasTheme ? FilledText(root, "objects." + mFleetTemplate + ".theme.name") : "";
         !theme.empty())
         label = theme;
-    // the alliance to which the cargo belongs
+    // the tag of the alliance to which the cargo belongs
     return mIsSharedCargo || !AreThereThieves() ? label : mDestroyerAlliance.Before(label);
 }
 
 void MetaFleetController::ResponseOnInitialPropertiesCompleted() {
     mEndRecieved = true;
-    if (mFleetName.empty()) mFleetName = NAMELESS;  // without a name its menu would have no buttons
+    if (mFleetName.empty()) mFleetName = NAMELESS;  // without a name, the fleet's menu would have no buttons
     OnAllDataRecieved();
 }
 
@@ -273,7 +275,7 @@ const Context* MetaFleetController::HasAbility(Text name) const {
                                                                                                             : nullptr;
 }
 
-// Called after each line that may be a reason for the recall.
+// Called after each line that can force the fleet to return to its base.
 void MetaFleetController::UpdateForcedRecall() {
     const bool isLeaderless = mFlagship.RequiresCaptaincy && !mHasCaptain;
     const bool isForced = mFlagship.IsOfAlliance && (isLeaderless || Health() == 0);
@@ -290,7 +292,8 @@ void MetaFleetController::ResponseOnModifiers(LineSubject, Text modifiers) {
 
 // ---- How it looks and sounds ----
 
-// For the player's own fleets `ProxyFleet` knows more: whom they escort, or that they are leaving.
+// For the player's own fleets, `ProxyFleet` knows more: for example whom they escort, and whether they are about to
+// leave.
 std::string_view MetaFleetController::GetCurrentContextMenuState() const {
     if (const ProxyFleet* own = OwnFleetOnMap(Id())) return own->GetCurrentContextMenuState();
     const Ref<PlayerRelations> relations = doors::RootView::Relations();

@@ -8,8 +8,8 @@ class MetaMarketController;
 
 enum class PeaceState { Peace, Combat };  // whether one of the player's fleets is about to fight
 
-// A fleet on a map: the player's own, one of another player, or one of the game. Its position is worked out when it is
-// asked for. Its name and kind change with the server's lines. Main thread; any event may dispose it.
+// A fleet on a map that belongs to this player, to another player or to nobody. Its position is calculated on request.
+// Its name and kind change with the server's lines. Main thread; the handler of any event may dispose it.
 class MetaFleetController : public MetaObjectController {
 public:
     static constexpr int IRSEC_STATE_PASSIVE = 0, IRSEC_STATE_PATROL = 1, IRSEC_STATE_AGGRESSIVE = 2,
@@ -21,26 +21,29 @@ public:
 
     // ---- Which one it is ----
 
-    int FleetId() const { return mFleetId; }  // its number among the fleets of its owner
+    int FleetId() const { return mFleetId; }  // the fleet's number among its owner's fleets
     std::string EscortIdentifier() const { return PlayerId() + ":" + ToText(mFleetId); }
     int PlayerLevel() const override { return mPlayerLevel; }
     std::string PlayerName() const override { return mPlayerName; }
     int HomeSector() const override { return mHomeSector; }
-    const std::string& FleetTemplate() const { return mFleetTemplate; }  // "p" for fleets of players
-    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }      // a target of an activity
-    std::string FleetMissionType() const;                                // "_" without one
-    std::string FleetTags() const;                                       // "elite;ore": what it can be found by
-    int MatchAllFleetTags(std::span<const Text> tags) const;             // how many of these tags it has
-    bool FleetControllerReady() const { return mIsReady; }               // the server has sent all data of the fleet
-    void OnFleetTemplateLoaded(Text fleetTemplate);  // called when the definition of its template has come
+    const std::string& FleetTemplate() const { return mFleetTemplate; }  // "p" for fleets that belong to players
+    bool IsPeakFleet() const { return !mActivityTemplate.empty(); }      // the fleet is a target of an activity
+    std::string FleetMissionType() const;                                // "_" if the fleet belongs to no mission
+    std::string FleetTags() const;  // words by which the fleet can be found, such as "elite;ore"
+    int MatchAllFleetTags(std::span<const Text> tags) const;  // how many of these tags the fleet has
+    bool FleetControllerReady() const { return mIsReady; }    // the server has sent all data of the fleet
+    // called when the client has the definition of the fleet's template
+    void OnFleetTemplateLoaded(Text fleetTemplate);
 
     // ---- How it looks and sounds ----
 
-    Text FleetType() const { return mFleetType; }  // see `FleetKind`
+    Text FleetType() const { return mFleetType; }  // one of the names in `FleetKind`
     std::string GetContextMenuTag() const override { return std::string(mContextMenuType); }
     Text GetCurrentContextMenuState() const override;
-    Text FleetDescriptorURL() const { return mLook; }    // the ending of the name of its look
-    std::string GetFlagshipOverrideURL(Text url) const;  // the look of its flagship, or `url` if that has none
+    // the last part of the name of the file that describes how the fleet looks
+    Text FleetDescriptorURL() const { return mLook; }
+    // the look of the fleet's flagship, or `url` if the flagship has no look of its own
+    std::string GetFlagshipOverrideURL(Text url) const;
     Text GetSizeCategory() const;
     bool HasAudioProperty(Text key, Text value) const override;
     int VoiceActor = 1;
@@ -49,14 +52,14 @@ public:
     // ---- Where it is ----
 
     Vector2 Pos() const override;
-    Vector2 PosIn(float seconds) const;  // where it will be then if it keeps its course
+    Vector2 PosIn(float seconds) const;  // the fleet's position after this time, if it stays on its course
     void SetPos(Vector2 pos) override;
     float DisplayRotation() const override;
     bool IsMoving() const override;
     bool OnUpdate(float deltaTime) override;
-    Vector2 EndPos() const { return mMotion.End(); }  // the end of its flight
-    bool FliesHome() const;                           // whether it flies to the base of the player
-    Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which it is about to warp; 0 without one
+    Vector2 EndPos() const { return mMotion.End(); }  // where the fleet's flight ends
+    bool FliesHome() const;                           // whether the fleet flies to the player's base
+    Mirrored<int> WarpDest{*this, "warpDest"};        // the map to which the fleet is about to warp; 0 if there is none
     bool IsRecallLock() const override { return mRecallWait.IsRunning(); }
 
     // ---- What it has ----
@@ -74,8 +77,10 @@ public:
     };
     const Flagship& GetFlagship() const { return mFlagship; }
     bool HasAllianceFlagship() const { return mFlagship.IsOfAlliance; }
-    const Context* HasAbility(Text name) const;          // the component that gives it; null without it
-    bool ForcedRecall() const { return mForcedRecall; }  // it must go home, as its alliance's flagship can't stay
+    // the part that gives the ability; null if the fleet doesn't have the ability
+    const Context* HasAbility(Text name) const;
+    // the fleet must return to its base, because its alliance's flagship can't stay out
+    bool ForcedRecall() const { return mForcedRecall; }
     const std::string& ModifierCache() const { return mModifierCache; }
 
     // ---- What it does ----
@@ -89,10 +94,11 @@ public:
     }
     bool IsSelected() const { return mIsSelected; }
     void SetIsSelected(bool isSelected);
-    const std::string& TargetId() const { return mTargetId; }  // the last target, also after it was given up
-    // null without a target, or while the map doesn't have that object yet
+    // the fleet's last target, even if the fleet has given it up
+    const std::string& TargetId() const { return mTargetId; }
+    // Null if the fleet has no target, or the map doesn't have the target's object yet.
     MetaObjectController* Target() const;
-    // 3: the fleet escorts another one, or is escorted
+    // 3: the fleet escorts another one, or is escorted.
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
     bool IsEscortPinned() const {
@@ -101,20 +107,20 @@ public:
     bool IsGuardingBase() const { return Node().GetValueOrElse("guardBase", "0") != "0"; }
     int AggressionState() const { return Node().GetValueOrElse("aggressionState", -1); }
     std::string AggressionTarget() const { return Node().GetValueOrElse("aggressionTarget", ""); }
-    bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }  // it carries stolen cargo
+    bool IsThief() const { return Node().GetValueOrElse("thief", 0) == 1; }  // the fleet carries stolen cargo
     bool IsBlitzable() const { return Node().GetValueOrElse("isBlitzable", 0) == 1; }
-    // whether cargo can be stolen; if not, the cargo of each wreck is for everybody
+    // Whether cargo can be stolen. If not, everybody may take the cargo of any destroyed fleet.
     static bool AreThereThieves();
-    bool IsShared() const { return mIsSharedCargo; }  // a wreck whose cargo is for everybody
+    bool IsShared() const { return mIsSharedCargo; }  // a destroyed fleet whose cargo everybody may take
     const std::string& DestroyerPlayerId() const { return mDestroyerPlayerId; }
     const AllianceInfo& DestroyerAlliance() const { return mDestroyerAlliance; }
     void RequestShareCargo() const;
 
-    // Whether it is in a warp that can't be stopped any more.
+    // Whether the fleet is in a warp that can no longer be cancelled.
     bool IsBeyondRecall() const { return mIsWarpUninterruptable && ActivityState() == ACTIVITY_WARP; }
     bool IsDockedToBlackMarket() const { return Node().GetValueOrElse("blackMarketDock", 0) != 0; }
     std::string DockedMarketType() const { return Node().GetValueOrElse("blackMarketType", ""); }
-    MetaMarketController* GetAttachedBlackedMarket() const;  // null while it is docked at none
+    MetaMarketController* GetAttachedBlackedMarket() const;  // null while the fleet isn't docked at a market
     void RequestLeaveBlackMarket() const;
 
     // Whether several players may fight together against this fleet.
@@ -122,10 +128,10 @@ public:
 
     // ---- What it tells ----
 
-    Event<> OnTold;  // the server has sent a line about the fleet
-    // `OnFleetStatusUpdate`: it may warp or jump again.
+    Event<> OnTold;  // raised when the server has sent a line about the fleet
+    // `OnFleetStatusUpdate` is raised when the fleet may warp or jump again.
     Event<> OnNameAttrSet, OnVIPRankSet, OnBlitzSet, OnFleetStatusUpdate;
-    Event<Vector2, Vector2> OnMove;  // from where, and to where
+    Event<Vector2, Vector2> OnMove;  // the start and the end of the flight
     Event<> OnTarget;
     Event<bool> OnSelect;
     Event<int, int> OnCargoCapacityChanged;
@@ -134,10 +140,11 @@ public:
     Event<bool> OnFlagshipFleetForceRecall, OnThiefStateChange, OnDockedToBlackMarket;
     Event<int> OnEscortStateChange, OnFreeBattleSlotsChanged;
     Event<Text> OnGuardBase, OnModifiersRecieved;
-    Event<int, int, Text> OnAggressionStateChange;  // the old state, the new one, and whom it is aimed at
-    // only for the player's own fleets: the new state, and in how many seconds it begins
+    Event<int, int, Text> OnAggressionStateChange;  // the old state, the new one, and the id of the fleet's target
+    // Only raised for the player's own fleets. The values are the new state, and the number of seconds until it begins.
     Event<PeaceState, float> OnPeaceStateChange;
-    Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;  // sounds
+    // each asks the view to play a sound
+    Event<> OnPlayFleetSelect, OnPlayFleetDefeated, OnPlayShareCargo, OnPlayFlagshipEscortFull;
 
 protected:
     void ResponseOnBattle(Text battleId) override;
@@ -149,7 +156,7 @@ private:
     static constexpr Logger log = Log::GetLoggerForClass<MetaFleetController>();
     static const LineTable<MetaFleetController> LINES;
 
-    // Which one it is: `MetaFleetController.cpp`.
+    // What the fleet is. Implemented in `MetaFleetController.cpp`.
     void ResponseOnConstAttr(LineSubject, Text player, int fleetId, SkippedToken, Text homePlanet, Text fleetTemplate,
         std::optional<Text> activity, std::optional<Text> tags);
     void ResponseOnVarAttr(LineSubject, float health, int cargo, int capacity, int score, float flagshipHealth);
@@ -164,7 +171,7 @@ private:
     std::string Label();
     void OnBattleParticipantChange(Context& /*battle*/) { OnFreeBattleSlotsChanged.Raise(FreeBattleSlots()); }
 
-    // Its ways: `MetaFleetMoves.cpp`.
+    // The fleet's flights and warps. Implemented in `MetaFleetMoves.cpp`.
     void ResponseOnFleetMoved(LineSubject, int x, int y, float facing);
     void ResponseOnFleetIdle(LineSubject, int x, int y, float facing);
     void ResponseOnInstanceMove(
@@ -192,7 +199,7 @@ private:
     void ResetState();
     void CalculateCanJump() const;
 
-    // Its dealings with others: `MetaFleetDeeds.cpp`.
+    // What the fleet does with other objects. Implemented in `MetaFleetDeeds.cpp`.
     void ResponseOnEscort(LineSubject, Text pair, int state);
     void ResponseOnEscortInformation(LineSubject, std::optional<int> remaining, std::optional<int> pinned);
     void ResponseOnInstanceGuardBase(LineSubject, Text base);
@@ -220,14 +227,15 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // views of constants
+    Text mFleetType, mContextMenuType, mLook;  // these refer to constants
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;
-    bool mHasCaptain = true;        // its owner is a captain of their alliance
-    bool mIsTargetPending = false;  // the map doesn't have the target yet
+    bool mHasCaptain = true;        // the fleet's owner is a captain of their alliance
+    bool mIsTargetPending = false;  // the map doesn't have the target's object yet
     bool mIsWarpUninterruptable = false;
-    bool mHasNewName = false;  // the next line repeats the cargo, so nothing was collected
+    // the next line about cargo only repeats the old amount, so it isn't shown as newly collected
+    bool mHasNewName = false;
 };
 
 }  // namespace qd

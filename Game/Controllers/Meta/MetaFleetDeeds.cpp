@@ -1,4 +1,4 @@
-// The dealings of a fleet with others: targets, battles, escorts, wrecks and markets.
+// What a fleet does with other objects: targets, battles, escorts, destroyed fleets and markets.
 #include "Game/Comms/Sector/SectorGatewayConnection.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
 #include "Game/Controllers/Meta/Fleets/FleetManager.h"
@@ -84,7 +84,7 @@ void MetaFleetController::OnCompleteJoin() {
 }
 
 void MetaFleetController::ResponseOnBattleCancelled() {
-    ForgetTarget();  // the fleet has reached its target, and the battle with it is over
+    ForgetTarget();  // the battle with the target is over
     if (mJoin.IsRunning()) mJoin.Stop();
     Node().SetItem("battle.battleInstance", ">/static.emptyCombatInstance");
     MetaObjectController::ResponseOnBattleCancelled();
@@ -94,7 +94,7 @@ void MetaFleetController::ResponseOnBattleResolved(Text /*result*/) { ResponseOn
 
 // ---- Escorts ----
 
-// "OWNER;TARGET;FLEET;TARGET_OWNER" gives the `EscortIdentifier` of the one that is escorted.
+// Turns "OWNER;TARGET;FLEET;TARGET_OWNER" into the `EscortIdentifier` of the escorted fleet.
 static std::string TargetOf(std::string_view pair) {
     const std::vector<std::string_view> parts = Split(pair, ';');
     if (parts.size() < 4) throw BadLine("an escort has four parts");
@@ -157,7 +157,7 @@ void MetaFleetController::ResponseOnFleetDestroyed(LineSubject, Text destroyer, 
     if (IsOwnedByNobody() && AreThereThieves()) {
         mIsSharedCargo = isShared == 1;
         Node().SetItem("shared", isShared);
-        Classify();  // the fleet's label says whose the cargo is
+        Classify();  // the fleet's label names the alliance that owns the cargo
         if (mIsSharedCargo) OnPlayShareCargo.Raise();
         OnUpdateRelation.Raise();
     }

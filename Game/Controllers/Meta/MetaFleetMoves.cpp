@@ -38,7 +38,8 @@ bool MetaFleetController::OnUpdate(float deltaTime) {
     return IsDisposed() || mMotion.IsStill(TimeManager::GetTimeSeconds());
 }
 
-// Writes whether the fleet can jump to the place that the player has tapped: it must be far enough away.
+// Writes to the node whether the fleet can jump to the place that the player has tapped: the place must be far enough
+// away.
 void MetaFleetController::CalculateCanJump() const {
     if (!IsOwnedByLocalPlayer() || doors::RootView::CurrentViewType() != ViewType::Sector
         || !Controller()->IsSectorMap())
@@ -62,7 +63,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
     DriftIfWreck();
     EndWay();
     OnPosChanged.Raise(Pos());
-    // a fleet that has reached an enemy begins to fight within two seconds, or not at all
+    // A fleet that has reached an enemy begins to fight within two seconds, or doesn't fight.
     if (IsOwnedByLocalPlayer()) OnPeaceStateChange.Raise(PeaceState::Peace, Target() ? 2.f : 0.f);
     ResetState();
     SetAggregateTime(0);
@@ -71,7 +72,7 @@ void MetaFleetController::ResponseOnFleetIdle(LineSubject, int x, int y, float f
 
 void MetaFleetController::ResponseOnInstanceMove(
     LineSubject, int x, int y, int endX, int endY, float progress, float duration, float orderTime) {
-    ForgetTarget();  // a flight to a place has no target
+    ForgetTarget();  // the fleet flies to a place, not to a target
     SetMove({x, y}, {endX, endY}, progress, duration / 1000);
     SetAggregateTime(orderTime);
 }
@@ -96,7 +97,7 @@ void MetaFleetController::SetMove(Vector2 from, Vector2 to, float progress, floa
 }
 
 void MetaFleetController::ResetState() {
-    ForgetTarget();  // first, as listeners to the rest look at its target
+    ForgetTarget();  // comes first, because listeners to the other changes read the target
     SetActivityState(ACTIVITY_IDLE);
     if (mJoin.IsRunning()) mJoin.Stop();
 }
@@ -124,7 +125,7 @@ void MetaFleetController::DriftIfWreck() {
 
 void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination, float progress, float duration,
     float orderTime, SkippedToken, int look, int isUninterruptable) {
-    constexpr float WARP_FADE_TIME = 0.5f;  // the fleet disappears a little before the warp ends
+    constexpr float WARP_FADE_TIME = 0.5f;  // the fleet disappears half a second before the warp ends
     const float seconds = duration / 1000;
     StayWhereItIs();
     mIsWarpUninterruptable = isUninterruptable != 0;
@@ -135,7 +136,7 @@ void MetaFleetController::ResponseOnInstanceWarpOut(LineSubject, int destination
     mActivity.Start(
         fade, seconds - WARP_FADE_TIME, progress, Call::Make<&MetaFleetController::OnPreWarpComplete>(this));
     SetAggregateTime(orderTime);
-    // an escort has no warp of its own: it goes with the fleet that it escorts
+    // An escort has no warp of its own, because it warps together with the fleet that it escorts.
     if (EscortState() != 0 && !IsEscortTarget()) return;
     Controller()->Warps().OnFleetWarpOut(*this, progress, seconds, look, isUninterruptable != 0);
 }
@@ -148,7 +149,7 @@ void MetaFleetController::ResponseOnInstanceWarpWait(LineSubject, SkippedToken, 
 
 // ---- How long it takes ----
 
-// Shows the time until the fleet has done all that the player has ordered.
+// Shows the time until the fleet has completed all of the player's orders.
 void MetaFleetController::SetAggregateTime(float seconds) {
     if (IsOwnedByLocalPlayer() && (seconds > 0 || RemainingTime() >= 0)) SetTimer(seconds);
 }

@@ -5,7 +5,7 @@ namespace qd {
 
 class MetaFleetController;
 
-// A black market. It stays on a map for some time, and the player's fleets may dock at it.
+// A black market. It stays on the map for some time, and the player's fleets can dock at it.
 class MetaMarketController : public MetaObjectController {
 public:
     static constexpr Text CONTEXT_HAS_DOCKED_PLAYER_FLEET = "hasDockedPlayerFleet", ACTIVITY_PLAYER_DOCKED = "docked";
@@ -16,14 +16,15 @@ public:
         return mAttachedPlayerFleet ? ACTIVITY_PLAYER_DOCKED : "normal";
     }
 
-    // Whether this is the general store. Some servers give it the tag of other markets, so its look decides as well.
+    // Whether this market is the general store. Some servers give the store the tag of other markets, so the market's
+    // look is checked as well.
     bool IsGeneralStore() const {
         return Node().GetValueOrElse("type.tag", "") == "GeneralStore"
             || Node().GetValueOrElse("type.descriptor", "").find("generalstore") != std::string::npos;
     }
     MetaFleetController* AttachedPlayerFleet() const { return mAttachedPlayerFleet.Hold().Get(); }
-    // If several of the player's fleets are docked, the last one that came is attached, and after it one that is still
-    // there. Fleets of others are ignored.
+    // If several of the player's fleets are docked, the one that docked last is attached. When it leaves, one of the
+    // others is attached. Other players' fleets are ignored.
     void AttachPlayerFleet(MetaFleetController& fleet);
     void DetachPlayerFleet(MetaFleetController& fleet);
     Event<> OnBlackMarketSpawn;  // the market has just appeared on the map

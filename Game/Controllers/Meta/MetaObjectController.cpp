@@ -87,7 +87,7 @@ void MetaObjectController::OnAllianceChanged(Text allianceId) {
     const AllianceStance stance = relations ? relations->RelationTo(mAlliance.Id).value_or(AllianceStance::NEUTRAL)
                                             : AllianceStance::NEUTRAL;
     if (stance != mRelation) SetRelation(stance);
-    else OnUpdateRelation.Raise();  // the owner may still have become an ally
+    else OnUpdateRelation.Raise();  // raised anyway, because the owner may have become an ally
 }
 
 void MetaObjectController::OnPlayerChanged(Text playerId) {
@@ -147,7 +147,8 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // registered even if it is already: the last flight may have ended in this very frame
+    // Registers the object even if it's registered already: its last flight may have ended in this very frame, which
+    // ends the registration.
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

@@ -11,9 +11,10 @@ namespace qd {
 class MetaController;
 class SectorGatewayConnection;
 
-// Mirrors one object of a sector's or planet's map at "instances.meta.MAP.ID": whose it is, where, and what it does;
-// kinds without a class of their own are plain ones. A subclass has a table for its lines and leaves the rest to this
-// one. What others see changes when a line says so, never each frame. Main thread; any event may dispose it.
+// One object on the map of a sector or planet: its owner, position and activity. Its node is "instances.meta.MAP.ID".
+// Kinds of objects without a class of their own use this class. A subclass has a table of the lines that only it
+// handles. Its values change when a line arrives, not in each frame. Main thread; the handler of any event may dispose
+// it.
 class MetaObjectController : public ObjectController, public ISchedule {
 protected:
     using Text = std::string_view;
@@ -30,12 +31,13 @@ public:
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line); }
 
-    // Its map, and the connection to the map's server. Both are empty once the map has ended. Using them then throws,
-    // which costs only the line that is being handled.
+    // The object's map, and the connection to the map's server. Both are null once the map is disposed. Using them then
+    // throws an exception, and only the current line is lost.
     Ref<MetaController> Controller() const;
     Ref<SectorGatewayConnection> Comms() const;
     int MapId() const;
-    std::string ChatCoordinateString() const;  // "MAP,X,Y" as players read it
+    // the object's position as "MAP,X,Y", with the coordinates that players see
+    std::string ChatCoordinateString() const;
 
     // ---- Owner, alliance and relation ----
 
@@ -44,17 +46,17 @@ public:
     void SetPlayerId(Text id);
     bool IsOwnedByLocalPlayer() const { return mIsOwnedByLocalPlayer; }
     bool IsOwnedByEnemyPlayer() const { return !mPlayerId.empty() && !mIsOwnedByLocalPlayer && !IsOwnedByNobody(); }
-    // Three ways to find out that no player owns the object. Each rule of the game has its own.
+    // Three ways to find out that no player owns the object. Different rules of the game use different ones.
     bool IsOwnedByNobody() const { return mPlayerId == OWNER_NONE_STR; }
     bool IsAIFleet() const { return !mPlayerId.empty() && mPlayerId.size() < 4; }
     bool IsOwnedByNoPlayer() const { return mPlayerIdInt > 0 && mPlayerIdInt <= LAST_OWNER_NOT_PLAYING; }
 
     const std::string& AllianceId() const { return mAlliance.Id; }
     const std::string& AllianceTag() const { return mAlliance.Tag; }
-    void SetAlliance(const AllianceInfo& alliance);  // of its owner
+    void SetAlliance(const AllianceInfo& alliance);  // sets the alliance of the object's owner
     bool IsAlliedWithLocalPlayer() const;
-    virtual int HomeSector() const { return -1; }          // the sector of its owner's base; -1 if unknown
-    AllianceStance Relation() const { return mRelation; }  // the stance of the player's alliance to the owner's
+    virtual int HomeSector() const { return -1; }          // the sector of the owner's base; -1 if it isn't known
+    AllianceStance Relation() const { return mRelation; }  // how the player's alliance regards the owner's alliance
     void SetRelation(AllianceStance stance);
 
     // ---- What it is ----
@@ -63,72 +65,73 @@ public:
     virtual int PlayerLevel() const { return Level.Get(); }
     virtual std::string PlayerName() const { return {}; }
     int PlayerVIPRank() const { return Node().GetValueOrElse("vipRank.rank", 0); }
-    // The owner has just fought another player, and can't be attacked by players for this time.
+    // For how long other players can't attack the owner, who has just fought a player.
     int PvpBlockingDuration() const { return mPvpBlockingDuration; }  // seconds
-    float PvpBlockingTimeLeft() const;                                // seconds, now
+    float PvpBlockingTimeLeft() const;                                // the remaining seconds
     virtual bool UsePVPGatingRules() const { return false; }
     virtual bool IsRecallLock() const { return false; }
-    // a fleet or a player's base, which can only be attacked in a battle
+    // Whether this is a fleet or a player's base. These can only be attacked in a battle.
     virtual bool IsWarship() const { return false; }
-    void SetTimer(float seconds, double completed = 0);                 // shown at "timer" of the node; 0 stops it
-    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }  // lets lessons stop the timer at a certain time
-    // The seconds that the map shows beside it; -1 without a timer.
+    void SetTimer(float seconds, double completed = 0);  // shows a timer at "timer" of the node; 0 removes it
+    // lets the tutorial stop the timer at a certain time
+    void SetMaxElapsedTimer(float seconds) { mTimer.HoldAt(seconds); }
+    // The remaining seconds that the map shows beside the object. -1 if it has no timer.
     virtual float RemainingTime() const { return mTimer.IsRunning() ? mTimer.Remaining() : -1; }
-    float Health() const { return mHealth; }  // 0 to 1
+    float Health() const { return mHealth; }  // from 0 to 1
     void SetHealth(float health);
     int Score() const { return mScore; }
     void SetScore(int score);
-    void UpdateLeaderBoardScoreContext() const;  // writes what a victory over it would bring
-    // the server has sent the values that never change, in the line "ac"
+    void UpdateLeaderBoardScoreContext() const;  // writes the points that a victory over this object would bring
+    // Whether the server has sent the line "ac", with the values that never change.
     bool ConstVarsLoaded() const { return mConstVarsLoaded; }
     void SetConstVarsLoaded();
 
     // ---- Where it is and what it does ----
 
-    // The position in this frame. Objects that move by themselves work it out when it is asked for.
+    // The object's position in this frame. Objects that move by themselves calculate it on request.
     virtual Vector2 Pos() const { return mPos; }
     virtual void SetPos(Vector2 pos);
-    virtual float DisplayRotation() const { return 0; }  // degrees, as pictures show it
+    virtual float DisplayRotation() const { return 0; }  // degrees, as the view needs them
     const std::string& ActivityState() const { return mActivityState; }
     void SetActivityState(Text state);
 
-    const std::string& BattleId() const { return mBattleId; }  // empty while it is in none
+    const std::string& BattleId() const { return mBattleId; }  // empty while the object isn't in a battle
     const std::string& BattleServerID() const { return mBattleServerId; }
     bool IsBaseBattle() const { return mIsBaseBattle; }
     bool IsLeader() const { return mIsLeader; }
     bool IsInBattle() const { return !mBattleId.empty(); }
     bool IsInCoopBattle() const;
-    int FreeBattleSlots() const;  // how many fleets may still join its battle
+    int FreeBattleSlots() const;  // how many fleets may still join the object's battle
 
-    // Whether it moves by itself. `OnPosChanged` is then raised once a frame.
+    // Whether the object moves by itself. If so, `OnPosChanged` is raised once a frame.
     virtual bool IsMoving() const { return false; }
     void RegisterForUpdate();
     void UnRegisterForUpdate();
     bool OnUpdate(float deltaTime) override;
     void OnDone() override { mIsRegisteredForUpdate = false; }
 
-    // Called when the object has come for which this one waits: see `MetaController::AddObjectDependencyPending`.
+    // Called when the object exists for which this one waits. See `MetaController::AddObjectDependencyPending`.
     virtual void ProcessPendingDependency(MetaObjectController& /*object*/) {}
 
     Event<MetaObjectController&> OnConstVarsLoaded;
     Event<Vector2> OnPosChanged;
-    Event<Text> OnRemove;                      // raised with the reason before the object is disposed
-    Event<Text, Text> OnActivityStateChanged;  // the old and the new one
+    Event<Text> OnRemove;                      // raised before the object is disposed; the value is the reason
+    Event<Text, Text> OnActivityStateChanged;  // the old state and the new one
     Event<float> OnHealthChanged;
     Event<Text> OnBattleStateChange;
-    Event<> OnUpdateRelation;  // also when the owner has become a friend or a foe
+    Event<> OnUpdateRelation;  // also raised when the owner has become a friend or a foe
     Event<Text> OnPlayerIdSet;
 
 protected:
-    void SetVIPRank(Text rank);  // of its owner; empty without one
+    void SetVIPRank(Text rank);  // sets the owner's rank as a regular customer; empty if they have none
     struct NewBattle {
         Text Id, ServerId;
         float SecondsToStart = 0;
         bool IsBaseBattle = false, IsLeader = false;
     };
     virtual void ResponseOnRemove(Text reason);
-    virtual void ResponseOnBattle(Text battleId);                   // a battle is about to begin
-    virtual void ResponseOnBattleCreated(const NewBattle& battle);  // the battle is there and may be joined
+    virtual void ResponseOnBattle(Text battleId);                   // a battle with this object is about to begin
+    virtual void ResponseOnBattleCreated(const NewBattle& battle);  // the battle has begun, and others may join it
     virtual void ResponseOnBattleCancelled() { LeaveBattle(); }
     virtual void ResponseOnBattleResolved(Text /*result*/) { LeaveBattle(); }
     void FireBattleStateChangeEvent(Text state);
@@ -137,7 +140,7 @@ private:
     static const LineTable<MetaObjectController> LINES;
     void ResponseOnInstanceMoved(LineSubject, int x, int y) { SetPos({x, y}); }
     void ResponseOnRemoveLine(LineSubject, std::optional<Text> reason) { ResponseOnRemove(reason.value_or("Unknown")); }
-    void ResponseOnAttributes() {}  // each class that needs these values reads them itself
+    void ResponseOnAttributes() {}  // subclasses that need these values read the line themselves
     void ResponseOnBattleLine(LineSubject, Text battleId) { ResponseOnBattle(battleId); }
     void ResponseOnBattleCreatedLine(LineSubject, Text battleId, Text serverId, float seconds, int isBaseBattle,
         SkippedToken, SkippedToken, int isLeader) {

@@ -35,7 +35,7 @@ std::vector<MetaSpawnerController::Spawn> MetaSpawnerController::ClearActivities
     return std::exchange(mSpawns, {});
 }
 
-// `timetable` is "ACTIVITY:MILLISECONDS:TEMPLATE:LEVEL;...". The server always sends the whole timetable.
+// `timetable` is "ACTIVITY:MILLISECONDS:TEMPLATE:LEVEL;...". The server always sends all of it.
 void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
     const double now = TimeManager::GetTimeSeconds();
     const std::vector<Spawn> old = ClearActivities();
@@ -53,7 +53,8 @@ void MetaSpawnerController::ResponseOnActivity(LineSubject, Text timetable) {
     for (Spawn& spawn : mSpawns) Show(spawn);
     UpdateSpawnQueue();
     TriggerContextMenuStateChange();
-    const auto hasCome = [&](const Spawn& spawn) {  // a fleet that was due, and is no longer in the timetable
+    // whether the fleet has appeared: it was due, and isn't in the timetable any more
+    const auto hasCome = [&](const Spawn& spawn) {
         return spawn.Time - now < 1
             && std::ranges::none_of(
                 mSpawns,
@@ -69,14 +70,14 @@ void MetaSpawnerController::Show(Spawn& spawn) {
             mSpawns, [&](const Spawn& other) { return other.Shown && other.Activity == spawn.Activity; }))
         return;
     const std::string theme = "activityThemes." + (spawn.Activity.empty() ? "none" : spawn.Activity);
-    // the server may send the activity later, with its own theme
+    // The server may send the activity, with its own theme, later.
     if (!Context::Root().Exists(theme)) Context::Root().SetItem(theme, ">!/static.defaultActivityTheme");
     spawn.Shown = Node().Get<ContextList>("nextSpawn")->Get(IContextList::ADD_TO_LIST_STR);
     spawn.Shown->SetPlainText("activityId", spawn.Activity);
     spawn.Shown->SetItem("activityType", ">/" + theme);
     spawn.Shown->SetItem("fleetTemplate", ">/objects." + spawn.Template);
     spawn.Shown->SetItem("level", spawn.Level);
-    // the menu shows the name of the template, which may have to be requested
+    // The menu shows the name of the fleet's template, which may have to be requested first.
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets();
         fleets && FleetTemplateManager::RequiresRequest(spawn.Template))
         fleets->TemplateManager().RequestFleetTemplate(
@@ -92,7 +93,7 @@ void MetaSpawnerController::OnActivityTimerComplete(std::string activity) {
     if (come == mSpawns.end()) return;
     mSpawns.erase(come);
     if (const auto next = std::ranges::find(mSpawns, activity, &Spawn::Activity); next != mSpawns.end()) Show(*next);
-    std::vector<Ref<Context>> shown;  // sorted, as the first entry is the fleet that comes next
+    std::vector<Ref<Context>> shown;  // in the order of the timetable, because the first entry must be the next fleet
     for (const Spawn& spawn : mSpawns)
         if (spawn.Shown) shown.push_back(spawn.Shown);
     Node().Get<ContextList>("nextSpawn")->Replace(shown);

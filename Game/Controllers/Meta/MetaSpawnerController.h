@@ -3,25 +3,26 @@
 
 namespace qd {
 
-// An object on a map from which fleets of the game come, by a timetable. "nextSpawn" has the next fleet of each
-// activity: "activityId", "activityType", "fleetTemplate", "level" and "timer.rem"; "isSpawning" is 1 as long as any
-// are awaited, and "numToSpawn" how many there were at first.
+// An object on a map where fleets without an owner appear by a timetable. "nextSpawn" lists the next fleet of each
+// activity, with "activityId", "activityType", "fleetTemplate", "level" and "timer.rem". "isSpawning" is 1 while fleets
+// are still to appear, and "numToSpawn" is their number at the beginning.
 class MetaSpawnerController : public MetaObjectController {
 public:
     void Init() override;
     void Dispose() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
-    float NextSpawnTime() const;  // seconds until the next fleet comes; -1 without one
+    float NextSpawnTime() const;  // seconds until the next fleet appears; -1 if there is none
     Event<> OnSpawnStart, OnSpawn, OnSpawnEnd;
 protected:
-    virtual float SpawnEndTime() const { return 0; }  // how many seconds it stays open after the last fleet
+    // for how many seconds the object stays open after the last fleet
+    virtual float SpawnEndTime() const { return 0; }
 private:
     static const LineTable<MetaSpawnerController> LINES;
     struct Spawn {
         std::string Activity, Template;
         int Level = 0;
-        double Time = 0;  // when it comes, by the clock of the frames
-        // Its entry in "nextSpawn"; empty while an earlier one of its activity is there.
+        double Time = 0;  // when the fleet appears, in seconds of `TimeManager`
+        // The fleet's entry in "nextSpawn". Empty while the entry of its activity shows an earlier fleet.
         Ref<Context> Shown = nullptr;
     };
     void ResponseOnActivity(LineSubject, Text timetable);
@@ -31,7 +32,7 @@ private:
     std::vector<Spawn> ClearActivities();
     void UpdateSpawnQueue();
     void EndSpawn();
-    std::vector<Spawn> mSpawns;  // those that are still to come
+    std::vector<Spawn> mSpawns;  // the fleets that haven't appeared yet
     Countdown mSpawnerEndTimer{*this};
     int mPreviousQueuedFleets = 0;
 };

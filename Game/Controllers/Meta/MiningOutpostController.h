@@ -3,11 +3,12 @@
 
 namespace qd {
 
-// An outpost on a map, which alliances take from each other. The alliance that holds it gets solar shards, the more the
-// longer it holds it, until the outpost collapses. An alliance that has just lost it may take it back.
+// An outpost on a map, for which alliances fight. The alliance that holds the outpost gets solar shards, and gets more
+// of them the longer it holds it, until the outpost collapses. An alliance that has just lost the outpost can recapture
+// it for a while.
 class MiningOutpostController : public MetaObjectController {
 public:
-    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may send further values
+    enum MiningOutpostState { UNSTABLE = -1, COLLAPSED, COLLAPSING };  // the server may send other values, too
 
     void Init() override;
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaObjectController::Dispatch(line); }
@@ -15,9 +16,9 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool UsePVPGatingRules() const override { return true; }
     int CurrentState() const { return mCurrentState.Get(); }
-    bool IsLost() const;  // the player's alliance can't take it back any more
+    bool IsLost() const;  // the player's alliance can no longer recapture the outpost
     const Countdown& CollapsingTimer() const { return mCollapse; }
-    bool IsRecaptureOpen() const;  // the player's alliance can still take it back
+    bool IsRecaptureOpen() const;  // the player's alliance can still recapture the outpost
 
     Event<> OnMiningOutpostCollapsing, OnMiningOutpostCollapsed, OnMiningOutpostRecaptureWindow,
         OnMiningOutpostRecatureExpired, OnMiningOutpostBanked, OnMiningOutpostStateChanged;
@@ -43,7 +44,7 @@ private:
     Mirrored<bool> mIsRecaptureState{*this, "recaptureState"};
     Countdown mCollapse{*this, "stateTimer"}, mRecapture{*this, "recaptureTimer"},
         mBanking{*this, "solarShardCountdown"}, mMultiplier{*this, "solarShardMultiplierCountdown"};
-    std::string mFleetTemplate, mRecapturer;  // `mRecapturer` is the id of the alliance that may take it back
+    std::string mFleetTemplate, mRecapturer;  // `mRecapturer` is the id of the alliance that can recapture the outpost
 };
 
 }  // namespace qd

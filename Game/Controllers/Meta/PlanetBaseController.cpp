@@ -13,7 +13,8 @@ const LineTable<PlanetBaseController> PlanetBaseController::LINES{
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnVarAttr>("av")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnAlliance>("aa")},
     {decltype(LINES)::On<&PlanetBaseController::ResponseOnInstanceHealth>("hl")},
-    {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};  // "df,ID,4*TurretA;DC_01:GunA,FLT_05"
+    // such as "df,ID,4*TurretA;DC_01:GunA,FLT_05"
+    {decltype(LINES)::On<&PlanetBaseController::ResponseOnDefence>("df")}};
 
 void PlanetBaseController::Init() {
     MetaObjectController::Init();
@@ -67,7 +68,7 @@ void PlanetBaseController::WriteNameContext() {
     Node().SetPlainText("name", AllianceInfo{AllianceId(), AllianceTag()}.Before(mName));
 }
 
-// The countdown of a repair begins at the base's present health.
+// If a repair is running, its countdown begins at the base's current health.
 void PlanetBaseController::ResponseOnInstanceHealth(LineSubject, float health, float repairTime) {
     constexpr int STEPS = 20;
     mRepair.End();

@@ -15,10 +15,12 @@ public:
     int HomeSector() const override;
     bool IsWarship() const override { return true; }
     float RemainingTime() const override { return mRepair.IsRunning() ? mRepair.Remaining() : -1; }
-    bool IsProtected() const { return mProtection == 1; }  // nobody may attack it now
-    void OnScanResourceResponse(const Json& data);         // the resources that a scan has found there: {"Ore": 120}
-    void ResponseOnScan(Text json);                        // the same, inside {"data": …}
-    // The base's turrets and the fleet that guards it, written like the ships of definitions. Empty while unknown.
+    bool IsProtected() const { return mProtection == 1; }  // nobody can attack the base now
+    // `data` has the resources that a scan has found in the base: {"Ore": 120}
+    void OnScanResourceResponse(const Json& data);
+    void ResponseOnScan(Text json);  // the same resources, inside {"data": …}
+    // The base's turrets and the fleet that guards the base, in the format that definitions use for ships. Empty while
+    // they aren't known.
     const std::string& Turrets() const { return mTurrets; }
     const std::string& Guards() const { return mGuards; }
     Event<> OnScanned;

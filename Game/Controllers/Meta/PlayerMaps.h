@@ -5,8 +5,9 @@ namespace qd {
 
 class Context;
 
-// Where the player's base lies, and which maps they may see from there. A map's number is explained in `MetaUtils`.
-// Once the home is known, it asks the home sector for its gates and then each map behind them for its planets.
+// Where the player's base is, and which maps the player can open from there. `MetaUtils` explains the numbers of maps.
+// Once the home sector is known, this class requests the sector's gates, and then the planets of each map behind a
+// gate.
 class PlayerMaps : public Disposable {
 public:
     static constexpr int NONE = -1;
@@ -14,18 +15,19 @@ public:
     void Dispose() override;
     int HomePlanet() const { return mHomePlanet; }
     int HomeSector() const { return mHomeSector; }
-    const Context* HomePlanetType() const;  // its definition; null until it is known
-    std::string HomeClientCoords() const;   // "PLANET,X,Y" as players read it; empty until it is known
+    const Context* HomePlanetType() const;  // the definition of the home planet; null until it's known
+    // the position of the base as "PLANET,X,Y", with the coordinates that players see; empty until it's known
+    std::string HomeClientCoords() const;
 
     bool IsAllowedWarpLocation(int mapId) const;  // whether the player's fleets may warp to this sector
     bool IsValidPlanet(int mapId) const;
-    bool IsValidMetaMapId(int mapId) const;  // whether it may be shown
+    bool IsValidMetaMapId(int mapId) const;  // whether the player may open this map
     bool IsInHomeCluster(int mapId) const;
 
-    // `look` begins with the planet's type. A size of 0 keeps the known one.
+    // `look` begins with the planet's type. If a size is 0, the known size is kept.
     void SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
 
-    // what the maps have told so far
+    // The lists contain what the maps have sent so far.
     const std::vector<int>& AllowedWarpLocations() const { return mAllowedWarpLocations; }
     const std::vector<int>& ValidPlanets() const { return mValidPlanets; }
 private:
@@ -35,9 +37,9 @@ private:
     void ResponseOnMetaEOF(Tokens line, int mapId);
     void StopAsking();
 
-    MetaConnections& mConnections;                 // it outlives this object
-    Ref<MetaConnectionHandle> mHomeSectorRequest;  // held until the home sector has told of its gates
-    // held until the maps behind the gates have told of their planets
+    MetaConnections& mConnections;                 // exists longer than this object
+    Ref<MetaConnectionHandle> mHomeSectorRequest;  // held until the home sector has sent its gates
+    // Held until the maps behind the gates have sent their planets.
     std::vector<Ref<MetaConnectionHandle>> mPlanetRequests;
     std::vector<int> mAllowedWarpLocations, mValidPlanets;
     int mHomePlanet = NONE, mHomeSector = NONE;

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// An object that circles a point of its sector, such as a planet. Its place is known once the server has told the orbit
-// and an angle.
+// An object that circles a point of its sector, such as a planet. Its position is known once the server has sent the
+// orbit and an angle.
 class SectorOrbitController : public MetaSpawnerController {
 public:
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || MetaSpawnerController::Dispatch(line); }
@@ -41,7 +41,7 @@ public:
     std::string PlayerName() const override { return Node().GetValueOrElse("ownerName", ""); }
     int PlanetId() const { return mPlanetId; }  // the id of the planet's map
     const std::string& PlanetVisual() const { return mPlanetVisual; }
-    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }  // the player's base is there
+    bool IsPlayerPlanet() const { return mIsPlayerPlanet; }  // the player's base is on this planet
     Event<> OnVIPRankSet;
 protected:
     void ResponseOnInstanceOrbit(LineSubject, int x, int y, int radius, float degreesPerHour, std::optional<int> planet,
@@ -50,7 +50,8 @@ private:
     static const LineTable<SectorPlanetController> LINES;
     void ResponseOnInstanceName(
         LineSubject, SkippedToken, Text owner, Text name, int level, int score, AllianceInfo alliance, Text vipRank);
-    void ResponseOnSpawnTime(LineSubject, int /*time*/) {}  // when fleets without a player appear there: not shown
+    // the time at which fleets without an owner appear there isn't shown
+    void ResponseOnSpawnTime(LineSubject, int /*time*/) {}
     int mPlanetId = -1;
     std::string mPlanetVisual;
     bool mIsPlayerPlanet = false;

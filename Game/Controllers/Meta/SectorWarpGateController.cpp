@@ -47,7 +47,8 @@ void SectorWarpGateController::ResponseOnLink(LineSubject, int local, int remote
     mRemoteId = remote;
 }
 
-// Only event sectors and the player's home sector have names. The title of a locked gate says that it is locked.
+// Only the player's home sector and the sectors of events have names. The title of a locked gate says that the gate is
+// locked.
 void SectorWarpGateController::UpdateDisplayName() {
     std::string name;
     if (MetaUtils::IsNonResidentialSector(mDestId))

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A gate to another sector, which may be locked: the player may not go there, or not now.
+// A gate to another sector. If the player can't go there, or not now, the gate is locked.
 class SectorWarpGateController : public MetaSpawnerController {
 public:
     static constexpr int NONE = -1;
@@ -12,9 +12,9 @@ public:
     Text GetCurrentContextMenuState() const override;
     bool IsLocked() const { return mDestId == NONE; }
     int DestId() const { return mDestId; }              // the map to which the gate leads now
-    int StaticDestId() const { return mStaticDestId; }  // its permanent destination
+    int StaticDestId() const { return mStaticDestId; }  // the gate's permanent destination
     bool IsStatic() const { return mIsStatic; }
-    int GetLocalId() const { return mLocalId; }  // the ids of this gate and of the one at the other end
+    int GetLocalId() const { return mLocalId; }  // connects this gate with the one at its other end
     int GetRemoteId() const { return mRemoteId; }
 private:
     static const LineTable<SectorWarpGateController> LINES;
@@ -25,7 +25,7 @@ private:
     void UpdateDisplayName();
     int mDestId = NONE, mStaticDestId = NONE, mLocalId = NONE, mRemoteId = NONE;
     bool mIsStatic = true;
-    std::string mDisplayName;  // a text with placeholders
+    std::string mDisplayName;  // may contain placeholders
 };
 
 }  // namespace qd

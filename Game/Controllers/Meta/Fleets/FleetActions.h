@@ -10,7 +10,8 @@ enum class ContextButton;
 // The orders that buttons give to the player's fleets. Only `Press` and `EscortWithSelected` send any.
 namespace FleetActions {
 
-// The order that the button gives to the fleet. Nothing when the fleet can't do that now, or the button gives no order.
+// Returns the order that the button gives to the fleet, or nothing if the fleet can't do it now or the button gives no
+// order.
 std::optional<FleetOrder> OrderOf(const ProxyFleet& fleet, ContextButton button);
 // Why the fleet can't be called back, as a text for the player; empty when it can.
 std::string_view WhyNotRecall(const ProxyFleet& fleet);
@@ -19,8 +20,9 @@ std::string_view WhyNotEscort(const ProxyFleet& fleet, const MetaObjectControlle
 
 bool AreEscortsAllowed(int mapId);  // false in some sectors of events
 
-bool Press(ProxyFleet& fleet, ContextButton button);          // false: the button isn't about fleets
-void EscortWithSelected(const MetaObjectController* target);  // the player is told if that is impossible
+bool Press(ProxyFleet& fleet, ContextButton button);  // returns false if the button isn't about fleets
+// if the selected fleet can't escort the target, a message says why
+void EscortWithSelected(const MetaObjectController* target);
 
 }  // namespace FleetActions
 }  // namespace qd

@@ -58,15 +58,15 @@ void FleetAnswer::ShowWhetherAwaited() {
 
 void FleetAnswer::AwaitFromBase() {
     mOrder = FleetOrder::Recall().OnMap();
-    mObeyed.clear();  // the base answers before any map tells of the fleet
+    mObeyed.clear();  // cleared, because the base answers before any map sends a line about the fleet
     mIsForWarp = false;
     mPendingOrder->End();
     (void)mPendingOrder->BeginWithAck(mFleet.Id(), Call::Make<&FleetAnswer::ShowWhetherAwaited>(this));
     ShowWhetherAwaited();
 }
 
-// The map is gone before it has answered. The fleet may still obey the order, so the one before it doesn't count any
-// more.
+// The map was closed before it answered. The fleet may still obey the new order, so the order before it is no longer
+// valid.
 void FleetAnswer::OnMapGone() {
     if (IsAwaited()) mObeyed.clear();
     mPendingOrder->End();
@@ -107,8 +107,8 @@ void FleetAnswer::OnObeyed() {
     mPendingOrder->End();
 }
 
-// Whether the map may send no line about the order: the fleet does already what it was told, or will do it after its
-// warp.
+// Whether the map may send no line about the order, because the fleet already does what was ordered, or will do it
+// after its warp.
 bool FleetAnswer::MaySayNothing() const {
     const MetaFleetController& there = *There();
     if (mOrder == mObeyed || mIsForWarp) return true;

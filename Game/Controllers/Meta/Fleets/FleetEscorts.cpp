@@ -39,8 +39,8 @@ void FleetEscorts::Dispose() {
 
 // ---- What maps say ----
 
-// The line "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 when the fleet no longer escorts, 1 or 2 while
-// it waits for an answer, and 3 while it escorts.
+// Handles the line "ea,ID,OWNER;TARGET;FLEET;TARGET_OWNER,STATE". The state is 0 when the fleet no longer escorts, 1 or
+// 2 while its request to escort isn't answered, and 3 while it escorts.
 void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     int state = 0;
     const std::vector<Text> parts = line.size() < 4 ? std::vector<Text>() : Split(line[2], ';');
@@ -67,7 +67,7 @@ void FleetEscorts::ResponseOnMetaEscort(Tokens line, int) {
     LinkAll();
 }
 
-// The line "ee,ID,FREE,PINNED" says how many more may escort that fleet.
+// Handles the line "ee,ID,FREE,PINNED", which says how many more fleets may escort that fleet.
 void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     const Ref<MetaController> map = doors::Maps::Find(mapId);
     const Ref<MetaFleetController> fleet = map && line.size() > 1 ? map->FindObj<MetaFleetController>(line[1])
@@ -91,7 +91,7 @@ void FleetEscorts::ResponseOnMetaEscortPlaces(Tokens line, int mapId) {
     LinkAll();
 }
 
-// A fleet at home neither escorts nor is escorted.
+// A fleet in the base can't escort or be escorted.
 void FleetEscorts::ResponseOnFleetMoved(const ProxyFleet& fleet) {
     if (fleet.MapID() != 0) return;
     const std::string self = OwnPrefix() + fleet.Id();

@@ -10,9 +10,9 @@ class FleetManager;
 class MetaConnections;
 class ProxyFleet;
 
-// Which fleets escort which, for fleets of the player and those that they protect. A group is the node
-// "escorts.OWNER:FLEET" of the fleet that is protected, with its "escorts". The links "escortGroup" and "escort" in the
-// nodes of the player's fleets lead there. The root view owns this object. Main thread.
+// Knows which fleets escort which, for the player's fleets and the fleets that they protect. Each protected fleet has a
+// group: the node "escorts.OWNER:FLEET" with the list "escorts". In the nodes of the player's fleets, the links
+// "escortGroup" and "escort" lead to the group. The root view owns this object. Main thread.
 class FleetEscorts : public Disposable {
     using Text = std::string_view;
 public:
@@ -24,14 +24,15 @@ private:
     void ResponseOnMetaEscort(Tokens line, int mapId);
     void ResponseOnMetaEscortPlaces(Tokens line, int mapId);
     void ResponseOnFleetMoved(const ProxyFleet& fleet);
-    Context& GroupOf(const std::string& target);  // creates the group if it is missing
+    Context& GroupOf(const std::string& target);  // creates the group if it doesn't exist
     void RemoveEscorts(const std::string& target, bool othersOnly);
     bool ClearEscortIfEmpty(const std::string& target);
     void Link(ProxyFleet& fleet) const;
     void LinkAll() const;
     const WeakRef<FleetManager> mFleets;
-    std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};  // free numbers of groups, the next one first
-    std::set<std::string, std::less<>> mPending;  // the player's fleets that wait to be accepted as escorts
+    // unused numbers for groups; the first one is used next
+    std::vector<int> mEscortIds{1, 2, 3, 4, 5, 6, 7, 8, 9, 10};
+    std::set<std::string, std::less<>> mPending;  // the player's fleets whose request to escort isn't answered yet
 };
 
 }  // namespace qd

@@ -41,10 +41,11 @@ void FleetFollow::Show() {
     fleet->Node().SetItem("trackMetaView", 1);
     IShownMap* shown = ShownMapOf(*there);
     if (!shown) return doors::Views::RequestMetaView(there->MapId(), nullptr);
-    // a market hides the fleets that are docked there, so the camera follows the market
+    // A market hides the fleets that are docked there, so the camera follows the market.
     const Ref<MetaMarketController> market = there->GetAttachedBlackedMarket();
     shown->Follow(market ? static_cast<MetaObjectController*>(market.Get()) : there.Get());
-    mFleet = fleet.Get();  // the camera may have called `Stop` as it left the fleet before
+    // set here, because the camera may have called `Stop` when it left the fleet that it followed before
+    mFleet = fleet.Get();
     mThere = there.Get();
 }
 
@@ -53,7 +54,8 @@ void FleetFollow::OnMetaFleetChanged(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet(), before = mThere.Hold();
     const bool isInMenu = doors::Hud::IsCurrentContextTarget(fleet)
         || (before && doors::Hud::IsCurrentContextTarget(*before));
-    // a change of map would close the menu, which the player has open for something else
+    // If a context menu is open for something else, the camera stops following the fleet: a change of map would close
+    // the menu.
     if (there && !ShownMapOf(*there) && doors::Hud::IsContextMenuOpen() && !isInMenu) Stop();
     else Show();
 }
@@ -63,7 +65,7 @@ void FleetFollow::ResponseOnViewSwitch() {
     if (!fleet) return;
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     if (there && ShownMapOf(*there)) Show();
-    else Stop();  // the player has gone to another view
+    else Stop();  // the player has opened another view
 }
 
 void FleetFollow::Locate(std::string_view fleetId) {

@@ -13,7 +13,7 @@ class ProxyFleet;
 class FleetFollow : public Disposable {
 public:
     explicit FleetFollow(FleetManager& fleets);
-    void Follow(ProxyFleet* fleet);  // null: nothing
+    void Follow(ProxyFleet* fleet);  // null: the camera follows no fleet
     void Stop() { Follow(nullptr); }
     ProxyFleet* Followed() const { return mFleet.Hold().Get(); }
     void Locate(std::string_view fleetId);  // shows the fleet on its map, or in the hangar

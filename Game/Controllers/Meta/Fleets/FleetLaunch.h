@@ -1,4 +1,4 @@
-// Sending a docked fleet out.
+// Sends docked fleets out of the base.
 #pragma once
 #include <string_view>
 
@@ -9,14 +9,15 @@ class BaseFleetController;
 
 namespace FleetLaunch {
 
-// Tells the player what is wrong with the repair yard; false when nothing is.
+// Shows a message if a problem with the repair yard keeps fleets in the base. Returns whether there is one.
 bool ShowWarningForFleetAction(const BaseController& base);
 
-// Orders of the player. False when the fleet can't go: they are told if that is because of the repair yard. `order` is
-// what the fleet does once it is out, see `FleetOrder`.
+// Sends a fleet out for the player. Returns false if the fleet can't leave; a message is shown only if the repair yard
+// is the reason. `order` is what the fleet does after it has left, see `FleetOrder`.
 bool LaunchFleet(const BaseFleetController* fleet, std::string_view order = {});
-bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);  // into a campaign
-// whether the player has opened another dialog since the launch, which a change of map would close
+// sends the fleet into a run of a campaign
+bool LaunchFleetForTLC(const BaseFleetController* fleet, std::string_view runthroughId);
+// Whether the player has opened another dialog since the launch. A change of map would close that dialog.
 bool HasPlayerGoneOn();
 
 }  // namespace FleetLaunch

@@ -11,8 +11,8 @@ class MetaFleetController;
 class MetaMarketController;
 enum class FleetStatus;
 
-// The player's fleets, wherever they are, and which of them is selected. The door `doors::RootView::Fleets` leads here.
-// Main thread.
+// The player's fleets in the base and on maps, and which of them is selected. `doors::RootView::Fleets` returns this
+// object. Main thread.
 class FleetManager : public GameController {
     using Text = std::string_view;
 public:
@@ -29,11 +29,12 @@ public:
 
     // ---- Which there are ----
 
-    std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // by their ids
+    std::vector<Ref<ProxyFleet>> ProxyFleets() const;  // sorted by their ids
     ProxyFleet* GetFleetFromBaseId(Text id) const { return FindObj<ProxyFleet>(id); }
-    ProxyFleet* GetFleetFromIndex(int index) const;  // from 1 on
-    ProxyFleet* GetFleetFromMetaId(Text id) const;   // by the id of its object on a map
-    ProxyFleet* GetFleetOnMap(int mapId) const;      // the selected one, if it is there
+    ProxyFleet* GetFleetFromIndex(int index) const;  // `index` counts from 1
+    ProxyFleet* GetFleetFromMetaId(Text id) const;   // `id` is that of the fleet's object on a map
+    // the selected fleet, if it's on this map; otherwise any fleet that is
+    ProxyFleet* GetFleetOnMap(int mapId) const;
 
     // ---- Which one is selected ----
 
@@ -41,34 +42,39 @@ public:
     void SelectFleet(Text id);
     void DeselectFleet(Text id);
     void EnsureNonEmptyFleetSelected();
-    // Selects a fleet to fight that enemy: the selected one stays if it can go and is a match, else the best of those
-    // that can go is selected.
+    // Selects a fleet to fight this enemy. The selected fleet stays selected if it can leave and is strong enough.
+    // Otherwise the best fleet that can leave is selected.
     void SelectFleetFor(const FleetForce& enemy);
-    // The fleet to repair before that fight, if no fleet that can go is a match for the enemy. Null if repairs wouldn't
-    // change that, unless no fleet can go at all.
+    // The fleet that should be repaired before a fight with this enemy. Null if a fleet that can leave is strong enough
+    // already, or if no repair would make one strong enough. If no fleet can leave at all, the best one is returned in
+    // any case.
     ProxyFleet* FleetToRepairFor(const FleetForce& enemy) const;
-    // The fleet to which ships without a fleet should be added, if no fleet is a match for that enemy without them.
+    // The fleet that should get ships that belong to no fleet, if no fleet is strong enough for this enemy without
+    // them.
     ProxyFleet* FleetToFillFor(const FleetForce& enemy) const;
-    // Whether a fleet would be a match once it is repaired and filled with ships that have no fleet.
+    // Whether a fleet would be strong enough for this enemy after it's repaired and filled up with ships that belong to
+    // no fleet.
     bool CouldMatch(const FleetForce& enemy) const;
-    void SelectFleetLater(Text id) { mRelayFleetSelected = id; }  // selects it once the fleet tabs are seen again
+    // selects the fleet when the fleet tabs are shown again
+    void SelectFleetLater(Text id) { mRelayFleetSelected = id; }
     bool RelaySelectFleet();
     FleetFollow& Camera() { return *mFollow; }
     FleetTemplateManager& TemplateManager() { return *mTemplates; }
 
     // ---- Orders and fights ----
 
-    // whether the selected fleet will escort the next fleet that is tapped
+    // Whether the player's next tap on a fleet chooses the one that the selected fleet will escort.
     bool HasPendingEscort() const { return mHasPendingEscort; }
     void SetHasPendingEscort(bool hasPendingEscort);
     void OnFleetBattleStateChanged(ProxyFleet& fleet, bool begins);  // called by the fleet
-    bool FoughtWithin(float seconds) const;                          // a fleet fights, or did so at most that long ago
-    bool IsCurrentCombatTarget(Text fleetType) const;  // one of the fleets fights an enemy of this type, or is about to
+    bool FoughtWithin(float seconds) const;  // whether a fleet is fighting, or began to fight at most this long ago
+    // whether one of the fleets fights an enemy of this type, or is about to
+    bool IsCurrentCombatTarget(Text fleetType) const;
 
     Event<ProxyFleet&> OnNewProxyFleet;
     Event<ProxyFleet*> OnFleetSelected;
-    Event<ProxyFleet&> OnFleetMoved;        // the fleet is on another map, or at home
-    Event<ProxyFleet&> OnMetaFleetChanged;  // its object on a map has come or gone
+    Event<ProxyFleet&> OnFleetMoved;        // the fleet has arrived on another map or in the base
+    Event<ProxyFleet&> OnMetaFleetChanged;  // the fleet's object on a map was created or removed
 
 private:
     void ResponseOnNewBaseObject(BaseObjectController& object);
@@ -90,12 +96,13 @@ private:
     bool mHasPendingEscort = false;
 };
 
-// Like `StatusOf`, but a fleet that the player has sent out counts as away at once, before the server confirms it.
+// Like `StatusOf`, but a fleet that the player has sent out counts as away even before the server confirms it.
 FleetStatus StatusNow(const BaseFleetController* fleet);
 
-// The selected fleet. Null if there is none, or no session.
+// The selected fleet. Null if no fleet is selected, or no session is running.
 ProxyFleet* SelectedFleet();
-// The selected fleet, if it is docked there. With none selected, any of the player's fleets that is.
+// The selected fleet, if it's docked at this market. If no fleet is selected, any of the player's fleets that is docked
+// there.
 MetaFleetController* FleetDockedAt(const MetaMarketController& market);
 ProxyFleet* OwnFleet(std::string_view id);
 ProxyFleet* OwnFleetOnMap(std::string_view idThere);

@@ -5,16 +5,16 @@ namespace qd {
 
 class FleetManager;
 
-// Stays connected to each map on which one of the player's fleets is, whatever is on the screen, and links the fleets
-// to their objects there. The base and the maps may tell of a fleet in either order. Main thread.
+// Keeps a connection to each map that has one of the player's fleets, whatever the screen shows, and links the fleets
+// to their objects on these maps. The base and the maps may send a fleet in either order. Main thread.
 class FleetMaps : public Disposable {
 public:
     explicit FleetMaps(FleetManager& fleets) : mFleets(fleets) {}
     void Update();  // once a frame
     void Dispose() override;
-    void LookAgain() { mHasChanged = true; }  // called when the base or a map has news of a fleet
+    void LookAgain() { mHasChanged = true; }  // called when the base or a map has sent something new about a fleet
 private:
-    bool Follow(int mapId);  // false if the map can't be followed now
+    bool Follow(int mapId);  // connects to a map; returns false if that isn't possible now
     FleetManager& mFleets;   // the owner of this object
     std::map<int, Ref<MetaConnectionHandle>> mMaps;
     bool mHasChanged = false;

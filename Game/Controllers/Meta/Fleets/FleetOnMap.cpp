@@ -43,7 +43,8 @@ void FleetOnMap::Begin() {
     Node().SetItem("metaFleet", path);
     ShowBattle(
         mThere->Node().GetValueOrElse(MetaObjectController::ACTIVITY_BATTLE_STATE, MetaObjectController::BATTLE_NONE));
-    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());  // they may have come before the fleet's other data
+    // the map may have sent the modifiers before the fleet's other data
+    if (!IsDisposed()) ShowModifiers(mThere->ModifierCache());
     if (!IsDisposed()) ShowWarp();
     if (!IsDisposed()) ShowValues();
     if (!IsDisposed()) ShowActivity();
@@ -87,7 +88,7 @@ void FleetOnMap::ShowWarp() { mFleet.SetWarpDest(mThere->WarpDest.Get()); }
 void FleetOnMap::OnGuardBase() {
     ShowValues();
     if (IsDisposed() || !mThere->IsGuardingBase()) return;
-    // a fleet that guards a base can't lead escorts
+    // A fleet that guards a base can't have escorts, so they are dismissed.
     if (const auto order = FleetActions::OrderOf(mFleet, ContextButton::Disband_Escort)) order->GiveTo(mFleet);
 }
 
@@ -121,7 +122,7 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
         Node().SetItem("modifiers." + type, place);
         if (IsDisposed()) return;
         Ref<ProgressProcess> timer;
-        if (seconds == -1) place->SetItem("rem", 10.f);  // anything but 0 shows it as active
+        if (seconds == -1) place->SetItem("rem", 10.f);  // any value but 0 shows the modifier as active
         else {
             timer = New<ProgressProcess>();
             timer->Init(Call::Make<&FleetOnMap::OnModifierOver>(this, type), seconds, 0, place);
@@ -133,7 +134,8 @@ void FleetOnMap::ShowModifiers(Text modifiers) {
 void FleetOnMap::EndModifier(Text type) {
     const auto found = std::ranges::find(mModifiers, type, &Modifier::Type);
     if (found == mModifiers.end()) return;
-    const Modifier ended = std::move(*found);  // `type` may be a view of its text
+    // moved out first, because `type` may refer to the text that is removed below
+    const Modifier ended = std::move(*found);
     mModifiers.erase(found);
     if (mFleet.CurrentContext()) Node().ClearData("modifiers." + ended.Type);
 }

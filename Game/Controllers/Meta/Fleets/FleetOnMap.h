@@ -5,19 +5,19 @@ namespace qd {
 
 class ProxyFleet;
 
-// One of the player's fleets while a map tells of it: writes what the map says into the fleet's node, in place of what
-// the base says. Ends with the fleet, or with its object on the map. Main thread; any event may dispose it.
+// One of the player's fleets while it's on a map: in the fleet's node, the map's values replace those of the base.
+// Lasts until the fleet or its object on the map is disposed. Main thread; the handler of any event may dispose it.
 class FleetOnMap : public Disposable {
     using Text = std::string_view;
 public:
     FleetOnMap(ProxyFleet& fleet, MetaFleetController& there);
-    void Begin();  // called once the fleet holds this object
+    void Begin();  // called once the fleet has stored this object
     void Dispose() override;
     MetaFleetController& There() const { return *mThere; }
 private:
     struct Modifier {
         std::string Type;
-        RunningTimer Timer;  // none for a permanent modifier
+        RunningTimer Timer;  // doesn't run for a permanent modifier
     };
     Context& Node() const;
     void OnDisposing();
@@ -35,7 +35,7 @@ private:
     void SayReady() const;
     void SayDefeated() const { SayLast("vofleetdefeated"); }
     void SayEscortFull() const { SayLast("vofleetescortfull"); }
-    void SayLast(Text line) const;  // no other line interrupts this one
+    void SayLast(Text line) const;  // no other voice line can interrupt this one
     ProxyFleet& mFleet;             // the owner of this object
     const Ref<MetaFleetController> mThere;
     std::vector<Modifier> mModifiers;

@@ -8,8 +8,8 @@ class BaseFleetController;
 class MetaFleetController;
 class ProxyFleet;
 
-// An order to a fleet. It goes to the map on which the fleet is, or to the base as part of the launch. All texts of
-// such orders are written here.
+// An order to a fleet. It's sent to the map on which the fleet is, or to the base as part of the launch. This class is
+// the only place that writes the texts of such orders.
 //
 //     FleetOrder::Attack(target.Id()).GiveTo(fleet);
 class FleetOrder {
@@ -42,11 +42,11 @@ public:
     bool IsLaunch() const { return mOnMap.empty(); }
     bool IsRecall() const { return mOnMap == Recall().mOnMap; }
 
-    // Gives the order to the fleet. If the fleet is on its way to a map, it gets the order there. False when it can't
-    // go out; the player is told if that is because of the repair yard.
+    // Gives the order to the fleet. A fleet that is on its way to a map gets the order when it arrives. Returns false
+    // if the fleet can't leave the base; a message is shown only if the repair yard is the reason.
     bool GiveTo(ProxyFleet& fleet) const;
-    // Sends the order, and requests an acknowledgement before and after it. They show `FleetAnswer` whether the order
-    // was obeyed.
+    // Sends the order, and requests an acknowledgement before and after it. With these, `FleetAnswer` finds out whether
+    // the fleet has obeyed the order.
     void SendTo(const MetaFleetController& fleet) const;
 private:
     bool TryGiveTo(ProxyFleet& fleet) const;

@@ -15,7 +15,8 @@ namespace qd::FleetReach {
 
 int MapIdOf(const ProxyFleet& fleet) { return fleet.MetaFleet() ? fleet.MapID() : doors::Maps::HomePlanet(); }
 
-// These texts name the fleet. In the menu of another object, the "it" of `WhyNotOut` would mean that object.
+// Texts that name the fleet. The texts of `WhyNotOut` call it "it", which would be misunderstood in the menu of another
+// object.
 static std::string_view WhyNotOf(FleetStatus status) {
     switch (status) {
         case FleetStatus::DAMAGED: return "[/s.map_fleet_damaged]";
@@ -30,7 +31,8 @@ static std::string_view WhyNotOf(FleetStatus status) {
     }
 }
 
-// Why no fleet is selected: there is none, or all are at home while the base is attacked, when they can't be selected.
+// Says why no fleet is selected: either the player has no fleet, or all fleets are in the base and can't be selected
+// while it's attacked.
 std::string WhyNoneIsChosen() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isOneOut = fleets && std::ranges::any_of(fleets->ProxyFleets(), &ProxyFleet::IsOut);
@@ -45,7 +47,7 @@ std::string WhyNot(const ProxyFleet* fleet) {
         if (status == FleetStatus::READY) return "";
         const std::string_view why = WhyNotOf(status);
         if (why.empty()) return "[/s.map_fleet_busy]";
-        // the player has chosen the name, so it is filled in only when the text is shown
+        // The player has chosen the fleet's name, so it's only filled in when the text is shown.
         return Context::Filled(why, {fmt::format("[/{}.name]", fleet->FullContextStr())});
     }
     if (!fleet->IsAvailableForInteraction()) return "[/s.map_fleet_busy]";

@@ -50,7 +50,7 @@ void FleetTemplateManager::Update() {
     }
 }
 
-// A request waits until the base has the object that answers it.
+// Sends the request, unless the base doesn't have the object yet that must answer it. Then the request is sent later.
 void FleetTemplateManager::Send(Request& request) {
     const Ref<BaseController> base = mBase.Hold();
     const Ref<BaseObjectController> knows = base ? base->GetMainBaseObject(BaseNames::TAG_PEAK_PLAY) : nullptr;
@@ -66,7 +66,7 @@ void FleetTemplateManager::OnRequestResponse(int requestId) {
     if (found == mRequests.end() || requestId < 0) {
         if (requestId < 0 || requestId >= sNextRequestId)
             log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse", "Received unexpected response id");
-        return;  // otherwise the answer has come too late
+        return;  // otherwise the answer came too late, and is ignored
     }
     const Request request = std::move(*found);
     mRequests.erase(found);
@@ -83,7 +83,7 @@ void FleetTemplateManager::Finish(const Request& request) {
         for (const Ref<Loaded>& callback : wish.Callbacks) {
             try {
                 callback->Process(wish.Name);
-            } catch (const std::exception& error) {  // the other callbacks are still called
+            } catch (const std::exception& error) {  // the other callbacks must still be called
                 log.Remote("CRITICAL.FleetTemplateManager.OnRequestResponse",
                     "Exception thrown while trying to run callback for ", wish.Name, " Exception: ", error.what());
             }

@@ -7,13 +7,13 @@ namespace qd {
 
 class BaseController;
 
-// Fetches definitions of fleets that the server has made at run time and the client doesn't know yet. All that are
-// asked for in a frame go out together. The default replaces a definition that doesn't come, so each callback is
-// called. Main thread.
+// Requests definitions of fleets that the server has made while it runs, and that the client doesn't have yet. The
+// names of one frame are sent together. If a definition doesn't arrive, the default one replaces it, so every callback
+// is called. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:
-    using Loaded = CallWith<Text>;  // gets the template's name
+    using Loaded = CallWith<Text>;  // the value is the template's name
     static constexpr Text DEFAULT_TEMPLATE = ">!/objects.FleetTemplateAsteroid0001";
     static constexpr size_t MAX_TEMPLATES_PER_REQUEST = 10;
     static constexpr double MAX_WAIT = 5;  // seconds
@@ -21,8 +21,9 @@ public:
     explicit FleetTemplateManager(BaseController& base);
     void Update();  // once a frame
     static bool RequiresRequest(Text name);
-    void RequestFleetTemplate(Text name, Ref<Loaded> callback);  // calls back at once if the definition is there
-    // called when the server has sent all definitions that it has for this request
+    // if the client has the definition already, the callback is called at once
+    void RequestFleetTemplate(Text name, Ref<Loaded> callback);
+    // Called when the server has sent all definitions that it has for this request.
     void OnRequestResponse(int requestId);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<FleetTemplateManager>();
@@ -39,8 +40,9 @@ private:
     void Send(Request& request);
     static void Finish(const Request& request);
     const WeakRef<BaseController> mBase;
-    std::vector<Request> mRequests;        // the oldest first
-    inline static int sNextRequestId = 0;  // not reset in a new session, as old answers may still come
+    std::vector<Request> mRequests;  // the oldest one first
+    // not reset for a new session, because answers to old requests may still arrive
+    inline static int sNextRequestId = 0;
 };
 
 }  // namespace qd

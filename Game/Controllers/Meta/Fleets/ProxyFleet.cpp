@@ -17,7 +17,7 @@
 
 namespace qd {
 
-// Values of a fleet that the base or a map sends. These defaults hold until one of them does.
+// Values of a fleet that the base or a map sends. These are the defaults until then.
 static const std::pair<std::string_view, ContextValue> SHARED_PROPERTIES[] = {
     // clang-format off
     {"health", 1.f}, {"flagshiphealth", 0.f}, {"blackMarketDock", 0}, {"blackMarketId", ""}, {"blackMarketType", ""}, {"cargo", 0}, {"activity.type", "idle"},
@@ -49,7 +49,7 @@ void ProxyFleet::Init() {
 
 void ProxyFleet::Dispose() {
     if (IsDisposed()) return;
-    SetFighting(false);  // raises the event for those who count fights
+    SetFighting(false);  // raises the event for the listeners that count fights
     SetPeaceState(PeaceState::Peace);
     SafeDispose(mOnMap);
     mLaunch->Dispose();
@@ -58,7 +58,7 @@ void ProxyFleet::Dispose() {
 }
 
 void ProxyFleet::ChooseVoiceActor(bool hasAllianceFlagship) {
-    static int sNext = 0;  // the voices take turns
+    static int sNext = 0;  // each new fleet gets the next voice
     mVoiceActorIndex = hasAllianceFlagship ? FLAGSHIP_VOICE_ACTOR_INDEX : sNext++ % VOICE_ACTORS + 1;
 }
 
@@ -68,7 +68,7 @@ void ProxyFleet::ResponseOnMetaId(int mapId) {
     if (mOnMap && mOnMap->There().MapId() != mapId) SetMetaFleet(nullptr);
     Write({{"mapId", mapId}, {"mapType", MetaUtils::IsSectorMap(mapId) ? "sector" : "planet"}});
     if (mapId == 0 && !IsDisposed()) {
-        SetFighting(false);  // its map may have gone before it told of the end
+        SetFighting(false);  // the map may have been closed before it reported the end of the fight
         SetPeaceState(PeaceState::Peace);
         mAnswer->GoOnWith();
         if (const auto order = std::exchange(mHeldOrder, {}); order && mBaseFleet) {
@@ -124,7 +124,7 @@ void ProxyFleet::SetMetaFleet(MetaFleetController* there) {
     if (!IsDisposed()) TriggerContextMenuStateChange();
 }
 
-// Shows the base's values again. A fight goes on until the base or the next map says otherwise.
+// Shows the base's values again. A fight continues until the base or the next map reports something else.
 void ProxyFleet::ForgetMap() {
     SafeDispose(mOnMap);
     mAnswer->OnMapGone();
@@ -154,7 +154,7 @@ void ProxyFleet::SetFighting(bool isFighting) {
     if (std::exchange(mIsFighting, isFighting) == isFighting) return;
     if (isFighting) {
         mLastBattleAt = TimeManager::GetTimeSeconds();
-        // After the fight the fleet stays where it is, unless it was digging there: then it goes on with that.
+        // After the fight, the fleet stays where it is. Only a fleet that was digging there goes on digging.
         mAnswer->GoOnWith(IsDigging() ? std::string() : FleetOrder::Stop().OnMap());
     }
     if (isFighting && mPeaceState == PeaceState::Peace) Say("voshipunderattack");
@@ -190,7 +190,7 @@ bool ProxyFleet::Launch(const FleetOrder& order) {
     return !order.IsLaunch();
 }
 
-// Until the server answers, the player sees the fleet as gone: they can call it back or give it its next order.
+// Until the server answers, the fleet counts as gone: the player can call it back or give it the next order.
 void ProxyFleet::AwaitLaunch(const FleetOrder& order) {
     mAnswer->GoOnWith(order.AtLaunch());
     if (mLaunch->Begin(Id(), Call::Make<&ProxyFleet::OnLaunchEnded>(this))) ShowLeaving();
@@ -206,7 +206,8 @@ void ProxyFleet::ShowLeaving() {
     TriggerContextMenuStateChange();
 }
 
-// A refused fleet stays at home, so its next order is dropped. It is kept if no answer came: the fleet may still leave.
+// If the server refuses the launch, the fleet stays in the base and its next order is dropped. If no answer came, the
+// order is kept, because the fleet may still leave.
 void ProxyFleet::OnDenied(std::string_view target, std::string_view /*reason*/) {
     if (target == Id()) mHeldOrder.reset();
 }
@@ -233,8 +234,9 @@ void ProxyFleet::NoteOrder(const FleetOrder& order) {
     TriggerContextMenuStateChange();
 }
 
-// No map says why a fleet flies. On the planet of the player's base, its destination shows whether it flies home.
-// Elsewhere a recall counts while the fleet flies, and for as long as an answer may take.
+// Maps don't say why a fleet flies. On the planet of the player's base, the fleet's destination shows whether it flies
+// home. On other maps, a fleet that was called back counts as going home while it flies, and until the server must have
+// answered.
 bool ProxyFleet::IsGoingHome() const {
     constexpr double TIME_TO_ANSWER = 10;
     const Ref<MetaFleetController> there = MetaFleet();
@@ -245,8 +247,7 @@ bool ProxyFleet::IsGoingHome() const {
     return isOnWay || TimeManager::GetTimeSeconds() < *mCalledBackAt + TIME_TO_ANSWER;
 }
 
-// The map sends the fleet's target, but that takes seconds when the connection is slow. Until then the last order
-// decides.
+// The map sends the fleet's target, but with a slow connection that takes seconds. Until then, the last order decides.
 bool ProxyFleet::IsOnItsWayTo(const MetaObjectController& target) const {
     const auto isAttack = [&](Text order) {
         const std::string attack = FleetOrder::Attack(target.Id()).OnMap();
@@ -274,8 +275,8 @@ bool ProxyFleet::WasSentTo(const PlanetAsteroidController& field) const {
 
 bool ProxyFleet::WasSentTo(int mapId) const { return WasTold(FleetOrder::Warp(mapId)); }
 
-// The order is unknown if it was given before this session or a fight began. A fleet that digs then stands exactly
-// where the field is.
+// The fleet's order is unknown if it was given before this session or before a fight. In that case, the fleet is
+// digging if it is exactly at the position of an asteroid field.
 bool ProxyFleet::IsDigging() const {
     const Ref<MetaFleetController> there = MetaFleet();
     const std::string& order = mAnswer->LastOrder();
@@ -317,7 +318,7 @@ std::string_view ProxyFleet::GetCurrentContextMenuState() const {
         if (MetaUtils::IsSectorMap(MapID())) return EscortState() != 0 ? "normal_sector_escort" : "normal_sector";
         return EscortState() != 0 ? "normal_escort" : "normal";
     }
-    if (IsOut()) return "warping";  // nobody can reach it before its map is known
+    if (IsOut()) return "warping";  // the map of the fleet isn't known yet, so nothing can reach the fleet
     if (StatusOf(BaseFleet()) == FleetStatus::EMPTY) return "empty";
     const std::string state = Node().GetValueOrElse("state", "");
     for (const Text word : {"repairing", "battle"})

@@ -13,9 +13,9 @@ class MetaObjectController;
 class PlanetAsteroidController;
 enum class PeaceState;
 
-// One of the player's fleets, at home and on maps, as tabs, menus and dialogs see it. Its node, "instances.fleet.ID",
-// has all that the base knows of the fleet, and what its map tells while it is out. Main thread; any event may dispose
-// it.
+// One of the player's fleets, in the base or on a map, as tabs, menus and dialogs show it. Its node,
+// "instances.fleet.ID", contains what the base knows about the fleet and, while it's away, what its map sends. Main
+// thread; the handler of any event may dispose it.
 class ProxyFleet : public ObjectController {
     using Text = std::string_view;
 public:
@@ -23,74 +23,76 @@ public:
 
     ProxyFleet();
     ~ProxyFleet() override;
-    void Init() override;  // it has the id of its fleet in the base
+    void Init() override;  // this object has the same id as the fleet in the base
     void Dispose() override;
     FleetManager* Manager() const;
     BaseFleetController* BaseFleet() const { return mBaseFleet.Hold().Get(); }
-    // its object on the map where it is; null at home, and until that map has told of it
+    // The fleet's object on its map. Null while the fleet is in the base, and until the map has sent the fleet.
     MetaFleetController* MetaFleet() const;
     void SetMetaFleet(MetaFleetController* there);  // called by `FleetMaps`
 
     // ---- State ----
 
-    // "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp" at home; "normal", "destroyed" or "battle"
-    // while it is out; "unavailable" while somebody attacks the base.
+    // In the base: "docked", "dockedanddestroyed", "repairing", "empty" or "battle_sp". On a map: "normal", "destroyed"
+    // or "battle". While somebody attacks the base: "unavailable".
     std::string GetSimpleState() const;
     std::string GetContextMenuTag() const override { return "PlayerFleet"; }
     Text GetCurrentContextMenuState() const override;
-    bool IsAvailableForInteraction() const;  // it can take orders now
+    bool IsAvailableForInteraction() const;  // whether the fleet can take orders now
     int MapID() const { return mBaseFleet ? mBaseFleet->MetaId() : 0; }
     int Level() const { return mBaseFleet ? mBaseFleet->Level() : 0; }
     bool HasDreadnought() const { return mBaseFleet && mBaseFleet->Node().GetValueOrElse("hasDreadnought", 0) == 1; }
     bool HasAllianceFlagship() const {
         return mBaseFleet && mBaseFleet->Node().GetValueOrElse("flagshipTypeRedirect.isAllianceFlagship", 0) != 0;
     }
-    FleetForce Force() const;       // of the ships that can fight
-    FleetForce WholeForce() const;  // the same once they are repaired
-    // that of its slowest ship, which is the fleet's speed on maps; 0 without ships
+    FleetForce Force() const;       // the strength of the ships that can fight
+    FleetForce WholeForce() const;  // the fleet's strength after all its ships are repaired
+    // The speed of the slowest ship, which is the fleet's speed on maps. 0 if the fleet has no ships.
     int SlowestSpeed() const;
     Text GetSizeCategory() const;
     int VoiceActor() const { return mVoiceActorIndex; }
-    void Say(Text bank) const;  // a line of its voice
+    void Say(Text bank) const;  // plays a line of the fleet's voice
     bool HasAudioProperty(Text key, Text value) const override;
 
     // ---- Orders: `FleetOrder` gives them ----
 
-    // Sends the fleet out of the base. If it has just left, the order is held until its map tells of it.
+    // Sends the fleet out of the base. If the fleet has just left, it gets the order once its map has sent it.
     bool Launch(const FleetOrder& order);
-    // Whether it was told to leave the base, and the server hasn't answered yet.
+    // Whether the fleet was ordered to leave the base, and the server hasn't answered yet.
     bool IsLeaving() const { return mLaunch->IsWaiting() || mIsSentToCampaign; }
-    void NoteSentToCampaign(bool isUnderWay);  // called by whoever has sent that order and awaits its answer
+    // must be called when the order to join a campaign is sent, and when it's answered
+    void NoteSentToCampaign(bool isUnderWay);
     bool IsOut() const { return MetaFleet() || IsLeaving() || (mBaseFleet && !mBaseFleet->IsDocked()); }
-    bool CallBack();                          // asks the base to call the fleet back, wherever it is
-    void NoteOrder(const FleetOrder& order);  // called when the fleet was given an order
+    bool CallBack();                          // asks the base to call the fleet back from any map
+    void NoteOrder(const FleetOrder& order);  // called when the fleet has been given an order
     FleetAnswer& Answer() { return *mAnswer; }
-    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // its map hasn't answered the last order yet
-    // Whether it was called back, or flies to its base by itself.
+    bool AwaitsAnswer() const { return mAnswer->IsAwaited(); }  // the fleet's map hasn't answered the last order yet
+    // Whether the fleet was called back, or flies to its base by itself.
     bool IsGoingHome() const;
-    // Whether it was sent to attack the target, and neither fights nor does something else since then.
+    // Whether the fleet was sent to attack the target, and since then has neither begun to fight nor got another order.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
-    bool WasSentTo(const PlanetAsteroidController& field) const;  // and has got no other order since then
+    bool WasSentTo(const PlanetAsteroidController& field) const;  // false once the fleet has another order
     bool WasSentTo(int mapId) const;                              // the same for an order from the star chart
-    bool IsIdle() const;                                          // it is on a map and has nothing to do
-    bool IsDigging() const;  // it digs at an asteroid field, or is on its way to one
+    bool IsIdle() const;                                          // the fleet is on a map and has nothing to do
+    bool IsDigging() const;  // the fleet digs at an asteroid field, or is on its way to one
 
     // ---- What it does ----
 
     bool FleetInCombat() const { return mIsFighting; }
     void SetFighting(bool isFighting);
-    double LastBattleAt() const { return mLastBattleAt; }  // when its last battle began; 0 before the first
+    // when the fleet's last battle began; 0 if it hasn't fought yet
+    double LastBattleAt() const { return mLastBattleAt; }
     PeaceState FleetPeaceState() const { return mPeaceState; }
     void SetPeaceState(PeaceState state, float delay = 0);  // `delay` is in seconds
-    int GetWarpDest() const { return mWarpDest; }           // the map to which it is about to warp; 0 without one
+    int GetWarpDest() const { return mWarpDest; }  // the map to which the fleet is about to warp; 0 if there is none
     void SetWarpDest(int mapId);
-    // 3: it escorts another one, or is escorted
+    // 3: the fleet escorts another one, or is escorted.
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 
-    Event<ProxyFleet&> OnMetaId;               // it is on another map, or at home
-    Event<ProxyFleet&> OnMetaFleetChanged;     // its object on a map has come or gone
-    Event<ProxyFleet&, bool> OnMetaFleetWarp;  // it is about to warp, or no longer
+    Event<ProxyFleet&> OnMetaId;               // the fleet has arrived on another map or in the base
+    Event<ProxyFleet&> OnMetaFleetChanged;     // the fleet's object on a map was created or removed
+    Event<ProxyFleet&, bool> OnMetaFleetWarp;  // whether the fleet is about to warp
     Event<bool> OnFleetInCombatChanged;
 
 private:
@@ -106,8 +108,8 @@ private:
     bool WasTold(const FleetOrder& order) const;
     WeakRef<BaseFleetController> mBaseFleet;
     Ref<FleetOnMap> mOnMap;
-    std::optional<FleetOrder> mHeldOrder;  // given to the fleet once a map tells of it
-    std::optional<double> mCalledBackAt;   // when it was called back; empty after another order, and at home
+    std::optional<FleetOrder> mHeldOrder;  // the fleet gets this order once a map has sent the fleet
+    std::optional<double> mCalledBackAt;   // when the fleet was called back; empty after another order, and in the base
     Countdown mPeaceChange{*this};
     PeaceState mPeaceState{};
     double mLastBattleAt = 0;

@@ -87,9 +87,10 @@ void ShipMoves::Begin() {
     Order();
 }
 
-// An order with the placeholder "nobody" takes the ship out of its slot.
+// Sends the next order. To take a ship out of its slot, the order puts the placeholder `nobody` there.
 void ShipMoves::Order() {
-    const Ref<ShipMoves> self = this;  // only the timer may hold it, which `Wait` replaces
+    // keeps this object alive: otherwise only the timer holds it, and `Wait` replaces the timer
+    const Ref<ShipMoves> self = this;
     const Ref<BaseObjectController> yard = MainInBase(BaseNames::TAG_REPAIRYARD);
     const Ref<BaseObjectController> nobody = MainInBase(BaseNames::TAG_EMPTYHULL);
     const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(mSteps.front().Fleet);
@@ -111,7 +112,8 @@ void ShipMoves::OnFleetChanged() {
     if (!fleet) return End(false);
     const auto ships = fleet->GetFleetShips();
     const auto found = ships.find(mSteps.front().Slot);
-    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;  // another slot has changed
+    // the line is about a change in another slot
+    if (found == ships.end() || found->second->Id() != mSteps.front().Ship) return;
     mSteps.pop_front();
     HideNoAnswer();
     if (mSteps.empty()) End(!mIsRefused);
@@ -125,11 +127,11 @@ void ShipMoves::OnDenied(std::string_view id, std::string_view /*reason*/) {
     if (!GoHome()) End(false);
 }
 
-// Returns a refused ship to its old slot, and the ship that has taken that slot to its own. False if a third one is in
-// the way, or the fleet can't be changed now.
+// Returns a refused ship to its old slot, and the ship that has taken that slot to its own old slot. Returns false if a
+// third ship is in one of the slots, or if a fleet can't be changed now.
 bool ShipMoves::GoHome() {
     std::deque<Step> homes = std::exchange(mHomes, {});
-    // a ship that comes after the refused one hasn't moved yet
+    // the ships before the refused one in this list haven't moved yet
     while (!homes.empty() && homes.front().Ship != mSteps.front().Ship) homes.pop_front();
     for (const Step& home : homes) {
         const Ref<BaseFleetController> fleet = FindInBase<BaseFleetController>(home.Fleet);
@@ -145,8 +147,8 @@ bool ShipMoves::GoHome() {
     return true;
 }
 
-// Called when the server doesn't answer in time. It may still do so: a ship that has left its fleet then goes on to the
-// other one.
+// Called when the server doesn't answer in time. The answer may still come: a ship that has left its old fleet then
+// moves on to the new one.
 void ShipMoves::OnTimeout() {
     if (std::exchange(mIsNoAnswerShown, true)) return End(false);
     Wait(PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT);
