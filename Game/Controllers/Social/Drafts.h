@@ -5,19 +5,21 @@
 
 namespace qd {
 
-// Texts that the player has begun to write, by the id of the conversation, the channel or the property for which each
-// is meant. They are kept until the game quits, for each player on this device apart. A text that was sent returns to
-// its draft unless the server accepts it. Main thread.
+// Texts that the player has begun to write. The id names the conversation, channel or property to which a text belongs.
+// Texts are kept until the program ends, separately for each player on this device. A text that was sent returns to its
+// draft unless the server accepts it. Main thread.
 class Drafts : public Disposable {
     using Text = std::string_view;
 public:
     static std::string& Of(Text id);
-    void Send(Text id, Text text);  // the next text may be sent before the answer
+    void Send(Text id, Text text);  // the next text can be sent before this one is answered
     bool IsSending(Text id) const { return !Sent(id).empty(); }
-    const std::vector<std::string>& Sent(Text id) const;  // texts that the server hasn't accepted yet, the oldest first
-    void Take(Text id);               // the server has accepted the first of these texts, however late
-    void Refuse(Text id);             // the server has refused all of them
-    void Return(Text id, Text text);  // puts a text back, in front of what the player has written since
+    // texts that the server hasn't accepted yet; the oldest one comes first
+    const std::vector<std::string>& Sent(Text id) const;
+    void Take(Text id);    // called when the server has accepted the first of the sent texts, even if that took long
+    void Refuse(Text id);  // called when the server has refused all of the sent texts
+    // puts a text back into the draft, before anything that the player has written since then
+    void Return(Text id, Text text);
     void Dispose() override;
     Event<> OnReturned;
 private:

@@ -49,7 +49,8 @@ void AllianceController::Init() {
     WriteNobody();
 }
 
-// Pages bind to links such as "info" and "player", which lead to placeholders while the player has no alliance.
+// Fills the nodes that pages show while the player has no alliance. Links such as "info" and "player" then lead to
+// these nodes.
 void AllianceController::WriteNobody() {
     Context& root = Context::Root();
     const Ref<Context> info = root.Get(NOBODY), player = root.Get(NO_PLAYER);
@@ -87,7 +88,7 @@ void AllianceController::ResponseOnNewBaseObject(BaseObjectController& object) {
 void AllianceController::ResponseOnBaseObjectRemoved(const ObjectController& object) {
     if (dynamic_cast<const BaseAllianceInviteRequestController*>(&object)) ForgetRequests();
     if (!dynamic_cast<const BaseAllianceInviteController*>(&object)) return;
-    // The invitation has gone. If the player has just accepted it, that is the server's answer.
+    // The server removes an invitation that the player has accepted. This counts as the answer to the player's order.
     if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
 }
 
@@ -111,7 +112,8 @@ void AllianceController::OnAllianceSet(Text allianceId) {
 
 void AllianceController::AddInstance(const NewInstance& line) {
     NewInstance known = line;
-    known.IsPlacement = false;  // "n" says the same as "t" here
+    // this server also sends new objects as "n", which otherwise stands for an announced object
+    known.IsPlacement = false;
     ObjectController* object = CreateInstance(known);
     if (dynamic_cast<AllianceInfoController*>(object))
         CurrentContext()->SetItem("info", ">/" + object->FullContextStr());
@@ -146,7 +148,7 @@ void AllianceController::DispatchAlliance(Text reply) {
     if (row != std::end(REPLIES)) (this->*row->Call)({first, behind, rest});
 }
 
-// Updates the list of relations when the service has told of an alliance.
+// Updates the entry in the list of relations when the service has sent data about an alliance.
 void AllianceController::ShowRelation(Text allianceId, const AllianceInfoBasic& info) const {
     const AllianceRelationsController* relation = FindAllianceRelation(allianceId);
     if (!relation) return;
@@ -164,7 +166,7 @@ void AllianceController::ResponseOnBasicInfo(const Reply& reply) {
     OnBasicAllianceInfo.Raise(reply.First, info);
 }
 
-// Marks a relation to an alliance that no longer exists.
+// Marks the relation to an alliance that no longer exists.
 void AllianceController::ResponseOnNoAlliance(const Reply& reply) {
     if (const AllianceRelationsController* relation = FindAllianceRelation(reply.All))
         relation->Node().SetItem("name", Context::Root().Process("[/s.alliance_gone]"));
@@ -185,7 +187,7 @@ void AllianceController::ResponseOnRanking(const Reply& reply) {
         boards->ResponseOnAllianceLeaderboardData(parts[0], total, parts[2]);
 }
 
-// Lines about an alliance are kept until the base says that the player belongs to it, as they may come first.
+// Lines about an alliance may arrive before the base says that the player belongs to it. They are kept until then.
 void AllianceController::ResponseOnMessage(const Reply& reply) {
     const auto& [allianceId, lines, all] = reply;
     constexpr size_t MOST = 50;
@@ -203,10 +205,10 @@ void AllianceController::ResponseOnFullDataSent() {
     mFullData = true;
     for (const Ref<ObjectController>& object : std::exchange(mFormer, {}))
         if (!object->IsDisposed()) object->Dispose();
-    // A leader counts as inactive sooner than others, and ranks may have come after the members.
+    // Leaders count as inactive sooner than other members, and the ranks may have arrived after the members.
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateInactiveProcess();
     Refresh();
-    AskAbout(mAllianceId);  // the answer has the alliance's rank
+    AskAbout(mAllianceId);  // the answer contains the alliance's place in the ranking
     OnAllianceUIRefresh.Raise(true, "overview");
 }
 
@@ -219,7 +221,7 @@ void AllianceController::Update() {
     for (const auto& member : FindAllObjectsOf<AllianceMemberController>()) member->UpdateTimes();
 }
 
-// When a member leaves, their requests for help are removed as well.
+// Also removes the requests for help of a member who leaves.
 void AllianceController::RemoveInstance(Text id) {
     const auto* member = FindObj<AllianceMemberController>(id);
     const std::string left = member ? member->PlayerId() : std::string();
@@ -236,7 +238,8 @@ void AllianceController::Refresh() {
         node.SetItem("player", ">/" + player->FullContextStr());
     mRoster.Refresh();
     int helps = 0, relations = 0, friends = 0;
-    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>()) {  // only members are helped
+    // only requests of members are counted
+    for (const auto& activity : FindAllObjectsOf<AlliancePlayerActivityController>()) {
         const AllianceMemberController* owner = mRoster.FindMember(activity->Owner());
         activity->Node().SetPlainText("playerName", owner ? owner->Node().GetValueOrElse("name", "") : "");
         helps += owner && activity->DataLoaded() && activity->IsHelpable();
@@ -299,7 +302,7 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
     if (hasGone || IsOrdered(object, property)) return order.ReturnWritten(), false;
     mOrders.push_back(order);
     const auto onEnd = Call::Make<&AllianceController::ResponseOnOrderEnded>(this);
-    // Some servers don't remove a request that was answered: then the acknowledgement is the answer.
+    // Some servers don't remove a request when it's answered. For these, the acknowledgement counts as the answer.
     const bool isRequest = FindObj<AllianceRequestController>(object);
     if (!(isRequest ? order.Waiting->BeginWithAck(object, onEnd) : order.Waiting->Begin(object, onEnd))) return false;
     if (const ObjectController* changed = FindObj(object)) changed->Node().SetItem("waits", 1);
@@ -310,7 +313,7 @@ bool AllianceController::Order(Text command, Text object, Text property, Text wr
 }
 
 void AllianceController::ResponseOnChange(Text object, Text property) {
-    // ended after the loop, as listeners may order something else
+    // Ended after the loop, because listeners may send new orders.
     std::vector<Ref<PendingOrder>> answered;
     for (OpenOrder& order : mOrders) {
         if (order.Object != object || (!property.empty() && order.Property != property)) continue;
@@ -326,7 +329,7 @@ void AllianceController::OpenOrder::ReturnWritten() const {
     if (!Written.empty()) Drafts::Of(DraftId) = Written;
 }
 
-// A popup, since the player may have left the page by then.
+// Says that another member has changed the notices. This is a popup, because the player may have left the page.
 static void TellOfOtherNotices() {
     constexpr std::string_view TAG = "ALLI_NOTICE_FAIL";
     doors::Popups::ShowOutcome({.Tag = std::string(TAG),
@@ -335,8 +338,8 @@ static void TellOfOtherNotices() {
         .IsError = true});
 }
 
-// The player's text returns to its draft. It may have gone from there, if another member's change looked like the
-// answer.
+// Puts the player's text back into its draft. The draft may be empty already, if another member's change looked like
+// the answer to the player's own change.
 void AllianceController::ResponseOnNoticesRefused() {
     std::string& draft = Drafts::Of(DraftId("notices"));
     if (draft.empty()) draft = mLastNotices;
@@ -345,14 +348,16 @@ void AllianceController::ResponseOnNoticesRefused() {
     TellOfOtherNotices();
 }
 
-// The service refuses an order if the player's rank has changed meanwhile, or another member was faster.
+// The service refuses an order if the player's rank has changed in the meantime, or if another member's order came
+// first.
 void AllianceController::ResponseOnDenied(Text target, Text reason) {
     const BaseAllianceController* own = alliance_entry::Membership();
     if (reason == "adipf" || (own && own->Id() == target)) ResponseOnRefused();
 }
 
 void AllianceController::ResponseOnRefused() {
-    mInvitedPlayers.clear();  // the refusal doesn't name the player, and inviting somebody twice does no harm
+    // All are forgotten, because the refusal doesn't name the player. Inviting a player twice does no harm.
+    mInvitedPlayers.clear();
     EndOrders();
 }
 

@@ -11,9 +11,9 @@ namespace qd {
 
 class BaseObjectController;
 
-// The player's alliance at "instances.alliance": what it is ("info"), its members, their ranks, requests, relations and
-// who wants help. Found by `doors::RootView::Alliance`. What follows from several of them is worked out once a frame in
-// which something has changed. Main thread.
+// The player's alliance at "instances.alliance": its data ("info"), members, ranks, requests, relations, and who wants
+// help. `doors::RootView::Alliance` returns this object. Values that depend on several of these objects are updated at
+// most once a frame. Main thread.
 class AllianceController : public GameController {
     using Text = std::string_view;
 public:
@@ -21,7 +21,7 @@ public:
                           NO_ALLIANCE = "0";
 
     AllianceController();
-    void Init();  // called once the data tree is there
+    void Init();  // called once the data tree exists
     void Update();
     void Dispose() override;
     Text ControllerTypeName() const override { return "AllianceController"; }
@@ -30,9 +30,9 @@ public:
     void RemoveInstance(Text id) override;
     void NoteChange() { mHasChanged = true; }
 
-    const std::string& AllianceId() const { return mAllianceId; }  // "0" without one
+    const std::string& AllianceId() const { return mAllianceId; }  // "0" if the player has no alliance
     bool IsInAlliance() const { return mAllianceId != NO_ALLIANCE; }
-    bool FullDataRecieved() const { return mFullData; }  // the server has sent all of the alliance
+    bool FullDataRecieved() const { return mFullData; }  // the server has sent all data of the alliance
     AllianceInfoController* FindAllianceInfo() const { return FindFirstObj<AllianceInfoController>(); }
     AllianceRelationsController* FindAllianceRelation(Text allianceId) const;
     AllianceRoster& Roster() { return mRoster; }
@@ -46,14 +46,15 @@ public:
 
     // ---- Orders: the answer to an order is the change itself, which the service tells to all members ----
 
-    // Orders a new value for a `property` of the alliance's object with this id, or of the relation to another alliance
-    // with this id. Until the answer comes, "waits" is 1 at that object. False if the same is on order already, or the
-    // object has gone. The player is told if no answer comes. `written`, their own text, returns to `Drafts` unless the
-    // service accepts it.
+    // Orders a new value for a `property`. `object` is the id of an object of the alliance, or of another alliance
+    // whose relation is to be changed. Until the server answers, "waits" is 1 in that object's node. Returns false if
+    // the same order is waiting already, or if the object no longer exists. If no answer comes, a message tells the
+    // player. `written` is a text by the player: it returns to `Drafts` unless the service accepts it.
     bool Order(Text command, Text object, Text property, Text written = {});
-    bool IsOrdered(Text object, Text property) const;        // and the order isn't answered yet
-    void ResponseOnChange(Text object, Text property = {});  // without a property the object has gone
-    void ResponseOnNoticesRefused();                         // another member has changed the notices meanwhile
+    bool IsOrdered(Text object, Text property) const;        // whether such an order is waiting for its answer
+    void ResponseOnChange(Text object, Text property = {});  // an empty `property` means that the object was removed
+    // called when another member has changed the notices before the player's change arrived
+    void ResponseOnNoticesRefused();
     std::string DraftId(Text property) const { return mAllianceId + " " + std::string(property); }
 
     // ---- Whom the player has invited, and which alliances they have asked, until the server answers ----
@@ -62,19 +63,20 @@ public:
     bool HasUserInvitedPlayer(Text playerId) const { return mInvitedPlayers.contains(playerId); }
     void RemoveFromInvited(Text playerId);
     void OnRequestedInvite(Text allianceId) { mRequestedAlliances.emplace(allianceId); }
-    bool HasUserRequestedInvite(Text allianceId) const;  // also in an earlier session
+    bool HasUserRequestedInvite(Text allianceId) const;  // also true for a request from an earlier session
 
     // ---- Questions about any alliance: the events below bring the answers ----
 
-    using Question = std::string (*)(Text playerId, Text about);  // such as `AllianceClient2ManagerCheckName`
+    // a function that writes a request to the alliance manager, such as `AllianceClient2ManagerCheckName`
+    using Question = std::string (*)(Text playerId, Text about);
     static void AskManager(Question question, Text about);
     void AskAbout(Text allianceId) const;     // the answer raises `OnBasicAllianceInfo`
     void AskAllAbout(Text allianceId) const;  // the answer raises `OnFullAllianceInfo`
 
-    // Whether the player has an alliance now, and the page to show: "overview" or "create".
+    // Raised with whether the player has an alliance now, and with the page to show: "overview" or "create".
     Event<bool, Text> OnAllianceUIRefresh;
-    Event<> OnRefreshed;  // once a frame in which something of the alliance has changed
-    // whether the name or tag is free, and which one was asked about
+    Event<> OnRefreshed;  // raised at most once a frame, when something in the alliance has changed
+    // Raised with whether the name or tag is free, and with the name or tag itself.
     Event<bool, Text> OnNameChecked, OnTagChecked;
     Event<Text, const AllianceInfoBasic&> OnBasicAllianceInfo;
     Event<Text, const AllianceInfoFull&> OnFullAllianceInfo;
@@ -85,7 +87,7 @@ private:
 
     // ---- What the service says ----
 
-    struct Reply {  // "VERB FIRST BEHIND"
+    struct Reply {  // a message has the form "VERB FIRST BEHIND"
         Text First, Behind, All;
     };
     struct ReplyRow {
@@ -114,11 +116,11 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    void ForgetRequests() { mRequestedAlliances.clear(); }  // the base still has those that are open
+    void ForgetRequests() { mRequestedAlliances.clear(); }  // requests that are still open are known to the base
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
     void ResponseOnRefused();
-    void EndOrders();  // none of them will be answered
+    void EndOrders();  // called when the orders that are waiting will get no answer
     void ResponseOnOrderEnded();
     void OnAllianceSet(Text allianceId);
     void WriteNobody();
@@ -128,9 +130,10 @@ private:
     Ref<AllianceNews> mNews = New<AllianceNews>(*this);
     Ref<AllianceSearchRequestManager> mSearch = New<AllianceSearchRequestManager>();
     std::string mAllianceId{NO_ALLIANCE};
-    std::vector<std::pair<std::string, std::string>> mCachedMessages;  // of an alliance that the base doesn't name yet
-    // Objects of the alliance that the player has left for this one. They are removed here, since lines about that
-    // alliance aren't read any more.
+    // lines about an alliance before the base has said that the player belongs to it, with the alliance's id
+    std::vector<std::pair<std::string, std::string>> mCachedMessages;
+    // Objects of the player's previous alliance. They are removed here, because lines about that alliance are no longer
+    // read.
     std::vector<Ref<ObjectController>> mFormer;
     Ids mInvitedPlayers, mRequestedAlliances;
     struct OpenOrder {
@@ -140,9 +143,10 @@ private:
         void ReturnWritten() const;
     };
     std::vector<OpenOrder> mOrders;
-    std::string mLastNotices;  // the player's last notices that the service seems to have accepted
+    // the player's last notices that the service has accepted, as far as the client can tell
+    std::string mLastNotices;
     bool mFullData = false, mHasChanged = false;
-    int64_t mMinute = 0;  // the minute in which the members' times were last updated
+    int64_t mMinute = 0;  // the minute in which the times of the members were last updated
 };
 
 }  // namespace qd

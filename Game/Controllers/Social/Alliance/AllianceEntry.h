@@ -5,29 +5,31 @@ namespace qd {
 
 class BaseAllianceController;
 
-// How a player gets into an alliance. All lists and popups use these functions, so the way is the same from each.
+// How a player joins an alliance. All lists and popups use these functions, so they all offer the same.
 namespace alliance_entry {
 
-// Whether the player sees anything of alliances: somebody who has just begun has enough to do at home.
+// Whether the player sees alliances in the interface. They are hidden from new players.
 bool IsThere();
 
-// Accept an invitation, join an open alliance, or ask for an invitation, which the player may have done already.
+// What the player can do to join: accept an invitation, join an open alliance, or ask for an invitation. `ASKED`: the
+// player has asked already.
 enum class Way { NONE, ACCEPT, JOIN, ASK, ASKED };
 Way WayInto(std::string_view allianceId, bool isPublic);
-std::string_view WordFor(Way way);  // the word by which templates know it, "accept"; empty for `NONE`
+std::string_view WordFor(Way way);  // the name of the way in templates, such as "accept"; empty for `NONE`
 void Enter(std::string_view allianceId, bool isPublic);
-void Decline(std::string_view allianceId);    // declines its invitation
-bool IsInvited(std::string_view allianceId);  // also true if the player may not join yet
+void Decline(std::string_view allianceId);    // declines the invitation of this alliance
+bool IsInvited(std::string_view allianceId);  // also true if the player can't join yet
 bool IsDeclining(std::string_view allianceId);
 
-// Founding, joining, asking and leaving, one at a time: false while the server still works on the one before.
+// Must be called before an order to found, join or leave an alliance, or to ask for an invitation. Returns false while
+// the server hasn't answered the previous order.
 [[nodiscard]] bool BeginMove();
 bool IsMoving();
-bool IsLocked();  // during some wars nobody can join or leave
-// the object of the base to which the server answers these orders; null until it is known
+bool IsLocked();  // during some wars, players can't join or leave alliances
+// The object of the base at which the server's answers to these orders arrive. Null until the base has sent it.
 BaseAllianceController* Membership();
 
-// Alliances may ask for a certain level of the player.
+// An alliance may only accept players from a certain level on.
 bool IsLevelEnough();
 int LeastLevel();
 

@@ -3,34 +3,36 @@
 
 namespace qd {
 
-// What the player may do with a member: 0 nothing, 1 do it, 2 see that it can't be done.
+// What the player may do with a member. 0: the button is hidden; 1: it can be used; 2: it's shown, but disabled.
 struct MemberActions {
     int StepDown = 0, Promote = 0, Demote = 0, Kick = 0, Leave = 0, VoteYes = 0, VoteNo = 0, ConfirmDemote = 0;
-    int Manage = 0;  // such as the captain's permit
+    int Manage = 0;  // other changes, such as making the member a captain
     bool operator==(const MemberActions&) const = default;
 
-    // What these rules have to know of a member.
+    // What these rules need to know about a member.
     struct Member {
         int Rank = AllianceRankController::MEMBER;
         bool IsActive = true;
-        int Vote = -1;  // on the leader: 1 to remove them, 0 to keep them, -1 without a vote
+        // the member's vote on the leader: 1 to remove them, 0 to keep them, -1 if the member hasn't voted
+        int Vote = -1;
     };
     struct Situation {
-        bool IsOwn = false, IsPublic = false;  // the member is the player; the alliance is open to everybody
-        bool MayPromote = false;               // the player's rank allows it
+        // `IsOwn`: the member is the player; `IsPublic`: the alliance is open to everybody
+        bool IsOwn = false, IsPublic = false;
+        bool MayPromote = false;  // the player's rank allows promotions
         KICKING_LEADER_STATUS Vote = KICKING_LEADER_STATUS::NONE;
         bool IsVotePassed = false;
     };
     static MemberActions Of(const Member& member, const Member& player, const Situation& now);
 };
 
-// A member of the player's alliance. "rankLink" leads to their rank, "UI" below their node says what the player may do
-// with them.
+// A member of the player's alliance. In the member's node, "rankLink" leads to their rank, and "UI" says what the
+// player may do with them.
 class AllianceMemberController : public AllianceObjectController {
     using Text = std::string_view;
 public:
     enum InactiveLeaderVote { NONE = -1, STAY, KICK };
-    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // for members whose rank the server doesn't tell
+    static constexpr Text PLAIN_RANK = "static.plainAllianceRank";  // for members whose rank the server hasn't sent
     void Init() override;
     void OnPropertySet(Text name, const Value& value) override;
 
@@ -47,11 +49,11 @@ public:
     bool IsActiveMember() const { return Node().GetValueOrElse("active", 1) != 0; }
     int64_t LastFeedReadTime() const { return mLastFeedReadTime; }
     AllianceRankController* FindRank() const;
-    void FollowRank();  // the server may send the rank later than its members, or not at all
+    void FollowRank();  // links the rank to the member; the server may send the rank later than the member, or never
 
     MemberActions::Member Facts() const { return {Rank(), IsActiveMember(), Vote()}; }
     void ShowActions(const MemberActions& actions) const;
-    void UpdateTimes() const;  // how long they have been members, and how long they have been away
+    void UpdateTimes() const;  // how long the member has belonged to the alliance, and how long they have been away
     void UpdateInactiveProcess();
 private:
     void ResponseOnRank(Text rankId);

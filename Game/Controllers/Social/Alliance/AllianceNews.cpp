@@ -21,13 +21,13 @@ using Text = std::string_view;
 AllianceNews::AllianceNews(AllianceController& alliance) : mAlliance(alliance) {
     BaseAllianceInviteController::OnNewAllianceInvite.Add<&AllianceNews::ResponseOnInvitation>(this);
     doors::RootView::OnBaseChanged.Add<&AllianceNews::CountInvitations>(this);
-    // invitations may have come before the base was loaded
+    // The invitations may have arrived before the base was loaded.
     doors::RootView::OnFullBaseDataLoaded.Add<&AllianceNews::TellOfInvitations>(this);
 }
 
 // ---- Words and notices ----
 
-// The node for the words that the texts of one event fill in, without those of the event before.
+// Returns an empty node. The texts of an event take their words from it.
 static Context& EmptyWords() {
     constexpr Text PLACE = "dialog.allianceController.feedBuilder";
     Context::Root().ClearData(PLACE);
@@ -36,7 +36,7 @@ static Context& EmptyWords() {
 
 static void OpenPage(Text tab, Text wanted) { OpenDialog<AllianceInitData>(tab, wanted); }
 
-// The call for a click on a notice: it opens that page of the alliance, with `who` selected.
+// Returns the call for a click on a notice. It opens a page of the alliance, on which `who` is selected.
 static Ref<Call> To(Text tab, const ObjectController* who = nullptr) {
     if (tab.empty()) return nullptr;
     return Call::Make<&OpenPage>(nullptr, tab, who ? who->Path() : "");
@@ -64,11 +64,12 @@ void AllianceNews::AddToFeed(Text type, Text message, Text time, const AllianceM
 
 struct AllianceNews::Story {
     Text Code, Feed;
-    // Names for the words of the kept part, from the fourth on. "rank" and "privacy" turn them into texts of the game.
+    // The names by which the texts use the words of the kept part, from the fourth word on. For "rank" and "privacy",
+    // the word is replaced by a text of the game.
     Text Words[3] = {};
     Text ScriptId = {}, Upper = {}, Lower = {}, Tab = {};
     int Priority = 20;
-    bool TellsOldOnes = false;  // also of events that happened before the player came online
+    bool TellsOldOnes = false;  // the notice is also shown for events from before the player came online
 };
 
 static constexpr Text OTHER = "[/s.notification_alliance_OtherPlayerName_lower]";
@@ -92,13 +93,14 @@ const AllianceNews::Story AllianceNews::STORIES[] = {
         "[/s.notification_alliance_OtherPlayerRanked_upper]", OTHER, "roster", 10, true},
 };
 
-// Notices of the player's own rank: only the latest one is shown, and none once they have left the alliance.
+// Removes the notices about the player's own rank. Only the latest one is shown, and none after the player has left the
+// alliance.
 static constexpr Text PROMOTED = "allipro", DEMOTED = "allidmo";
 static void EndRankNotices() {
     for (const Text id : {PROMOTED, DEMOTED}) HUDNotificationManager::Withdraw(id);
 }
 
-// How another alliance stands to this one.
+// The feed's entries and the notices for each stance of another alliance.
 static constexpr struct {
     Text FeedType, Feed, NoteType, Upper;
 } STANCES[] = {
@@ -116,7 +118,7 @@ void AllianceNews::Clear() {
     mInvitationNotice.Close();
     mVoteNotice.Close();
     EndRankNotices();
-    for (const Story& story : STORIES)  // notices may still wait to be shown
+    for (const Story& story : STORIES)  // removes notices that haven't been shown yet
         if (!story.ScriptId.empty()) HUDNotificationManager::Withdraw(story.ScriptId);
     for (const auto& stance : STANCES) HUDNotificationManager::Withdraw(stance.NoteType);
     mLatestStances.clear();
@@ -141,21 +143,21 @@ void AllianceNews::AddEvent(Tokens line) {
     const auto bar = std::ranges::find(line, "|");
     if (bar == line.end()) throw BadLine("an event of the alliance lacks its second part");
     const auto at = static_cast<size_t>(bar - line.begin());
-    const Tokens kept = line.first(at), event = line.subspan(at);  // its first word is the bar
+    const Tokens kept = line.first(at), event = line.subspan(at);  // the first word of `event` is the bar
     int64_t time = 0;
     if (!FromText(At(kept, 1), time)) throw BadLine("the time of an alliance's event can't be read");
-    // told twice, an old "has left" would remove a member who has come back
+    // The server may send an event twice. An old "has left" would then remove a member who has come back.
     if (!mKnownEvents.insert(JoinTokens(line)).second) return;
     const AllianceMemberController* player = mAlliance.Roster().FindUserMember();
     const bool isNew = player && time > player->LastFeedReadTime();
     mEarliestReceivedEvent = std::min(mEarliestReceivedEvent, time);
-    // a new event may have an earlier time than the last one, as clocks of servers differ
+    // If the clocks of the servers differ, a new event may have an earlier time than the last one.
     const bool isHistory = !mInitialFeedEventsReceived || time < mOlderThan;
     const Text code = At(event, 2);
     const auto story = std::ranges::find(STORIES, code, &Story::Code);
     if (code == "as") TellOfStance(kept, event, isNew ? time : 0);
     else if (story != std::end(STORIES)) Tell(*story, kept, event, isNew);
-    if (!isHistory) DispatchEvent(event);  // an old event would remove a member who has come back
+    if (!isHistory) DispatchEvent(event);  // an old event could remove a member who has come back
 }
 
 void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const {
@@ -182,8 +184,8 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
         .TimeStamp = SecondsAt(kept[1])};
     const bool isOwn = member && member == mAlliance.Roster().FindUserMember();
     if (member) notice.Person = member->PlayerId();
-    if (isOwn && !isRank) return;  // the base tells the player that they have joined
-    if (isRank) {                  // only the player's own rank and a new leader are worth a notice
+    if (isOwn && !isRank) return;  // the base shows a notice when the player joins an alliance
+    if (isRank) {                  // a notice is only shown for the player's own rank and for a new leader
         const auto* rank = mAlliance.FindObj<AllianceRankController>(event[3]);
         if (isOwn && !mInitialFeedEventsReceived) return;
         if (isOwn) return TellOfRank(event[4] == "0" ? "dmo" : "pro", event[3]);
@@ -192,7 +194,7 @@ void AllianceNews::Tell(const Story& story, Tokens kept, Tokens event, bool isNe
     if (mInitialFeedEventsReceived || story.TellsOldOnes) HUDNotificationManager::Tell(std::move(notice));
 }
 
-// Another alliance has changed its stance to this one.
+// Tells the player that another alliance has changed its stance to the player's alliance.
 void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     size_t number = 0;
     const bool isNamed = kept.size() > 4 && !kept[3].empty() && !kept[4].empty();
@@ -202,7 +204,7 @@ void AllianceNews::TellOfStance(Tokens kept, Tokens event, int64_t newAt) {
     words.SetPlainText("allianceName", PlayerNameForDisplay(kept[4]));
     const auto& stance = STANCES[number];
     if (kept[2] != "0") AddToFeed(stance.FeedType, words.Process(stance.Feed), kept[1]);
-    // only the latest stance counts, and older ones may be told after it
+    // Only the latest stance gets a notice. The server may send older ones after it.
     int64_t& latest = mLatestStances[std::string(kept[3])];
     if (newAt == 0 || newAt < latest) return;
     latest = newAt;
@@ -246,7 +248,8 @@ void AllianceNews::TellOfRequest(Text id) const {
         .Priority = 10,
         .OnClick = To("requests", request),
         .Person = target});
-    if (notice) request->OnDisposing.Add<&HUDNotificationItem::End>(notice.Get());  // it was answered
+    // the request was answered, so its notice is removed
+    if (notice) request->OnDisposing.Add<&HUDNotificationItem::End>(notice.Get());
 }
 
 void AllianceNews::TellOfRank(Text code, Text rankId) const {
@@ -272,7 +275,7 @@ void AllianceNews::TellOfVote() {
     const bool isOpen = leader && player && leader != player && !leader->IsActiveMember()
         && player->Vote() == AllianceMemberController::NONE;
     if (!isOpen) mVoteNotice.Close();
-    if (leader && leader->IsActiveMember()) mHasToldOfVote = false;  // they are back
+    if (leader && leader->IsActiveMember()) mHasToldOfVote = false;  // the leader has come back
     if (!isOpen || std::exchange(mHasToldOfVote, true)) return;
     mVoteNotice.Show({.NoteType = "Alliance",
         .ScriptId = "allivote",
@@ -296,13 +299,14 @@ static int NewInvitations() {
 
 void AllianceNews::CountInvitations() {
     const int count = NewInvitations();
-    if (Context* place = mAlliance.CurrentContext())  // members have no list of them
+    if (Context* place = mAlliance.CurrentContext())  // members of an alliance don't see their invitations
         place->SetItem("invitations", mAlliance.IsInAlliance() ? 0 : count);
-    if (mInvitationNotice.Item() && count < mToldInvitations) TellOfInvitations();  // some are read, or taken back
+    // some invitations were read or taken back, so the notice must show the new number
+    if (mInvitationNotice.Item() && count < mToldInvitations) TellOfInvitations();
 }
 
 void AllianceNews::TellOfInvitations() {
-    mInvitationNotice.Close();  // a new one shows the new count
+    mInvitationNotice.Close();  // closed, because the number of invitations has changed
     const int count = NewInvitations();
     if (count == 0 || mAlliance.IsInAlliance()) return;
     mToldInvitations = count;
@@ -320,8 +324,8 @@ void AllianceNews::TellOfInvitations() {
 
 // ---- Help that the player gets ----
 
-// The name of what is being made, else of the building that works. `object` may also be the id of a definition, or the
-// name of a fleet.
+// Returns the name of the product that a building makes, or the building's own name if it makes none. `object` can also
+// be the id of a definition or the name of a fleet.
 static std::string NameOf(Text object, Text work) {
     const Context& root = Context::Root();
     if (const Context* building = root.Exists("instances.base." + std::string(object)))
@@ -359,14 +363,15 @@ void AllianceNews::SetInitialFeedEventsReceived() {
     if (std::exchange(mWantsFullFeed, false)) RequestFullFeed();
 }
 
-// Before the first events are there, the request waits for them. It is sent again only if no older ones have come, and
-// the last request isn't on its way any more.
+// Until the first events have arrived, the request is postponed. After that, it's only sent if the last request is over
+// and has brought no older events.
 void AllianceNews::RequestFullFeed() {
     mWantsFullFeed = !mInitialFeedEventsReceived;
     const bool isAsked = mOlderThan && TimeManager::GetTimeSeconds() - mAskedAt < PendingOrder::TIMEOUT;
     if (mWantsFullFeed || isAsked || mEarliestReceivedEvent < mOlderThan) return;
     mAskedAt = TimeManager::GetTimeSeconds();
-    mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());  // there may be none yet
+    // the current time, if no event has arrived yet
+    mOlderThan = std::min(mEarliestReceivedEvent, OSTime::GetUTCTimeMilli());
     doors::RootView::BaseComms()->SendAllianceCommand(
         AllianceMessage::AllianceClient2BaseRequestFeed(mEarliestReceivedEvent));
 }

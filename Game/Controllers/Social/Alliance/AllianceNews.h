@@ -10,18 +10,18 @@ class AllianceController;
 class AllianceMemberController;
 class BaseAllianceInviteController;
 
-// What happens in the alliance: entries of its feed, notices for the player, and changes of its objects. The server
-// keeps most events and tells them again to whoever comes later; their lines have two parts:
-// "vp,MILLISECONDS,IS_IN_FEED,WORDS...,|,SUBJECT,CODE,...".
+// What happens in the alliance: adds entries to the alliance's feed, shows notices, and applies the events to the
+// alliance's objects. The server stores most events, and sends them again to players who come online later. Their lines
+// have two parts, which a bar separates: "vp,MILLISECONDS,IS_IN_FEED,WORDS...,|,SUBJECT,CODE,...".
 class AllianceNews : public Disposable {
 public:
     explicit AllianceNews(AllianceController& alliance);
-    void Clear();  // called when the player has another alliance
+    void Clear();  // called when the player has joined another alliance, or left theirs
     void DispatchEvent(Tokens event) const;
     void AddEvent(Tokens line);
     void SetInitialFeedEventsReceived();
-    void RequestFullFeed();  // asks for older events, unless some have come
-    void TellOfVote();       // if the leader is away and the player hasn't voted
+    void RequestFullFeed();  // requests older events, unless the last request has brought some
+    void TellOfVote();       // shows a notice if the leader is away and the player hasn't voted
     void TellOfHelp(std::string_view memberId, std::string_view work, std::string_view object) const;
     void TellOfFullHelp() const;
     FeedManager& Feed() { return *mFeed; }
@@ -29,25 +29,28 @@ private:
     struct Story;
     static const Story STORIES[];
     void Tell(const Story& story, Tokens kept, Tokens event, bool isNew) const;
-    void TellOfStance(Tokens kept, Tokens event, int64_t newAt);  // `newAt` is 0 if the player has read of it
+    // `newAt` is the event's time, or 0 if the player has already read about it
+    void TellOfStance(Tokens kept, Tokens event, int64_t newAt);
     void TellOfRequest(std::string_view id) const;
     void TellOfRank(std::string_view code, std::string_view rankId) const;
     void ResponseOnInvitation(BaseAllianceInviteController& invite);
     void TellOfInvitations();
-    // writes how many invitations nobody has looked at, to "instances.alliance.invitations"
+    // Writes the number of unread invitations to "instances.alliance.invitations".
     void CountInvitations();
     void AddToFeed(std::string_view type, std::string_view message, std::string_view time,
         const AllianceMemberController* person = nullptr) const;
     AllianceController& mAlliance;
-    // `mInvitationNotice` is about invitations that nobody has looked at
+    // `mInvitationNotice` is about unread invitations.
     NoticeSlot mVoteNotice, mInvitationNotice;
-    int mToldInvitations = 0;  // how many invitations that notice tells of
+    int mToldInvitations = 0;  // the number of invitations that the notice shows
     const Ref<FeedManager> mFeed = New<FeedManager>(FeedManager::Whose::OTHERS);
-    std::set<std::string> mKnownEvents;             // whole lines, as the service may send one twice
-    std::map<std::string, int64_t> mLatestStances;  // when each other alliance, by its tag, last changed its stance
+    std::set<std::string> mKnownEvents;  // contains whole lines, because the service may send one twice
+    // when each other alliance last changed its stance; the keys are the alliances' tags
+    std::map<std::string, int64_t> mLatestStances;
     int64_t mEarliestReceivedEvent = std::numeric_limits<int64_t>::max();
-    int64_t mOlderThan = 0;  // `RequestFullFeed` has asked for events before this time
-    double mAskedAt = 0;     // seconds
+    // the last request of `RequestFullFeed` was for events before this time; 0: there was none
+    int64_t mOlderThan = 0;
+    double mAskedAt = 0;  // when that request was sent, in seconds
     bool mInitialFeedEventsReceived = false, mWantsFullFeed = false, mHasToldOfVote = false;
 };
 

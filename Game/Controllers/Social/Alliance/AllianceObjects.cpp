@@ -55,7 +55,7 @@ static int Seconds(std::string_view length) {
     return Context::Root().GetValueOrElse("global.vars." + std::string(length), 0);
 }
 
-// In seconds. No countdown is started for a shorter time.
+// Seconds. If less time is left, no countdown is started.
 constexpr int LEAST_TIME = 2;
 
 void AllianceInfoController::ResponseOnVote(int began) {
@@ -92,7 +92,7 @@ void AllianceRankController::Init() {
     WritePermissionsContext();
 }
 
-// Not every server sends names for ranks: without one, the level gives the name.
+// Some servers send no names for ranks. Then the level of the rank decides the name.
 void AllianceRankController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "name") mHasName = !Node().GetValueOrElse("name", "").empty();
@@ -143,7 +143,7 @@ void AllianceRelationsController::OnPropertySet(std::string_view name, const Val
 void AllianceRelationsController::Dispose() {
     const Ref<PlayerRelations> relations = doors::RootView::Relations();
     const std::string target = std::exchange(mTarget, {});
-    // Some servers tell a change as a new relation, and only then remove the old one.
+    // To change a relation, some servers first send the new relation and then remove the old one.
     const auto isToSame = [&](const AllianceRelationsController& other) { return other.mTarget == target; };
     const auto* other = Scope() ? Controller().FindObj<AllianceRelationsController>(isToSame) : nullptr;
     if (relations && !target.empty())
@@ -160,8 +160,8 @@ void AllianceRequestController::Init() {
     ShowWish();
 }
 
-// Shows who wants the player to join. A player whom a member has proposed may not know of it: they are invited, and
-// then decide.
+// Shows whether the player has asked to join, or was proposed by a member. A proposed player may not know about it:
+// they get an invitation, and then decide.
 void AllianceRequestController::ShowWish() const {
     const std::string source = Node().GetValueOrElse("source", ""), target = Node().GetValueOrElse("target", "");
     const bool isProposed = !source.empty() && !target.empty() && source != target;
@@ -170,7 +170,7 @@ void AllianceRequestController::ShowWish() const {
                                            : "[/s.notification_alliance_PlayerInviteRequest_upper]"));
 }
 
-// Also writes "playerId" and "name", which rows about players read.
+// Also writes "playerId" and "name", which lists of players read.
 void AllianceRequestController::OnPropertySet(std::string_view name, const Value& value) {
     AllianceObjectController::OnPropertySet(name, value);
     if (name == "target") Node().SetPlainText("playerId", value.Text());

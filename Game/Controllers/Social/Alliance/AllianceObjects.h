@@ -1,4 +1,4 @@
-// What an alliance consists of besides its members: one object of the server each, at "instances.alliance.ID".
+// The parts of an alliance except its members. Each part is one object of the server, at "instances.alliance.ID".
 #pragma once
 #include "Game/Controllers/Countdown.h"
 
@@ -6,19 +6,20 @@ namespace qd {
 
 class AllianceController;
 
-// Base class of these objects, and the class of kinds that need none of their own.
+// The base class of these objects. Kinds of objects without a class of their own use it directly.
 class AllianceObjectController : public ObjectController {
 public:
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
-    // Throws once the session has ended: only the line or click that was being handled is lost.
+    // Throws an exception if the session has ended. Only the current line or click is lost then.
     AllianceController& Controller() const;
 };
 
-// How far a vote on a leader who is away has come: first all vote, then the officers may act on it.
+// The phase of a vote on a leader who is away. First all members vote. If the vote has passed, officers can remove the
+// leader.
 enum class KICKING_LEADER_STATUS { NONE, VOTING, KICKING };
 
-// Name, tag, texts and numbers of the alliance; "instances.alliance.info" leads here, too.
+// The alliance's name, tag, texts and numbers. "instances.alliance.info" is a link to this object's node.
 class AllianceInfoController : public AllianceObjectController {
     using Text = std::string_view;
 public:
@@ -30,7 +31,7 @@ public:
     static void WriteDefaults(Context& context);
 private:
     void ShowLanguage(Text code) const;
-    void ResponseOnVote(int began);  // seconds since 1970; 0: there is none
+    void ResponseOnVote(int began);  // when the vote on the leader began, in seconds since 1970; 0: there is no vote
     void OnCompleteVoteCountdown(int secondsAgo);
     void OnCompleteKickCountdown() { SetVote(KICKING_LEADER_STATUS::NONE); }
     void SetVote(KICKING_LEADER_STATUS status);
@@ -39,7 +40,7 @@ private:
     KICKING_LEADER_STATUS mVote = KICKING_LEADER_STATUS::NONE;
 };
 
-// What members of a rank may do. That differs between open alliances and others.
+// What members with this rank may do. Open alliances have other rules than closed ones.
 class AllianceRankController : public AllianceObjectController {
 public:
     enum DefaultLevels { LEADER, OFFICER, MEMBER };
@@ -64,7 +65,7 @@ private:
     bool mHasName = false;
 };
 
-// How the alliance stands to another one, whose name and tag are asked for when its id is known.
+// The alliance's relation to another alliance. When the other alliance's id is known, its name and tag are requested.
 class AllianceRelationsController : public AllianceObjectController {
 public:
     static constexpr std::string_view INVALID_TARGET = "-1", STANCE = "stance";
@@ -74,10 +75,10 @@ public:
     int Stance() const { return Node().GetValueOrElse("stance", 0); }
     std::string Target() const { return Node().GetValueOrElse("target", INVALID_TARGET); }
 private:
-    std::string mTarget;  // the alliance whose relation was passed to `PlayerRelations`
+    std::string mTarget;  // the id of the other alliance, under which the relation is stored in `PlayerRelations`
 };
 
-// A player who wants to join: "target", "targetName".
+// A player who wants to join the alliance. "target" is the player's id, "targetName" their name.
 class AllianceRequestController : public AllianceObjectController {
 public:
     void Init() override;
@@ -86,14 +87,14 @@ private:
     void ShowWish() const;
 };
 
-// Work for which a member wants help: "owner", "activityName", "moduleClass", "activityClass". Not every server knows
+// Work for which a member wants help: "owner", "activityName", "moduleClass", "activityClass". Some servers don't send
 // the last two.
 class AlliancePlayerActivityController : public AllianceObjectController {
 public:
     void OnPropertySet(std::string_view name, const Value& value) override;
     std::string Owner() const { return Node().GetValueOrElse("owner", ""); }
     bool DataLoaded() const { return !Node().GetValueOrElse("activityName", "").empty(); }
-    bool IsHelpable() const;  // false for the player's own work
+    bool IsHelpable() const;  // false if the work is the player's own
 };
 
 }  // namespace qd

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Finds members of the alliance, and works out the figures that follow from all of them.
+// Finds members of the alliance, and calculates the numbers that depend on all members.
 class AllianceRoster {
 public:
     explicit AllianceRoster(AllianceController& alliance) : mAlliance(alliance) {}
@@ -12,9 +12,9 @@ public:
     AllianceMemberController* FindLeader() const;
     AllianceRankController* FindDefaultRank(int level) const;
     bool UserHasPermission(AllianceRankController::Permissions permission) const;
-    bool IsLeaderVotePassed() const;  // more want the leader to go than to stay
+    bool IsLeaderVotePassed() const;  // more members want to remove the leader than to keep them
 
-    void Refresh();  // writes these figures to the data tree
+    void Refresh();  // writes the calculated numbers to the data tree
 private:
     int CountVotes(int vote) const;
     void RefreshRanks() const;

@@ -9,7 +9,7 @@ namespace qd {
 using Filter = AllianceSearch::Filter;
 static constexpr Logger searchLog = Log::GetLoggerForClass<AllianceSearchRequestManager>();
 
-// The text without colons, which would split the answer at the wrong place.
+// Removes colons from the text, because they separate the parts of the answer.
 static std::string Searched(std::string_view text) {
     std::string plain(text);
     std::erase_if(plain, [](char letter) { return letter == ':' || static_cast<unsigned char>(letter) < ' '; });
@@ -61,7 +61,7 @@ void AllianceSearchRequestManager::ResponseOnSearchData(Text reply) {
     if (!FromText(parts[1], response.Index) || !FromText(parts[2], response.TotalNumRows))
         throw BadLine("how much was found can't be read");
     const Ref<Query> query = mQueries->Find(parts[0]);
-    if (!query) return;  // nobody waits for it any more
+    if (!query) return;  // the search has ended already, for example by its time limit
     response.Rows = AllianceSearchResult::GenerateSearchResults(reply);
     query->End(&response);
 }

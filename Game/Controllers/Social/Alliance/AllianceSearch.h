@@ -4,26 +4,26 @@
 
 namespace qd {
 
-// What the player searches alliances by.
+// The conditions by which the player searches for alliances.
 struct AllianceSearch {
     static constexpr std::string_view ALLIANCE_LANGUAGE_NOT_SET = "unset";
     enum class Filter { NONE, PLANET, SECTOR, NAME, TAG };
     Filter By = Filter::NONE;
-    std::string Text = {};  // of a name or tag
+    std::string Text = {};  // a part of the alliance's name or tag
     std::string Language{ALLIANCE_LANGUAGE_NOT_SET};
-    int MostMembers = -1;  // -1: any
+    int MostMembers = -1;  // -1: no limit
     bool operator==(const AllianceSearch&) const = default;
     bool IsPossible() const { return By != Filter::NONE && (By < Filter::NAME || !Text.empty()); }
 };
 
-// A page of the results, and how many there are in all.
+// One page of the results, and the number of all results.
 struct AllianceSearchResponse {
     int Index = 0, TotalNumRows = 0;
     std::vector<Ref<AllianceSearchResult>> Rows;
 };
 
-// Sends one search at a time, and equal searches once. Each callback gets the results, or null when the server doesn't
-// answer. Main thread.
+// Sends one search at a time. Equal searches are sent only once. Each callback gets the results, or null if the server
+// doesn't answer. Main thread.
 class AllianceSearchRequestManager : public Disposable {
     using Text = std::string_view;
 public:
@@ -32,7 +32,7 @@ public:
     void ResponseOnSearchData(Text reply);  // "KEY:INDEX:TOTAL:[ROWS]"
     void Dispose() override;
 private:
-    // Each query has a key, which the answer repeats.
+    // Each query has a key, which the server repeats in its answer.
     const Ref<QueryQueue<AllianceSearchResponse>> mQueries = New<QueryQueue<AllianceSearchResponse>>();
 };
 

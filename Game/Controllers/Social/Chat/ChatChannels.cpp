@@ -36,10 +36,12 @@ static std::string SystemText(std::string_view key, std::string_view value) {
     return Context::Filled("[/s." + std::string(key) + "]", {value});
 }
 
-// The player's group, kept as long as the game runs: the server removes players who lose their connection.
+// The id of the player's chat group. It's kept until the program ends, because the server removes players from their
+// group when they lose the connection.
 static std::string& OwnGroup() { return Drafts::Of("chat group"); }
 
-// The tab that the player chose last: a text that they have begun may wait there.
+// The tab that the player selected last. It's kept for the next session, because the player may have begun to write a
+// text there.
 static std::string& LastTab() { return Drafts::Of("chat tab"); }
 
 ChatChannels::ChatChannels() {
@@ -50,7 +52,8 @@ ChatChannels::ChatChannels() {
     doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
     for (const Text key : {"open", "alert", "hasText", "isSending"}) ShowInTree(key, 0);
     ShowInTree(
-        "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));  // in an earlier session
+        // may be set since an earlier session
+        "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));
     for (const ChatTab& tab : mTabs) {
         const Ref<Context> node = NodeOf(tab.Channel());
         node->SetItem("connected", 0);
@@ -95,8 +98,7 @@ static std::vector<ChatPlayerInfo> ParsePlayersList(std::string_view text) {
     return players;
 }
 
-// Tells the player that the list of ignored players is full. Players can also be blocked in a dialog, which covers the
-// chat: then a popup tells it.
+// Tells the player that the list of ignored players is full. If a dialog covers the chat, a popup says so.
 void ChatChannels::TellListIsFull() {
     constexpr std::string_view TEXT = "chat_sys_msg_full_ignore_list";
     if (!UIManager::Inst().IsFullScreenDialogOpen()) return Inform(TEXT);
@@ -135,8 +137,8 @@ void ChatChannels::OnChatMessage(const ChatChannelInfo& channel, Text argument) 
     const bool isTyped = !isTranslation && !isMacro && !message.Has(ChatMessageAttribute::Announcement);
     const bool isOwn = isTyped && message.Player.IsLocalPlayer();
     if (isOwn && message.Has(ChatMessageAttribute::Private) && !mWhispers.empty()) {
-        // The server repeats a whisper without its receiver. The likeliest is the last one with this text that the
-        // server has received: any before it have reached nobody.
+        // The server sends the player's own whisper back without its receiver. So the receiver is taken from the last
+        // whisper with this text that the server has received: earlier ones have reached nobody.
         const auto chance = [&](const Whispered& one) {
             const std::string sent = StringUtil::SanitiseUserStringForDisplay(one.Typed, StringUtil::Profanity::KEPT);
             return std::pair(sent.ends_with(message.UnsanitaryBody), one.Waiting->IsWaiting() ? 0 : one.Number);
@@ -157,11 +159,12 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     static constexpr Text JOINED[] = {"chat_sys_msg_chn_join_group", "chat_sys_msg_chn_join_planet",
         "chat_sys_msg_chn_join_sector", "chat_sys_msg_chn_join_alliance"};
     ChatTab& tab = TabOf(channel.Channel);
-    if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId == channel.ChId) return;  // said twice: all goes on
+    // the server has repeated the line; nothing has changed
+    if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId == channel.ChId) return;
     const std::string before = tab.Readers();
     tab.OnJoinChannel(channel);
-    NodeOf(channel.Channel)->SetItem("unseen", 0);  // its lines have gone
-    if (before == ToText(channel.Channel))          // the player has begun to write before the channel was there
+    NodeOf(channel.Channel)->SetItem("unseen", 0);  // joining a channel has removed the tab's lines
+    if (before == ToText(channel.Channel))          // the player has begun to write before there was a channel
         if (const std::string text = std::exchange(Drafts::Of(before), {}); !text.empty())
             mWritten->Return(channel.ChId, text);
     const Ref<Context> node = NodeOf(channel.Channel);
@@ -174,8 +177,8 @@ void ChatChannels::OnJoinChannel(const ChatChannelInfo& channel, Text /*result*/
     ReturnToGroup(channel);
 }
 
-// Joins the group of the last session again, once the player is in a first channel. By then it is known which player
-// has signed in.
+// Joins the group of the last session again, as soon as the player has joined any channel. Before that, it isn't
+// certain which player has signed in.
 void ChatChannels::ReturnToGroup(const ChatChannelInfo& joined) {
     const bool isFirst = !std::exchange(mHasReturned, true);
     if (joined.Channel == ChatChannelType::Group) OwnGroup() = joined.ChId;
@@ -187,7 +190,7 @@ void ChatChannels::OnLeaveChannel(const ChatChannelInfo& channel, Text /*reason*
     const bool isGroup = channel.Channel == ChatChannelType::Group;
     mWritten->Refuse(channel.ChId);
     ReturnWhispers(channel.ChId);
-    // After a move of the base this may come later than the channel of the new planet.
+    // After a move of the base, this line may arrive later than the channel of the new planet.
     if (tab.ChannelInfo().IsValid() && tab.ChannelInfo().ChId != channel.ChId) return;
     tab.OnLeaveChannel();
     NodeOf(channel.Channel)->SetItem("connected", 0);
@@ -320,8 +323,8 @@ void ChatChannels::Notice(ChatMessageType type, Text key, Text value) {
 void ChatChannels::Submit(Text typed) {
     std::string text(typed);
     for (char& letter : text) {
-        if (static_cast<unsigned char>(letter) < ' ') letter = ' ';  // a line break would end the order
-        else if (letter == '{') letter = '(';                        // braces are for ready-made lines
+        if (static_cast<unsigned char>(letter) < ' ') letter = ' ';  // a line break would end the command
+        else if (letter == '{') letter = '(';                        // braces mark ready-made lines
         else if (letter == '}') letter = ')';
     }
     text.erase(0, text.find_first_not_of(' '));
@@ -360,7 +363,8 @@ void ChatChannels::Whisper(Text name, Text text, Text typed) {
         Send("/pm " + std::string(text));
 }
 
-// The base's server has received the whisper. The chat's answer may come a little later.
+// Called when the base's server has received the whisper. The chat's answer may arrive a little later. If it doesn't,
+// the whisper has reached nobody.
 void ChatChannels::ResponseOnWhisperHeard(int64_t number) {
     constexpr double SECONDS = 3;
     if (std::ranges::count(mWhispers, number, &Whispered::Number) > 0)
@@ -376,7 +380,7 @@ void ChatChannels::ReturnWhisper(int64_t number) {
     Refuse("chat_sys_msg_nobody", whisper.Name);
 }
 
-// Returns whispers to the input line, without a message: the player has just read why.
+// Puts whispers back into the input line. No message is shown, because the player has just read the reason.
 void ChatChannels::ReturnWhispers(Text readers) {
     for (const Whispered& whisper : std::vector(mWhispers)) {
         if (whisper.Readers != readers) continue;
@@ -397,7 +401,7 @@ std::optional<ChatPlayerInfo> ChatChannels::FindPlayer(Text id) const {
     return {};
 }
 
-// Players whose names the player knows from other places, though they haven't written in the chat.
+// Players whom the player knows from friendships and conversations. They may not have written in the chat.
 static std::vector<ChatPlayerInfo> Acquaintances() {
     std::vector<ChatPlayerInfo> people;
     const auto add = [&](std::string_view id, std::string_view name) {
@@ -443,7 +447,8 @@ void ChatChannels::AskToIgnore(Text playerId, Text name) {
         Call::Make<&ChatChannels::SetIgnored>(this, std::string(playerId), true));
 }
 
-// Ignoring a player also ends open friendship requests between them, and removes them from the foes.
+// Ignoring a player also ends friendship requests between the two players, and removes the ignored player from the list
+// of foes.
 static void EndRelationsTo(std::string_view playerId) {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     const SocialFriendship* friendship = friends ? friends->FindByPlayer(playerId) : nullptr;

@@ -9,55 +9,60 @@ namespace qd {
 
 class Context;
 
-// All that is said in the chat, whether its tray is open or not: takes the lines of the chat's server, keeps those of
-// the four channels, writes what the system has to say between them, and sends what the player types. "dialog.chat" in
-// the data tree has a container for each channel: whether it is "connected", its "id", and how many lines are "unseen";
-// beside them whether the tray is "open", somebody has said something since ("alert"), and whether there is a chat at
-// all ("hasBegun"): the player was in a channel once, now or in an earlier session. "hasText": the player has typed.
-// One for each session. Main thread.
+// The chat, whether its tray is open or not. Handles the lines of the chat's server, keeps the lines of the four
+// channels, adds the system's own messages, and sends what the player types. One object for each session. Main thread.
+//
+// In the data tree, "dialog.chat" has a node for each channel with "connected", "id" and "unseen", the number of unread
+// lines. Beside these nodes there are "open" (the tray is open), "alert" (a player has written since it was closed),
+// "hasText" (the player has typed something), and "hasBegun" (the player has been in a channel, in this session or an
+// earlier one).
 class ChatChannels : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr Text PATH = "dialog.chat";
     ChatChannels();
     static void ShowInTree(Text key, int value);
-    static ChatChannels* Current() { return sCurrent.Get(); }  // null between two sessions
+    static ChatChannels* Current() { return sCurrent.Get(); }  // null if no session is running
 
     // ---- The tabs ----
 
     const ChatTab& Tab(ChatChannelType channel) const { return mTabs[static_cast<size_t>(channel)]; }
     const ChatTab& CurrentTab() const { return Tab(mCurrent); }
     void SelectTab(ChatChannelType channel);
-    // whether the tray is open: lines of the current tab count as seen then
+    // Sets whether the tray is open. While it is, new lines of the current tab count as seen.
     void SetOpen(bool isOpen);
-    void GoToNews();       // to the tab with the newest line that wasn't seen, and never to an empty one
-    void GoToReaders();    // from a tab in which nobody would read what is sent
-    void HideAlliances();  // called when the tab of alliances is removed
+    void GoToNews();       // selects the tab with the newest unread line; never selects an empty tab
+    void GoToReaders();    // if the current tab has no channel, selects one that has
+    void HideAlliances();  // called when the alliance's tab is removed
     const ChatMacros& Macros() const { return mMacros; }
 
     // ---- What the player says ----
 
-    void Submit(Text typed);                       // a line, or a command with its slash
-    Drafts& Written() const { return *mWritten; }  // texts that the player has begun to write, by `ChatTab::Readers`
+    void Submit(Text typed);  // `typed` is a text to send, or a command that begins with a slash
+    // texts that the player hasn't sent yet; the key is `ChatTab::Readers`
+    Drafts& Written() const { return *mWritten; }
     void Dispose() override;
-    // to the current tab's channel; if there is none the player reads `refusal`, the key of a text
+    // Sends the text to the current tab's channel. If there is no channel, the player sees the text with the key
+    // `refusal`.
     void Send(Text text, Text refusal = "chat_sys_msg_not_in_chat") { SendTo(CurrentTab(), text, refusal); }
-    void SendWritten(Text text, Text typed);  // the same; `typed` returns to the input line if nobody has received it
+    // like `Send`, but `typed` returns to the input line if no player has received the text
+    void SendWritten(Text text, Text typed);
     void SendTo(const ChatTab& tab, Text text, Text refusal);
     static void SendToChannel(Text channelId, Text text);
-    // Writes to one player alone. If no player has that name, the server says nothing, and `typed` returns to the input
-    // line.
+    // Sends the text to one player only. If there is no player with that name, the server doesn't answer, and `typed`
+    // returns to the input line.
     void Whisper(Text name, Text text, Text typed);
-    bool IsJoiningGroup = false;  // the player has asked to join a group, from any tab
+    bool IsJoiningGroup = false;  // the player has asked to join a group, from whichever tab
 
     // ---- Who is ignored ----
 
     bool AllowIgnoreCommand = true;  // set by the tray's template
     bool IsIgnored(Text playerId) const { return mIgnored->Has(playerId); }
-    void SetIgnored(Text playerId, bool isIgnored);  // does nothing for the player's own id
+    void SetIgnored(Text playerId, bool isIgnored);  // has no effect for the player's own id
     void AskToIgnore(Text playerId, Text name);
-    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;   // who has written here, or is ignored
-    std::optional<ChatPlayerInfo> FindNamed(Text text) const;  // who is meant by the first words: "Ilse Varga hello"
+    std::optional<ChatPlayerInfo> FindPlayer(Text id) const;  // finds players who have written here or are ignored
+    // finds the player whose name begins the text, such as "Ilse Varga hello"
+    std::optional<ChatPlayerInfo> FindNamed(Text text) const;
 
     // ---- What the system says: the keys of its texts, and what is filled in for "[s0]" ----
 
@@ -65,10 +70,10 @@ public:
     void Refuse(Text key, Text value = {}) { Notice(ChatMessageType::SystemError, key, value); }
     void ListNextPlayers();
 
-    // a line of this tab has come or was translated, or all lines have gone
+    // A line of this tab was added or translated, or all of its lines were removed.
     Event<ChatChannelType> OnLinesChanged;
     Event<ChatChannelType> OnTabSelected;
-    // a line that the player should see even if the tray is closed
+    // Raised for a line that the player should see even while the tray is closed.
     Event<ChatChannelType, const ChatMessageInfo&> OnSaid;
 private:
     struct Verb;
@@ -99,10 +104,10 @@ private:
     inline static WeakRef<ChatChannels> sCurrent;
     std::array<ChatTab, static_cast<size_t>(ChatChannelType::MaxChannels)> mTabs{ChatTab(ChatChannelType::Group),
         ChatTab(ChatChannelType::Planet), ChatTab(ChatChannelType::Sector), ChatTab(ChatChannelType::Alliance)};
-    // The selected tab, and the one in which another player spoke last.
+    // The selected tab, and the tab in which another player has written last.
     ChatChannelType mCurrent = ChatChannelType::Sector, mLastSaid = ChatChannelType::Sector;
     bool mIsOpen = false;
-    bool mHasReturned = false;  // to the group in which the player was as the last session ended
+    bool mHasReturned = false;  // whether the group of the last session was joined again
     const Ref<IgnoreList> mIgnored = New<IgnoreList>();
     const Ref<Drafts> mWritten = New<Drafts>();
     struct Whispered {
@@ -113,7 +118,7 @@ private:
     std::vector<Whispered> mWhispers;  // whispers that the server hasn't confirmed yet
     int64_t mLastWhisper = 0;
     const ChatMacros mMacros;
-    // players who are still to be listed, a page at a time
+    // The players whom the command for listing players hasn't shown yet. They are shown page by page.
     std::optional<std::vector<ChatPlayerInfo>> mPlayerDisplayList;
 };
 

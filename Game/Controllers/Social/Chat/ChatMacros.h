@@ -6,28 +6,29 @@ namespace qd {
 
 struct ChatMessageInfo;
 
-// A ready-made line as it is sent. Each reader's client prints it in their own language.
+// A ready-made line in the form in which it's sent. Each reader's client shows it in the reader's own language.
 struct ChatMacro {
     std::string Id;
-    std::string Place;                               // "MAP,X,Y"
-    std::optional<std::vector<std::string>> Values;  // for "[s0]" and so on
+    std::string Place;                               // such as "MAP,X,Y"
+    std::optional<std::vector<std::string>> Values;  // replace the placeholders "[s0]", "[s1]" and so on
 };
 
 // Reads and writes chat messages that are JSON objects: ready-made lines and shared replays. Messages of other players
-// aren't trusted.
+// may be malformed or malicious.
 class ChatMacros {
 public:
-    // Replaces the JSON by the text that players read. False if the message can't be understood.
+    // Replaces the message's JSON by the text that players see. Returns false if the message can't be understood.
     [[nodiscard]] bool Read(ChatMessageInfo& message) const;
-    const ChatHyperlinkContextDataParams* Lines() const;  // null if they couldn't be loaded
+    const ChatHyperlinkContextDataParams* Lines() const;  // null if the ready-made lines couldn't be loaded
 
-    // The text of a line. Of its values only names of the string table, "[/s.key]", are looked up.
+    // Returns the text of a ready-made line. In the values, only references to the game's texts, "[/s.key]", are
+    // replaced.
     static std::string Print(std::string_view line, std::string_view place, std::span<const std::string> values);
     static std::string Write(const ChatMacro& macro);
-    // `fighter` is only named if somebody else shares the battle.
+    // `fighter` is only given if the battle is shared by a player who didn't fight in it.
     static std::string WriteReplay(std::string_view opponent, std::string_view battle, std::string_view fighter = {});
 private:
-    // loaded when they are first needed
+    // Loaded when they are needed for the first time.
     mutable std::optional<RealtimeParameters<ChatHyperlinkContextDataParams>> mLines;
 };
 

@@ -51,7 +51,8 @@ std::string ChatPlayerInfo::TaglessName() const { return Name + "-" + Id; }
 // ---- Places ----
 
 std::optional<ChatPlace> FindChatPlace(std::string_view text) {
-    static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");  // not "100,000,000"
+    // rejects numbers such as "100,000,000"
+    static const Regex PLACE(R"((\d{3,}),(0|[1-9]\d{0,3}),(0|[1-9]\d{0,3})(?!\d))");
     Regex::Match match;
     ChatPlace place;
     if (!PLACE.Find(text, match) || !FromText(match[1], place.MapId) || !FromText(match[2], place.X)
@@ -72,7 +73,7 @@ std::string ChatMessageInfo::Cut(std::string_view text) {
     return std::string(cut);
 }
 
-// "3", or names such as "Private, Announcement".
+// Reads a number such as "3", or names such as "Private, Announcement".
 static int ReadAttributes(std::string_view text) {
     int attributes = 0;
     if (FromText(text, attributes)) return attributes;
@@ -97,7 +98,7 @@ ChatMessageInfo::ChatMessageInfo(std::string_view channelId, std::string_view te
     const bool hasTime = time != std::string_view::npos && time > 0;
     Attributes = hasTime ? ReadAttributes(fields[2].substr(0, time)) : static_cast<int>(ChatMessageAttribute::Private);
     if (hasTime) TimeStamp = fields[2].substr(time + 1);
-    // the text may have the separator in it
+    // The text itself may contain the separator, so everything from the last field on belongs to it.
     SetNewBody(text.substr(static_cast<size_t>(fields[FIELDS - 1].data() - text.data())));
     mIsValid = Player.IsValid();
 }

@@ -29,7 +29,7 @@ void ChatTab::OnLeaveChannel() {
     if (mChannel == ChatChannelType::Group) Clear();
 }
 
-// Whether the message goes under the last ones of the same speaker, without repeating the name.
+// Whether the message is shown below the last lines of the same player, without repeating the player's name.
 bool ChatTab::Continues(const ChatMessageInfo& message) const {
     constexpr size_t MOST_LINES = 5, MOST_CHARACTERS = 120;
     const auto isPlain = [](const ChatMessageInfo& each) {

@@ -5,40 +5,43 @@
 
 namespace qd {
 
-// A line of the chat, with its translation. Either of the two may come first.
+// A line of the chat and its translation. Either of them may arrive first.
 class ChatLine : public ZelObject {
 public:
     explicit ChatLine(ChatMessageInfo message) { Take(std::move(message)); }
-    // adds the text or the translation, or replaces the translation by a better one
+    // Stores the original text or a translation. A better translation replaces an earlier one.
     void Take(ChatMessageInfo message);
     bool HasBoth() const { return mWritten && mTranslated; }
-    // whether it is this very message, as a server may send one twice
+    // Whether this line is the same message. A server may send a message twice.
     bool Says(const ChatMessageInfo& message) const;
     const ChatMessageInfo& Shown() const { return mShowsTranslation ? *mTranslated : *mWritten; }
-    void SwitchLanguage();  // by the player
-    // the line is shown without the speaker's name, which stands above an earlier one
+    void SwitchLanguage();  // called when the player switches between the original and the translation
+    // The line is shown without its writer's name, which is above an earlier line.
     bool IsContinuation = false;
 private:
     std::optional<ChatMessageInfo> mWritten, mTranslated;
     bool mShowsTranslation = false;
 };
 
-// One of the four tabs: the channel that the player is in, and the last lines of it, the newest at the end.
+// One of the four tabs: the player's channel of this type and its last lines, with the newest line at the end.
 class ChatTab {
 public:
     static constexpr size_t MAX_MESSAGES = 100, MAX_TOTAL_CHARACTERS = 16000;
     explicit ChatTab(ChatChannelType channel) : mChannel(channel) {}
     ChatChannelType Channel() const { return mChannel; }
-    const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }  // invalid while the player is in none
+    // invalid while the player is in no such channel
+    const ChatChannelInfo& ChannelInfo() const { return mChannelInfo; }
     const std::vector<Ref<ChatLine>>& Lines() const { return mLines; }
-    const std::string& Readers() const { return mReaders; }  // the channel's id, also after the player has left it
+    // the id of the tab's channel; it's kept after the player has left the channel
+    const std::string& Readers() const { return mReaders; }
 
     void OnJoinChannel(ChatChannelInfo info);
-    void OnLeaveChannel();  // keeps the lines, except those of a group
+    void OnLeaveChannel();  // keeps the tab's lines, unless the channel was a group
     bool Says(const ChatMessageInfo& message) const;
     ChatLine& AddMessage(ChatMessageInfo message);
     void Clear() { mLines.clear(); }
-    const ChatPlayerInfo* FindPlayer(std::string_view id) const;  // who has written here; null for others
+    // finds a player who has written in this tab; null for others
+    const ChatPlayerInfo* FindPlayer(std::string_view id) const;
 private:
     bool Continues(const ChatMessageInfo& message) const;
     void Trim();

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The players whom the player ignores. The server keeps the list and sends it as a whole, and it is told of each
-// change. This object answers the questions of `doors::Chat`.
+// The players whom the player ignores. The server stores the list, sends it as a whole, and gets each change. This
+// object provides the functions of `doors::Chat`.
 class IgnoreList : public Disposable {
     using Text = std::string_view;
 public:
@@ -16,7 +16,7 @@ public:
     const std::vector<ChatPlayerInfo>& Players() const { return mPlayers; }
     void Replace(std::vector<ChatPlayerInfo> players);
     void Change(const ChatPlayerInfo& player, bool isIgnored);
-    void ChangeUnknown(Text id, bool isIgnored);  // for a player of whom only the id is known
+    void ChangeUnknown(Text id, bool isIgnored);  // for a player whose name isn't known
 
 private:
     std::vector<ChatPlayerInfo> mPlayers;

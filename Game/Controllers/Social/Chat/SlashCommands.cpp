@@ -9,10 +9,10 @@ namespace {
 
 struct SlashLine {
     ChatChannels& Chat;
-    std::vector<std::string_view> Parts;  // the command first
-    std::string_view Typed;               // all of it, as it is sent
-    std::string_view Plain;               // as the player has written it
-    std::string_view Rest;                // what follows the command
+    std::vector<std::string_view> Parts;  // the words of the line; the first one is the command
+    std::string_view Typed;               // the whole line in the form in which it's sent
+    std::string_view Plain;               // the whole line as the player has typed it
+    std::string_view Rest;                // everything after the command
 };
 
 void ShowHelp(const SlashLine& line) {
@@ -24,7 +24,7 @@ void SayWhereTheBaseIs(const SlashLine& line) {
     if (const std::string place = doors::Maps::HomeClientCoords(); !place.empty()) line.Chat.Send(place);
 }
 
-// Names are shown with blanks, but have to be one word in a command.
+// Names are shown with blanks, but a command needs them as a single word.
 void Whisper(const SlashLine& line) {
     const auto keep = [&] { line.Chat.Written().Return(line.Chat.CurrentTab().Readers(), line.Plain); };
     if (line.Parts.size() < 3) return keep();
@@ -112,7 +112,8 @@ void SlashCommands::Run(ChatChannels& chat, std::string_view typed, std::string_
     const auto* command = std::ranges::find_if(
         COMMANDS, [&](const auto& row) { return EqualIgnoringCase(row.Name, line.Parts[0]); });
     if (command == std::end(COMMANDS) || (command->IsAboutIgnoring && !chat.AllowIgnoreCommand)) {
-        chat.Written().Return(chat.CurrentTab().Readers(), plain);  // it may be no command at all, such as "\o/"
+        // put back into the input line, because it may not be meant as a command, such as "\o/"
+        chat.Written().Return(chat.CurrentTab().Readers(), plain);
         return chat.Refuse("chat_sys_msg_unknown_cmd", typed);
     }
     command->Run(line);

@@ -7,28 +7,29 @@ namespace qd {
 class GameInfoResponse;
 class SocialFriendship;
 
-// The player's friendships at "instances.social.friends", and how many there are of each kind. Found by
-// `doors::RootView::Friends`.
+// The player's friendships at "instances.social.friends", and the number of friendships of each kind.
+// `doors::RootView::Friends` returns this object.
 class SocialFriendsController : public GameController {
     using Text = std::string_view;
 public:
     SocialFriendsController();
     std::string_view ControllerTypeName() const override { return "SocialFriendsController"; }
-    void Init();              // called once the data tree is there
-    void RequestAll() const;  // called once the base is known, and by dialogs that find no friends
+    void Init();              // called once the data tree exists
+    void RequestAll() const;  // called once the base has loaded, and by dialogs if there are no friends yet
 
     bool IsFriend(Text playerId) const;
     bool IsFull() const { return mFriendshipLimit > 0 && mFriendsCount >= mFriendshipLimit; }
     SocialFriendship* FindByPlayer(Text playerId) const;
-    void RequstFriendshpByIdOnly(Text playerId);  // asks that player for friendship
-    bool IsAwaited(Text playerId) const;          // an order about that friendship has no answer yet
-    void SeeAccepted();                           // called when the player looks at the list: new friends count as seen
-    void AskLevels();  // asks for the levels of friends, which may have changed since the start
-    // Begins to wait for the answer to an order about that friendship. False while another order waits.
+    void RequstFriendshpByIdOnly(Text playerId);  // sends a friendship request to that player
+    bool IsAwaited(Text playerId) const;          // whether an order about this friendship is waiting for its answer
+    void SeeAccepted();  // called when the player opens the list, so that new friends no longer count as new
+    void AskLevels();    // requests the friends' levels, which may have changed since the session began
+    // Begins to wait for the answer to an order about this friendship. Returns false while another order about it is
+    // waiting.
     [[nodiscard]] bool Await(Text friendshipId) { return mOrders->Begin(friendshipId); }
     void Dispose() override;
 
-    // A friendship is new or has changed. One that has ended is removed only after this.
+    // Raised when a friendship is new or has changed. If it has ended, it's removed after the event.
     Event<SocialFriendship&> OnFriendshipChanged;
 private:
     void DispatchMessaging(Text line);
@@ -41,10 +42,10 @@ private:
     void ResponseOnDetails(const GameInfoResponse* response) const;
 
     int mFriendshipLimit = 0, mFriendsCount = 0;
-    // players who have accepted a request since the player last looked at the list
+    // The ids of players who have accepted a request since the player last opened the list.
     std::vector<std::string> mNewFriends;
     const Ref<PendingOrders> mOrders = New<PendingOrders>();
-    std::string mNewPlayers;  // other players of friendships that came in this frame, joined by commas
+    std::string mNewPlayers;  // the ids of players whose friendships have arrived in this frame, separated by commas
 };
 
 }  // namespace qd

@@ -10,24 +10,28 @@ struct FriendshipInfo {
     enum State { TIMEDOUT = -5, NOTFIT, FOE, IGNORE, DELETE, PENDING, ACCEPT };
     std::string Id, Name, Level = "0";
     int State = FOE;
-    int64_t Time = 0, LastSeen = 0;  // seconds for an answer; milliseconds since 1970
+    // `Time` is the remaining time for an answer, in seconds; `LastSeen` is in milliseconds since 1970
+    int64_t Time = 0, LastSeen = 0;
     AllianceInfo Alliance;
 
     // "ID:STATE:SECONDS:NAME:ALLIANCE|TAG|NAME:LEVEL:?:?:LAST_SEEN". Throws `BadLine`.
     static FriendshipInfo Read(std::string_view record);
 };
 
-// Two players who are friends, or one of whom has asked. Dialogs read "standing": "friend", "asked" by the player, or
-// "asks" the player, for whose answer "rem" counts down. It ends when either of them wants no more of it.
+// A friendship or a friendship request between two players. Dialogs read "standing" from its node: "friend", "asked" if
+// the player has sent the request, or "asks" if the other player has. For a request, "rem" is the remaining time for an
+// answer. The object is removed when one of the players ends the friendship or refuses the request.
 class SocialFriendship : public ObjectController {
 public:
     void Init() override;
-    // "?;WHO_ASKED;WHO_WAS_ASKED;?;?;ACCEPTED_AT". Throws `BadLine`, and changes nothing then.
+    // Parses "?;WHO_ASKED;WHO_WAS_ASKED;?;?;ACCEPTED_AT". If that isn't possible, throws `BadLine` and changes nothing.
     void ParseData(std::string_view data);
-    const FriendshipInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }  // the player
+    // the player's own record
+    const FriendshipInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }
     const FriendshipInfo& OtherPlayer() const { return IsFirst(mPlayerOne) ? mPlayerTwo : mPlayerOne; }
 
-    bool IsPending() const { return FirstPlayer().State == FriendshipInfo::PENDING; }  // the other one asks
+    // the other player has sent a request, which the player hasn't answered
+    bool IsPending() const { return FirstPlayer().State == FriendshipInfo::PENDING; }
     bool IsRequested() const { return IsOn(FriendshipInfo::ACCEPT, FriendshipInfo::PENDING); }
     bool IsAccepted() const { return IsOn(FriendshipInfo::ACCEPT, FriendshipInfo::ACCEPT); }
     bool IsDeleted() const {
@@ -36,11 +40,12 @@ public:
     bool IsOnline() const { return mOnline.Get() == "1"; }
     void SetOnlineStatus(bool isOnline);
     void SetLevel(int level);
-    void UpdateLastSeen() const;  // writes how long ago the other player was online
+    void UpdateLastSeen() const;  // writes to the node how long ago the other player was online
 
-    bool IsWelcome() const { return mIsWelcome; }  // the player has accepted the request
+    // the player has accepted the request, but the server may not have answered yet
+    bool IsWelcome() const { return mIsWelcome; }
 
-    // The player's decisions: to accept the friendship, to end or refuse it, or to ignore the other player.
+    // These send the player's decision: to accept the friendship, to end or refuse it, or to ignore the other player.
     void Accept() {
         mIsWelcome = true;
         Answer(FriendshipInfo::ACCEPT);
@@ -48,7 +53,7 @@ public:
     void Delete() const { Answer(FriendshipInfo::DELETE); }
     void Block() const { Answer(FriendshipInfo::IGNORE); }
 
-    // "LOWER/HIGHER", of both players' ids; empty if `playerId` isn't one
+    // "LOWER/HIGHER", made of the ids of both players; empty if `playerId` isn't a valid id
     static std::string MakeId(std::string_view playerId);
 private:
     static bool IsFirst(const FriendshipInfo& player);

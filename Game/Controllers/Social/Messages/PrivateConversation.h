@@ -13,28 +13,32 @@ struct ConversationPlayInfo {
     static ConversationPlayInfo Read(std::string_view record);  // throws `BadLine`
 };
 
-// What somebody wrote, made safe to show.
+// A message. Its texts are safe to show in labels.
 struct PrivateMessage {
     enum class From { PLAYER, OTHER, GAME };
     std::string Id, Body, Translation = {}, SourceLang = {};
     int64_t ReceivedTime = 0;  // milliseconds since 1970
     From Sender = From::OTHER;
     bool IsRead = true;
-    bool IsCountedAsRead = true;  // whether the service counts it as read, which it does a little later
+    // whether the service already counts the message as read, which happens a little later than `IsRead`
+    bool IsCountedAsRead = true;
 
-    bool HasTranslation() const;  // there is one, and the player wants to see it
+    bool HasTranslation() const;  // there is a translation, and the player wants to see translations
     const std::string& Shown() const { return HasTranslation() ? Translation : Body; }
 };
 
-// The private messages of the player and somebody else. Dialogs read at its node who that is ("playerId", "name"),
-// "standing" ("open", "asks" for who writes for the first time, "over" for who can't be reached), "unread", how long
-// ago the last message came ("msgTimer") and what it said ("lastText"). The messages are here, the oldest first.
+// The private messages between the player and another player, the oldest one first. Dialogs read the other values from
+// the conversation's node:
+// - "playerId" and "name" of the other player
+// - "standing": "open", "asks" if the other player writes for the first time, or "over" if they can't be reached
+// - "unread", the number of unread messages
+// - "msgTimer" and "lastText": the age and the text of the last message
 class PrivateConversation : public ObjectController {
     using Text = std::string_view;
 public:
     void Init() override;
-    // What the service says of it, by its first word: "message,DATA,1,5". Throws `BadLine`. A conversation that the
-    // player has left ends.
+    // Handles a line of the service about this conversation, such as "message,DATA,1,5". Throws `BadLine`. If the
+    // player has left the conversation, it's disposed.
     bool Dispatch(Tokens line) override;
 
     const ConversationPlayInfo& FirstPlayer() const { return IsFirst(mPlayerOne) ? mPlayerOne : mPlayerTwo; }
@@ -42,18 +46,20 @@ public:
     bool IsPending() const { return FirstPlayer().State == ConversationPlayInfo::PENDING; }
     const std::vector<PrivateMessage>& Messages() const { return mMessages; }
     int UnreadMessages() const { return mUnread; }
-    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // "lastText" is the latest message
+    bool KnowsLast() const { return mLastKnownTime >= mLastMessageTime; }  // whether "lastText" is the latest message
     void UpdateTime() const;
 
-    void Subscribe() const;  // asks for all messages, also for those to come
-    void Unsubscribe();      // stops that, and removes the messages
+    void Subscribe() const;  // requests all messages, including future ones
+    void Unsubscribe();      // ends the subscription, and removes the messages
     void SetMessagesAsRead();
-    void NoteSending() { mSentAfter = mLastMessageTime; }  // older messages of the player may still come
+    // called when the player sends a message; older messages of the player may still arrive, and aren't the answer to
+    // it
+    void NoteSending() { mSentAfter = mLastMessageTime; }
     void Accept() const;
     void Delete() const;
-    void Block() const;  // ends the conversation, and ignores the other player
+    void Block() const;  // ends the conversation, and adds the other player to the ignored players
 
-    Event<> OnChanged;  // the messages have changed, or one of the players
+    Event<> OnChanged;  // raised when the messages or one of the players have changed
 private:
     static bool IsFirst(const ConversationPlayInfo& player);
     void ParseData(Text data);

@@ -32,7 +32,7 @@ void PrivateMessagingController::Dispose() {
     GameController::Dispose();
 }
 
-// Removes the notice of a conversation that was read or has gone. The notice may still wait to be shown.
+// Removes the notice about a conversation that was read or removed, even if the notice hasn't been shown yet.
 static void EndNotice(const PrivateConversation& conversation) {
     HUDNotificationManager::Withdraw(conversation.OtherPlayer().Id);
 }
@@ -54,7 +54,7 @@ void PrivateMessagingController::RequestAll() const {
 }
 
 PrivateConversation* PrivateMessagingController::FindByPlayer(Text playerId) const {
-    // a conversation has the same id as a friendship of these players
+    // A conversation has the same id as a friendship between these two players.
     return FindObj<PrivateConversation>(SocialFriendship::MakeId(playerId));
 }
 
@@ -63,7 +63,7 @@ int PrivateMessagingController::Room() const {
     return most - static_cast<int>(AllObjects().size());
 }
 
-// A line is "ID VERB VALUE ...". No value contains a blank.
+// The line is "ID VERB VALUE ...". Values contain no blanks.
 void PrivateMessagingController::DispatchMessaging(Text line) {
     const std::vector<Text> words = Split(line, ' ');
     if (words.size() < 3) return;
@@ -84,7 +84,8 @@ void PrivateMessagingController::DispatchMessaging(Text line) {
     if (conversation->IsDisposed()) return;
     const bool isWhole = words[1] == "message" && words.size() > 4 && words[3] == words[4];
     if (isWhole && IsLookedInto(*conversation)) {
-        if (!IsFollowed(*conversation)) conversation->Unsubscribe();  // the player hasn't opened it meanwhile
+        // the player hasn't opened the conversation in the meantime
+        if (!IsFollowed(*conversation)) conversation->Unsubscribe();
         std::erase_if(mLookedInto, [&](const auto& one) { return one.Get() == conversation.Get(); });
         LookIntoNext();
     }
@@ -100,7 +101,7 @@ void PrivateMessagingController::UpdateCounts() const {
     int unread = 0;
     for (const auto& conversation : FindAllObjectsOf<PrivateConversation>()) unread += conversation->UnreadMessages();
     Context::Root().SetItem("dialog.messaging.unreadMessages", unread);
-    if (!CurrentContext()) return;  // this is being disposed
+    if (!CurrentContext()) return;  // this object is being disposed
     constexpr int NEARLY = 10;
     CurrentContext()->SetItem("count", static_cast<int>(AllObjects().size()));
     CurrentContext()->SetItem("reachingLimit", Room() < NEARLY ? 1 : 0);
@@ -139,7 +140,8 @@ bool PrivateMessagingController::IsLookedInto(const PrivateConversation& convers
 void PrivateMessagingController::ConversationShow(PrivateConversation& conversation) {
     EraseGone(mFollowed);
     if (IsFollowed(conversation)) {
-        if (conversation.Messages().empty()) conversation.Subscribe();  // the player asks again
+        // no answer has come, so the messages are requested again
+        if (conversation.Messages().empty()) conversation.Subscribe();
         return;
     }
     if (mFollowed.size() >= MOST_FOLLOWED) {
@@ -154,10 +156,10 @@ bool PrivateMessagingController::IsSilent() const {
     return TimeManager::GetTimeSeconds() > mLookedIntoAt + PendingOrder::TIMEOUT;
 }
 
-// The service sends messages only while the client follows their conversation. So each is followed for a moment, a few
-// at a time, the newest first.
+// The service only sends messages of conversations to which the client has subscribed. So the client subscribes to each
+// conversation until its last message has arrived. It handles a few at a time, the newest ones first.
 void PrivateMessagingController::LookIntoAll() {
-    if (IsSilent()) mLookedInto.clear();  // otherwise the answers are on their way
+    if (IsSilent()) mLookedInto.clear();  // otherwise the answers are still on their way
     mToLookInto.clear();
     std::vector<Ref<PrivateConversation>> all = FindAllObjectsOf<PrivateConversation>();
     std::ranges::sort(all, std::greater(), [](const auto& one) { return one->Node().GetValueOrElse("order", 0); });
@@ -197,7 +199,7 @@ void PrivateMessagingController::SendMessage(PrivateConversation& conversation, 
         comms->SendPrivateConversationMessage(conversation.Id(), other.Id, other.Name, other.AllianceId, "", text);
 }
 
-// The first message has no words: both read that the conversation begins.
+// The first message has no text. It shows both players that the conversation begins.
 void PrivateMessagingController::BeginConversation(Text playerId, Text playerName, Text allianceId) const {
     if (!Await(SocialFriendship::MakeId(playerId))) return;
     std::string name(playerName);

@@ -7,40 +7,42 @@ namespace qd {
 class GameInfoResponse;
 class PrivateConversation;
 
-// The player's private conversations at "instances.messaging", found by `doors::RootView::Messages`. The service sends
-// the messages of only a few conversations at a time. Of the others the client knows with whom they are, when the last
-// message came, and how many are unread.
+// The player's private conversations at "instances.messaging". `doors::RootView::Messages` returns this object. The
+// service sends the messages of only a few conversations at a time. For the others, the client knows the other player,
+// the time of the last message, and the number of unread messages.
 class PrivateMessagingController : public GameController {
     using Text = std::string_view;
 public:
     PrivateMessagingController();
     std::string_view ControllerTypeName() const override { return "PrivateMessagingController"; }
-    void Init();  // called once the data tree is there
-    // called once the base is known, and by dialogs that find no conversations
+    void Init();  // called once the data tree exists
+    // Called once the base has loaded, and by dialogs if there are no conversations yet.
     void RequestAll() const;
 
     PrivateConversation* FindByPlayer(Text playerId) const;
     bool IsFull() const { return Room() <= 0; }
-    // asks for the messages of this conversation, also for those to come
+    // Requests all messages of this conversation, including future ones.
     void ConversationShow(PrivateConversation& conversation);
-    void LookIntoAll();  // asks for the last message of each conversation
+    void LookIntoAll();  // requests the last message of each conversation
     void SendMessage(PrivateConversation& conversation, Text text) const;
     void BeginConversation(Text playerId, Text playerName, Text allianceId) const;
-    bool IsBeginning(Text playerId) const;  // the service hasn't created the conversation yet
-    // Begins to wait for the answer to an order about that conversation. False while another order waits.
+    bool IsBeginning(Text playerId) const;  // the player has begun a conversation that the service hasn't created yet
+    // Begins to wait for the answer to an order about this conversation. Returns false while another order about it is
+    // waiting.
     [[nodiscard]] bool Await(Text conversationId) const { return mOrders->Begin(conversationId); }
     bool IsAwaited(Text conversationId) const { return mOrders->IsWaiting(conversationId); }
-    Drafts& Letters() const { return *mLetters; }  // texts that the player writes, by the id of the conversation
+    // texts that the player hasn't sent yet; the key is the id of the conversation
+    Drafts& Letters() const { return *mLetters; }
     void Dispose() override;
     void RemoveConversationsWithUser(Text playerId) const;
 
 private:
-    int Room() const;  // how many more conversations the player may have
+    int Room() const;  // how many more conversations the player can have
     void DispatchMessaging(Text line);
     bool IsFollowed(const PrivateConversation& conversation) const;
     void LookInto(PrivateConversation& conversation);
     void LookIntoNext();
-    // the service hasn't answered for so long that `mLookedInto` counts as lost
+    // Whether the service hasn't answered for so long that no answers for `mLookedInto` are expected any more.
     bool IsSilent() const;
     bool IsLookedInto(const PrivateConversation& conversation) const;
     void UpdateCounts() const;
@@ -52,10 +54,11 @@ private:
     void ResponseOnObjectRemoved(const ObjectController& object) const;
     const Ref<PendingOrders> mOrders = New<PendingOrders>();
     const Ref<Drafts> mLetters = New<Drafts>();
-    std::vector<WeakRef<PrivateConversation>> mFollowed;    // the oldest first
-    std::vector<WeakRef<PrivateConversation>> mLookedInto;  // conversations whose last message was asked for
-    std::vector<WeakRef<PrivateConversation>> mToLookInto;  // conversations to ask about next
-    double mLookedIntoAt = 0;                               // when the last question was sent
+    // the conversations whose messages the client gets; the oldest subscription comes first
+    std::vector<WeakRef<PrivateConversation>> mFollowed;
+    std::vector<WeakRef<PrivateConversation>> mLookedInto;  // conversations whose last message was requested
+    std::vector<WeakRef<PrivateConversation>> mToLookInto;  // conversations whose last message will be requested next
+    double mLookedIntoAt = 0;                               // when the last of these requests was sent
 };
 
 }  // namespace qd
