@@ -25,7 +25,7 @@ public:
     void Authenticate(proto::DevicePlatform devicePlatform, proto::AuthPlatform authPlatform,
         proto::DistributionPlatform distributionPlatform, std::string_view authType, std::string_view authData,
         std::string_view clientIP);
-    void Update();  // once a frame; all events come from here
+    void Update();  // call this once a frame; it raises all events
 
     bool IsConnected() const;
     bool IsAuthenticated() const;

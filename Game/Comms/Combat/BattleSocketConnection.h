@@ -18,7 +18,7 @@ class BattleSocketConnection : public GameConnection, public IBattleComms, publi
 public:
     BattleSocketConnection(int playerId, Text hostname, Text hostip, std::vector<int> ports);
     void Dispose() override;
-    void Update(float dt) override;  // once a frame; all events come from here
+    void Update(float dt) override;  // call this once a frame; it raises all events
 
     enum ConnectionState : uint32_t {
         CONNECTION_STATE_COMBAT_CONNECTED,

@@ -10,7 +10,8 @@ void UDPHeader::AppendTo(std::string& datagram) const {
 
 DatagramWindow::PacketFragments* DatagramWindow::Find(uint16_t seqNum) {
     constexpr int SIZE = std::tuple_size_v<decltype(mPackets)>;
-    const int ahead = static_cast<int16_t>(seqNum - mMinSeqNum);  // also right where the numbers wrap around
+    // also correct where the message numbers begin again at 0
+    const int ahead = static_cast<int16_t>(seqNum - mMinSeqNum);
     if (ahead < 0 && mHasStarted) return nullptr;
     if (ahead >= 2 * SIZE - 1 || ahead < 0) {
         mPackets = {};

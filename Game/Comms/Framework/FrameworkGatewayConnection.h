@@ -6,7 +6,7 @@ namespace qd {
 
 struct FrameworkResponse {
     bool Successful = false;
-    // The body, as a rule JSON; valid during the call, and without `data()` when none came.
+    // The answer's body, in most cases JSON, which is valid during the call. If there is no body, `data()` is null.
     std::string_view Data;
 };
 using FrameworkCall = CallWith<const FrameworkResponse&>;

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Counts down milliseconds in real time. The first frame only subtracts the battle's time that has passed since the
-// state that set the countdown: a player who joins late gets many states in one frame.
+// Counts down milliseconds in real time. Only the first frame subtracts the battle's time that has passed since the
+// countdown was set, because a player who joins late gets many old states in that frame.
 class BattleCountdown {
 public:
     float Left() const { return mLeft; }

@@ -93,8 +93,8 @@ void Add(const MetaObjectController& object) {
     // type.
     const bool isClosed = gate && gate->IsLocked();
     std::string name = isClosed ? gate->Node().Process("[type.name]") : NameOf(object);
-    // `Keep` replaces the brackets around an alliance's tag. The tag would then look like a part of the name, so it's
-    // removed here.
+    // The alliance's tag in brackets is removed from the name. `Keep` would replace the brackets, and the tag would
+    // look like a part of the name.
     const std::string tag = AllianceInfo{.Tag = object.AllianceTag()}.Before("");
     if (const size_t at = name.find(tag); at != name.npos) name.erase(at, tag.size());
     Keep(name, *object.Controller(), object.Pos(), &object);

@@ -98,7 +98,7 @@ public:
     const std::string& TargetId() const { return mTargetId; }
     // Null if the fleet has no target, or the map doesn't have the target's object yet.
     MetaObjectController* Target() const;
-    // 3: the fleet escorts another one, or is escorted.
+    // 3 if the fleet escorts another one, or is escorted
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
     bool IsEscortPinned() const {
@@ -227,7 +227,7 @@ private:
     std::string mDestroyerPlayerId;
     AllianceInfo mDestroyerAlliance;
     WeakRef<MetaObjectController> mTarget;
-    Text mFleetType, mContextMenuType, mLook;  // these refer to constants
+    Text mFleetType, mContextMenuType, mLook;  // these refer to constant texts
     Flagship mFlagship;
     bool mEndRecieved = false, mFleetTemplateLoaded = false, mIsReady = false, mForcedRecall = false,
          mIsSelected = false, mIsSharedCargo = false;

@@ -147,8 +147,8 @@ void MetaObjectController::SetPos(Vector2 pos) {
 
 void MetaObjectController::RegisterForUpdate() {
     if (IsDisposed()) return;
-    // Registers the object even if it's registered already: its last flight may have ended in this very frame, which
-    // ends the registration.
+    // Registers the object even if the flag is set already: the registration ends in this frame if the object's last
+    // flight has just ended.
     mIsRegisteredForUpdate = true;
     Scheduler::Inst().Register(Ref<ISchedule>(this));
 }

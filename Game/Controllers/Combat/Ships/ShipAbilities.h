@@ -51,7 +51,7 @@ private:
     void Order(bool isActive);
     void TellParts();
     CombatShipController& mShip;
-    std::vector<std::unique_ptr<ShipAbility>> mAbilities;  // in the order in which they came
+    std::vector<std::unique_ptr<ShipAbility>> mAbilities;  // in the order in which the server has sent them
 };
 
 }  // namespace qd

@@ -22,7 +22,8 @@ public:
     const std::string& LastOrder() const { return IsAwaited() ? mOrder : mObeyed; }
     void OnMapLine();  // call it when the fleet's map has sent a line about the fleet
     void OnMapGone();
-    void OnArrived();  // call it when a map has sent the fleet: another map, or the same one again
+    // call it when the fleet's object on a map was created, after a warp or because the map was sent again
+    void OnArrived();
     // Sets the fleet's last obeyed order without sending it, for example the order with which the fleet left the base.
     // An empty text means that the fleet has no order, because a fight or the return to the base ends every order.
     void GoOnWith(std::string order = {});

@@ -7,9 +7,9 @@ namespace qd {
 
 class BaseController;
 
-// Requests definitions of fleets that the server has made while it runs, and that the client doesn't have yet. The
-// names of one frame are sent together. If a definition doesn't arrive, the default one replaces it, so every callback
-// is called. Main thread.
+// Requests definitions of fleets that the server has created at run time, and that the client doesn't have yet. The
+// names of one frame are sent together. If a definition doesn't arrive, a default one replaces it, so every callback is
+// called. Main thread.
 class FleetTemplateManager : public Disposable {
     using Text = std::string_view;
 public:

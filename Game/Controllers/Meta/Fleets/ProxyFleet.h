@@ -23,7 +23,7 @@ public:
 
     ProxyFleet();
     ~ProxyFleet() override;
-    void Init() override;  // this object has the same id as the fleet in the base
+    void Init() override;  // finds the base's fleet, which has the same id as this object
     void Dispose() override;
     FleetManager* Manager() const;
     BaseFleetController* BaseFleet() const { return mBaseFleet.Hold().Get(); }
@@ -72,9 +72,9 @@ public:
     // Whether the fleet was sent to attack the target, and since then has neither begun to fight nor got another order.
     bool IsOnItsWayTo(const MetaObjectController& target) const;
     bool WasSentTo(const PlanetAsteroidController& field) const;  // false once the fleet has another order
-    bool WasSentTo(int mapId) const;                              // the same for an order from the star chart
-    bool IsIdle() const;                                          // the fleet is on a map and has nothing to do
-    bool IsDigging() const;  // the fleet digs at an asteroid field, or is on its way to one
+    bool WasSentTo(int mapId) const;  // the same for an order that was given on the star chart
+    bool IsIdle() const;              // the fleet is on a map and has nothing to do
+    bool IsDigging() const;           // the fleet digs at an asteroid field, or is on its way to one
 
     // ---- What it does ----
 
@@ -86,7 +86,7 @@ public:
     void SetPeaceState(PeaceState state, float delay = 0);  // `delay` is in seconds
     int GetWarpDest() const { return mWarpDest; }  // the map to which the fleet is about to warp; 0 if there is none
     void SetWarpDest(int mapId);
-    // 3: the fleet escorts another one, or is escorted.
+    // 3 if the fleet escorts another one, or is escorted
     int EscortState() const { return Node().GetValueOrElse("escort.state", 0); }
     bool IsEscortTarget() const { return Node().GetValueOrElse("escort.isTarget", 0) == 1; }
 

@@ -112,7 +112,7 @@ void AllianceController::OnAllianceSet(Text allianceId) {
 
 void AllianceController::AddInstance(const NewInstance& line) {
     NewInstance known = line;
-    // this server also sends new objects as "n", which otherwise stands for an announced object
+    // the alliance's server sends new objects as "n"; other servers only announce an object with it
     known.IsPlacement = false;
     ObjectController* object = CreateInstance(known);
     if (dynamic_cast<AllianceInfoController*>(object))

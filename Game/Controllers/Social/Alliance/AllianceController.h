@@ -116,7 +116,8 @@ private:
 
     void ResponseOnNewBaseObject(BaseObjectController& object);
     void ResponseOnBaseObjectRemoved(const ObjectController& object);
-    void ForgetRequests() { mRequestedAlliances.clear(); }  // requests that are still open are known to the base
+    // forgets the player's requests for invitations; the base still knows those that are open
+    void ForgetRequests() { mRequestedAlliances.clear(); }
     void ResponseOnObjectRemoved(ObjectController& object);
     void ResponseOnDenied(Text target, Text reason);
     void ResponseOnRefused();

@@ -52,7 +52,7 @@ ChatChannels::ChatChannels() {
     doors::Chat::AskToIgnore.Set<&ChatChannels::AskToIgnore>(this);
     for (const Text key : {"open", "alert", "hasText", "isSending"}) ShowInTree(key, 0);
     ShowInTree(
-        // may be set since an earlier session
+        // the value may come from an earlier session
         "hasBegun", Context::Root().GetValueOrElse(std::string(PATH) + ".hasBegun", 0));
     for (const ChatTab& tab : mTabs) {
         const Ref<Context> node = NodeOf(tab.Channel());

@@ -52,7 +52,7 @@ public:
     // Sends the text to one player only. If there is no player with that name, the server doesn't answer, and `typed`
     // returns to the input line.
     void Whisper(Text name, Text text, Text typed);
-    bool IsJoiningGroup = false;  // the player has asked to join a group, from whichever tab
+    bool IsJoiningGroup = false;  // the player has asked to join a group
 
     // ---- Who is ignored ----
 

@@ -52,8 +52,8 @@ public:
     void Subscribe() const;  // requests all messages, including future ones
     void Unsubscribe();      // ends the subscription, and removes the messages
     void SetMessagesAsRead();
-    // called when the player sends a message; older messages of the player may still arrive, and aren't the answer to
-    // it
+    // Called when the player sends a message. Older messages of the player may still arrive; they don't count as the
+    // answer.
     void NoteSending() { mSentAfter = mLastMessageTime; }
     void Accept() const;
     void Delete() const;
