@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Counts down milliseconds in real time. Only the first frame subtracts the battle's time that has passed since the
+// Counts down milliseconds in real time. The first frame subtracts at most the battle's time that has passed since the
 // countdown was set, because a player who joins late gets many old states in that frame.
 class BattleCountdown {
 public:
