@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// For dialogs that can't be used while somebody attacks the base. They don't open during an attack. If one begins, they
-// close as soon as the player touches nothing:
+// Keeps dialogs closed that can't be used during an attack on the base. They don't open then, and if an attack begins,
+// they close as soon as the player touches nothing. Such a dialog needs two things:
 //     static bool CanOpen(MarketInitData&) { return BaseAttack::AllowsDialog("buaim"); }
 //     {"is": "ClosesWithAttack"}                      // beside the dialog, in its template
 namespace BaseAttack {
-// False during an attack. The player then reads this message, which is one of "dialog.messagebox".
+// False during an attack. The player is then shown `message`, which is a key of "dialog.messagebox".
 bool AllowsDialog(std::string_view message = "buap");
 }  // namespace BaseAttack
 

@@ -52,7 +52,7 @@ void SpawnBaseRepairDialog(std::string_view storeId) {
     const Context* store = Context::Root().Exists("instances.base." + std::string(storeId));
     const int cost = store ? store->GetValueOrElse("repairAll", 0) : 0;
     const Ref<BaseController> base = doors::RootView::Base();
-    // repaired while the player was busy with something else
+    // everything was repaired while the player was busy with something else
     if (base && !TellOfDamage(*base)) return BaseOrders::OnRepairBaseStarted();
     // True if the repairs have already begun. The coins are then paid for finishing them at once.
     const bool isRepairing = base && base->CurrentBaseState == BaseController::BaseState::Normal;

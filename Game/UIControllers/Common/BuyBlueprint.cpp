@@ -15,7 +15,7 @@ DESCRIBE(BuyBlueprint)
 
 void BuyBlueprint::OnBuyBlueprintPiecesClick() {
     const Context* blueprint = Context::Root().Exists(FullContextPath());
-    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has told the price
+    constexpr std::string_view PRICE = "instance.completeCost.Coins.cost";  // -1 until the server has sent the price
     const int price = blueprint ? blueprint->GetValueOrElse(PRICE, -1) : -1;
     if (price < 0) return;
     if (BlueprintHelper::IsComplete(*blueprint)) return PriceQuote::ShowNothingBought(blueprint->Process("[name]"));

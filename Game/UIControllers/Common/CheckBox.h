@@ -8,7 +8,7 @@ namespace qd {
 class CheckBox : public ContextBindComponent {
     DESCRIBED(CheckBox, ContextBindComponent)
 public:
-    FIELD(std::string, m_Value);       // where the value is kept; if empty, it isn't kept
+    FIELD(std::string, m_Value);       // the path of the value; if empty, the value isn't stored
     FIELD(bool, m_IsChecked) = false;  // the state until the data tree has a value
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Box);
     FIELD(WeakRef<SceneObject>, m_Tick);

@@ -23,7 +23,7 @@ public:
         bool (*IsAllowed)(std::string_view name);
     };
     void Begin(const Rules& rules, Ref<CallWith<std::string_view>> askServer);
-    void ShowOrder(bool isOnItsWay);                             // shows that the typed name was ordered
+    void ShowOrder(bool isOnItsWay);                             // shows whether the typed name has been ordered
     void ResponseOnChecked(std::string_view name, bool isFree);  // to be called with the server's answer
     bool IsFree() const { return mState == State::FREE; }
     std::string Name() const;                 // the typed name, without blanks around it

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// The theme's colour of that name, or white if there is none.
+// The theme's colour with this name, or white if there is none.
 inline Color ColorNamed(std::string_view name) {
     const Color* color = Theme::Current().FindColor(name);
     return color ? *color : Color::WHITE;

@@ -5,10 +5,10 @@ namespace qd {
 
 class Context;
 
-// The work that the player had best begin at a building or fleet, in the words of `BaseQueueAgent`: what the shown
-// mission needs, or else what could be begun. Empty if there is none. Context menu and marker both use this, so that
-// they advise the same.
+// The work that the player should begin at a building or fleet, in the words of `BaseQueueAgent`. It is what the shown
+// mission needs, or else any work that can be begun. Empty if there is none. The context menu and the marker above a
+// building both use this function, so that they give the same advice.
 std::string AdviceFor(const Context& target);
-bool FollowsAdvice(ContextButton type, std::string_view advice);  // whether this button begins that work
+bool FollowsAdvice(ContextButton type, std::string_view advice);  // whether this button begins the advised work
 
 }  // namespace qd

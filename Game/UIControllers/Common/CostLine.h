@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// Shows a price: the values of "cost", such as "Ore" and "Rads". Each amount that isn't 0 has a picture. The time has a
-// place of its own.
+// Shows a price, which consists of the values of "cost", such as "Ore" and "Rads". Each amount that isn't 0 has a
+// picture. The time is shown by labels of its own.
 class CostLine : public ContextKeysComponent {
     DESCRIBED(CostLine, ContextKeysComponent)
 public:
@@ -17,7 +17,7 @@ public:
     FIELD(std::string, m_Stores) = "/instances.base";  // the place whose "Ore.cur" says how much the player has
     FIELD(TemplateRef, m_Item);                        // a template with a `CostAmount`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Items);
-    FIELD(WeakRef<SceneObject>, m_Time);  // hidden if it takes no time
+    FIELD(WeakRef<SceneObject>, m_Time);  // hidden if the work takes no time
     FIELD(WeakRef<Label>, m_TimeText);
     FIELD(WeakRef<Label>, m_OldTime);  // the time without a discount, shown while there is one
     FIELD(int, m_MostBesideOld) = 9;   // if there are more amounts, `m_OldTime` is hidden for lack of room
@@ -33,8 +33,8 @@ private:
     std::string mBindString;
 };
 
-// On a button that begins some work: how much less time it takes while a discount runs, such as "–10 %". Hidden
-// otherwise.
+// Belongs on a button that begins some work. Shows how much less time the work takes during a discount, such as
+// "-10%". Hidden if there is no discount.
 class PeakSpendBannerComponent : public ContextBindComponent {
     DESCRIBED(PeakSpendBannerComponent, ContextBindComponent)
     FIELD(std::string, m_Cost) = "cost";
@@ -84,12 +84,11 @@ private:
     size_t mFitted = 0;
 };
 
-// Shows how much there is of something. Millions are shortened, as in "12.3M", and smaller numbers where there is
-// little room.
+// Shows an amount. Millions are shortened, as in "12.3M", and smaller numbers where there is little room.
 class AmountLabel : public ContextLabelComponent {
     DESCRIBED(AmountLabel, ContextLabelComponent)
     FIELD(bool, m_SavesRoom) = false;  // also shortens thousands on a narrow screen, as in "351K"
-    FIELD(int, m_ShortFrom) = 7;       // numbers with so many digits are shortened
+    FIELD(int, m_ShortFrom) = 7;       // numbers with at least this many digits are shortened
     DESCRIBED_END
 protected:
     void OnCreated() override;

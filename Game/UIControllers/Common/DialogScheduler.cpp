@@ -99,8 +99,9 @@ bool DialogScheduler::MayOpen(const Waiting& dialog) const {
     if (now < dialog.From || now < mOpenedAt + MIN_GAP || !IsPlayerIdle(dialog) || doors::Hud::IsLoadingScreenActive()
         || doors::Views::ChangeViewPending() || KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::HOME)
         return false;
-    if (dialog.What == Kind::ALARM) return true;     // an alarm is shown in front of all dialogs
-    if (doors::Maps::IsSeekingBase()) return false;  // the player is about to leave for the base that they look for
+    if (dialog.What == Kind::ALARM) return true;  // an alarm is shown in front of all dialogs
+    // the player has asked for another base, and its map is about to open
+    if (doors::Maps::IsSeekingBase()) return false;
     if (mIsSpeechLoading && now < mOpenedAt + SPEECH_TIMEOUT && doors::RootView::RanScriptWithin(0)) return false;
     const auto& conditions = CONDITIONS[static_cast<size_t>(dialog.What)];
     const UIManager& dialogs = UIManager::Inst();

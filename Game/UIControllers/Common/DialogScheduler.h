@@ -36,10 +36,10 @@ public:
     void ResponseOnBattle(BattleResultDescr& report);
 private:
     struct Waiting : ScheduledDialog {
-        double From;  // the earliest time at which it may be shown
+        double From;  // the earliest time at which the dialog may be shown
     };
     struct UnreadDialog : ScheduledDialog {
-        std::string Dialog;  // its tag
+        std::string Dialog;  // the tag of the dialog
         double SeenAt = 0;   // when it became visible, in seconds of the clock; 0 while it is loading
     };
     static constexpr Logger log = Log::GetLoggerForClass<DialogScheduler>();
@@ -55,7 +55,7 @@ private:
 
     inline static WeakRef<DialogScheduler> sCurrent;
     std::vector<Waiting> mWaiting;        // the most important one first
-    std::optional<UnreadDialog> mUnread;  // the last one, until the player has read it
+    std::optional<UnreadDialog> mUnread;  // the last dialog that was opened, until the player has read it
     double mOpenedAt = 0;                 // when the last dialog was opened, in seconds of the clock
     bool mIsSpeechLoading = false;        // a speech has begun, but the server hasn't sent its words yet
     // when a battle was last seen, and when the player was last asked a question

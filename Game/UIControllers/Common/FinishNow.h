@@ -15,7 +15,7 @@ enum class PriceRead {
 // a question. If the work has ended by the time of the answer, nothing is paid.
 void FinishNow(const ModuleController& module, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
-// The same for the work in a queue, such as "build". A damaged building may also have a repair, which isn't finished.
+// The same for the work in a queue, such as "build". If the building is also being repaired, the repair isn't finished.
 void FinishWorkIn(std::string_view queue, const SceneObject* source, std::string_view analyticsReason,
     PriceRead read = PriceRead::YES);
 // The same, but for coins even if the player has time tokens.

@@ -16,7 +16,7 @@ static bool LacksRepair(const ProxyFleet& own, const FleetForce& enemy) {
     return !own.Force().IsMatchFor(enemy) && own.WholeForce().IsMatchFor(enemy);
 }
 
-// Whether the fleet can hold one more ship like those that it has.
+// Whether the fleet can hold one more ship of the kind that it has.
 static bool HasRoom(const ProxyFleet& own, int count) {
     const Ref<BaseFleetController> fleet = own.BaseFleet();
     const float mass = fleet ? fleet->Node().GetValueOrElse("mass", 0.f) : 0;

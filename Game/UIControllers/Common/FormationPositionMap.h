@@ -14,18 +14,18 @@ public:
     FIELD(TemplateRef, m_Icon);           // a template with a sprite and a label below it
     FIELD(int, m_DefaultIconSize) = 30;
     FIELD(bool, m_ShowIndex) = false;
-    // The key of the fleet's ships by their places, such as "slots". If empty, only the places are shown.
+    // The key of the places with the fleet's ships, such as "slots". If empty, the places are shown without ships.
     FIELD(std::string, m_Ships);
     DESCRIBED_END
 
-    // The positions of the icons around the middle of the map, and their size. It is at most the wanted one, and
-    // smaller if there is no room.
+    // The positions of the icons around the middle of the map, and their size. `IconSize` is at most the wanted size,
+    // and smaller if there is too little room.
     struct Layout {
         int IconSize = 0;
         std::vector<Vector2> Places;
     };
     static Layout Fit(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
-    // The same, but seen as in a battle: at an angle from above, with the ships flying to the lower right.
+    // The same, but as in a battle: seen at an angle from above, with the ships flying to the lower right.
     static Layout FitAsInBattle(const FleetFormationParams::Formation& formation, const Vector2& map, int iconSize);
     static const FleetFormationParams::Formation* Find(std::string_view type);  // null if the type is unknown
 protected:

@@ -66,7 +66,7 @@ void GenericPopupDialogController::InitDialog(PopupMessageInitData& record) {
         HeaderLabel->SetText((place ? *place : Context::Root()).Process(WithoutCapitals(mShown.Title)));
     }
     if (ContentLabel) ContentLabel->SetText(mShown.Message);
-    // A message without buttons gets one, or nobody could close it.
+    // A message without buttons gets one, so that the player can close it.
     if (!mShown.ContextString.empty() && mShown.Buttons.empty()) mShown.Buttons.push_back(popups::OK);
     for (ButtonSetup& button : mShown.Buttons) {
         if (button.Id.empty()) AppendLower(button.Id, button.Label);
@@ -221,8 +221,8 @@ bool GenericPopupDialogController::AcceptByKey() {
     return bright;
 }
 
-// A tap beside the popup closes it, but not at once: the second tap of a double tap would close it unread. The same
-// counts when it is shown again after a dialog in front of it.
+// A tap beside the popup closes it, but not in the first moment. Otherwise the second tap of a double tap would close
+// it unread. The popup also waits a moment when a dialog in front of it has closed.
 void GenericPopupDialogController::ResponseOnTouch(bool isDown) {
     constexpr double READING_TIME = 0.6;
     const SceneObject* touched = Pointer::Shared().LastHit().Object.Get();

@@ -21,8 +21,8 @@ static Ref<BuyBulkResourcesController> FindOffer(std::string_view id) {
     return FindInBase<BuyBulkResourcesController>(id);
 }
 
-// The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". Others
-// are called like the item that they unlock, with its level.
+// The name of what the player has ordered. Some researches have a name of their own, such as "Better slug guns". The
+// others have the name and the level of the item that they unlock.
 static std::string NameOfOffer(const Context& offer) {
     const bool hasLevel = offer.Item("purchaserType.researchItem.level")
         && offer.Process("[purchaserType.name]") == offer.Process("[purchaserType.researchItem.name]");

@@ -197,7 +197,8 @@ void ItemActions::EquipToken(const Context& item) {
 
 // ---- Cores ----
 
-static bool HasShipWith(const std::string& coreType) {  // whether the player can get such a core from any kind of ship
+// whether any kind of ship gives the player a core of this type
+static bool HasShipWith(const std::string& coreType) {
     const auto& hulls = GameState::CurrentLists().CoreLookupDictionary;
     const auto found = hulls.find(coreType);
     return found != hulls.end() && !found->second.empty();

@@ -10,11 +10,11 @@ class MysteryBoxController;
 class WorkshopController;
 enum class OPEN_TO_TAB;
 
-// What the player can do with items, for all dialogs that show some. An item is given by its definition, or by a path
-// that leads to it, such as "/instances.base.12.type" or "/objects.Scrap".
+// What the player can do with items. All dialogs that show items use these functions. An item is given by its
+// definition, or by a path that leads to it, such as "/instances.base.12.type" or "/objects.Scrap".
 namespace ItemActions {
 void ShowInfo(const Context& item);  // opens a dialog about the item, in front of the present one
-bool HasInfo(const Context& item);   // false if there is nothing more to tell than its picture does
+bool HasInfo(const Context& item);   // false if a dialog would say no more about the item than its picture
 
 bool HasItems();  // true if the player has any materials, boxes or tokens
 

@@ -1,5 +1,5 @@
-// Components with which the shared parts show items and their state. They read the values at the place of the nearest
-// `ContextPathComponent`.
+// Components of the shared templates (`Parts/…`) that show items and their state. They read the values at the path of
+// the nearest `ContextPathComponent`.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"

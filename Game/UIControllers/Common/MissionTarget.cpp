@@ -31,7 +31,8 @@
 
 namespace qd {
 
-// Shows the base first, since buildings are built and upgraded there. The player sees it behind the dialog.
+// Shows the base, and then processes the call. Buildings are built and upgraded in the base, so the player should see
+// it behind the dialog.
 static void ShowInBase(Ref<Call> call) {
     if (doors::RootView::IsInBase() || doors::RootView::BaseInCombat()) call->Process();
     else ShowBaseAndCall(std::move(call));
@@ -120,7 +121,7 @@ void TellMissionNeed(const MissionsController& missions, std::string_view missio
 
 std::string MissionNeed(const Context& mission) { return InWords(NeedOf(&mission)); }
 
-// A mission is within reach if the resources, or a busy building, take no longer than this.
+// A mission is within reach if the player has to wait no longer than this for resources or for a busy building.
 static constexpr double SOON = 60;  // seconds
 
 static bool IsFight(const Context& mission) { return mission.GetValueOrElse("type.fleetShowTarget", -1) > 0; }
@@ -179,7 +180,7 @@ static void ShowFleet(ProxyFleet& fleet) {
     if (!doors::Hud::IsCurrentContextTarget(fleet)) doors::Hud::Choose(&fleet);
 }
 
-// Begins the repair of a damaged building that the player needs. That costs only time.
+// Begins the repair of a damaged building that the player needs. The repair costs only time.
 static void Mend(const ModuleController& module) {
     const bool isRuin = BaseQueueAgent::IsDamagedOrRepairing(module) && !doors::RootView::BaseInCombat();
     if (isRuin && module.Node().GetValueOrElse("visstate", "") != "repairing") BaseOrders::OnDeclineInstantRepair();

@@ -21,12 +21,12 @@ public:
         double Time = Clock::Seconds();  // a box that comes much later has another reason
     };
     static void Explain(Reason reason);
-    // The same for all boxes among `things`, which the player is given.
+    // The same for all boxes among `things`, which the player is about to get.
     static void ExplainAmong(const Context* things, const Reason& reason);
-    // To be called when the player has just taken a reward that contains such a box: it opens at once.
+    // To be called when the player has just taken a reward that contains a box of this type. The box opens at once.
     static void Answer(std::string_view boxType, Reason reason);
-    // To be called when several boxes are being opened and the player doesn't wait for that. Their contents are shown
-    // once they are known.
+    // To be called when several boxes are being opened and the player does something else meanwhile. The contents are
+    // shown once the server has sent them.
     static void AwaitOpened(bool isAwaited);
     // The contents of several boxes. They are shown until the player has read them: again if a change of view or a lost
     // connection has closed the dialog, and in the next session if this one ends before the server's answer.

@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(OrderButtons)
 
-// The price to which the player agrees with a press. Coins for finishing at once aren't part of it, since the player is
-// asked about them. Nor is the price of a design, which only the player can change.
+// The price to which the player agrees with a press. It doesn't contain the coins for finishing at once, since the
+// player is asked about them, nor the price of a design, since only the player can change that.
 static PriceQuote QuoteOf(std::string_view item, std::string_view place) {
     PriceQuote quote{std::string(item)};
     const Context* cost = item.starts_with("/objects.") ? Context::Root().Exists(fmt::format("{}.{}", item, place))
@@ -212,8 +212,8 @@ void OrderButtons::OnConfirmed(Ref<Order::Sender> send, std::string_view item, i
 
 bool SendOrder(const Ref<Order::Sender>& send, Order::Way way, std::string_view worker, Ref<Call> onEnd) {
     std::string state = worker.empty() ? "" : fmt::format("[/instances.base.{}.stateTag]", worker);
-    // The server keeps only one offer. If two were under way, "yes" to the first would buy the resources for the
-    // second.
+    // The server keeps only one offer. If there were two orders at once, "yes" to the first offer would buy the
+    // resources for the second one.
     if (way == Order::Way::BUYS_MISSING) state = "[/instances.base.BuyBulkResources.totalRes]";
     const auto give = [&] {
         // removes the path that an earlier order has left

@@ -28,7 +28,8 @@ struct Order {
 };
 
 // The buttons with which the player gives an order. They show whether the resources suffice, when coins are offered,
-// and what must be asked first. A press is answered at once, and further ones do nothing until the server has answered.
+// and what must be asked first. After a press, the buttons react at once, and further presses have no effect until the
+// server has answered.
 class OrderButtons : public ContextBindComponent {
     DESCRIBED(OrderButtons, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Begin);

@@ -12,7 +12,7 @@ class CheckedName;
 class OwnName : public Disposable {
 public:
     explicit OwnName(CheckedName& field);
-    static std::string Current();  // the name as players read it
+    static std::string Current();  // the present name, as other players see it
     void Take(std::string_view name);
     bool IsWaiting() const { return mOrder->IsWaiting(); }
 

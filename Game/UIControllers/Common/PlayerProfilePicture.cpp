@@ -90,7 +90,7 @@ void PlayerProfilePicture::AskAgain(std::string_view playerId) {
 }
 
 // Shows a picture from the web. Some services keep a player's new picture at the address of the old one, so the number
-// of uploads is added behind a "#". That part of an address is never sent.
+// of uploads is added behind a "#". Servers never get this part of an address.
 void PlayerProfilePicture::ShowRemote(std::string_view address) {
     if (address.empty()) return;
     const int uploads = mPlayerId == Config::Inst().USER_ID ? AvatarLoader::Inst().Uploads() : 0;

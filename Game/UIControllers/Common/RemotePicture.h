@@ -6,8 +6,8 @@ namespace qd {
 class Texture;
 
 // Shows a picture from the web, such as a player's portrait, on the `TextureWidget` beside it. The template's picture
-// is shown until it has come. Only https addresses are used, and large files and pictures are refused. A picture that
-// is shown somewhere is requested only once.
+// is shown until the other one is loaded. Only https addresses are used, and large files and pictures are refused. A
+// picture that is shown somewhere is requested only once.
 class RemotePicture : public ContextBindComponent {
     DESCRIBED(RemotePicture, ContextBindComponent)
 public:

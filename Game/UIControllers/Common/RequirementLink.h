@@ -8,7 +8,7 @@ namespace qd {
 // building with which the player gets it.
 class RequirementLink : public ContextBindComponent {
     DESCRIBED(RequirementLink, ContextBindComponent)
-    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if empty, the template has a text of its own
+    FIELD(WeakRef<ContextLabelComponent>, m_Text);  // if not set, the template has a text of its own
     FIELD(WeakRef<SceneObject>, m_Arrow);           // shown if a press leads somewhere
     METHOD(OnClicked);
     DESCRIBED_END

@@ -7,8 +7,8 @@ namespace qd {
 // Adds a row, or a part of a row, as a child of `place`, and draws it in front of `place`.
 SceneObject& AddRowTo(SceneObject& place, const Template& row);
 
-// Fills a list with rows. It uses the rows that the list already has, adds missing ones, and hides at its end those
-// that are no longer needed.
+// Fills a list with rows. It uses the rows that the list already has, and adds missing ones. Its destructor hides the
+// rows that are no longer needed.
 class RowRecycler {
 public:
     RowRecycler(SceneObject& place, const Template* row) : mPlace(place), mRow(row) {}

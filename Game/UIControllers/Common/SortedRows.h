@@ -12,7 +12,7 @@ class SortedRows : public ContextKeysComponent {
     DESCRIBED(SortedRows, ContextKeysComponent)
 public:
     FIELD(std::string, m_Place);  // an absolute path such as "/instances.alliance", or one below the list's own place
-    // only containers for which this holds are listed, such as "[playerId]"
+    // a condition such as "[playerId]"; only containers that fulfil it are listed
     FIELD(std::shared_ptr<const ConditionRule>, m_If);
     // The keys by which rows are sorted, the most important first. With "-medals" the highest number comes first.
     FIELD(std::vector<std::string>, m_By);

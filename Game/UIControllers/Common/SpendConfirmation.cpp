@@ -17,7 +17,7 @@ namespace qd {
 static constexpr std::string_view WARNING_SETTING = "base.enablecoinspendwarning";
 
 static constexpr const char* PICTURES[] = {
-    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // values that describe what the coins buy
+    "largeIconSprite", "rootPath", "iconSprite", "tag"};  // the keys whose values describe what the coins buy
 
 static bool CanSwitchOff() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_COIN_SPEND_CONFIRMATION) != 0;

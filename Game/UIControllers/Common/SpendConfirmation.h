@@ -36,10 +36,11 @@ struct SpendConfirmInitData : DialogInitProperties {
 
     const int Cost;
     const Ref<Call> OnConfirm;
-    Slot<int()> CostNow;   // for a price that falls while the question is open
+    Slot<int()> CostNow;   // returns the present price if it can fall while the question is open
     Ref<Disposable> Work;  // the question closes when this object is disposed
     Ref<Call> OnCancel;    // also called for the Back key, but not when all dialogs close
-    Ref<Call> OnGetCoins;  // called after `OnCancel` when the player goes to the coin store; asks for a new offer
+    // called after `OnCancel` when the player goes to the coin store, so that the question can be asked again
+    Ref<Call> OnGetCoins;
     const std::string SceneObjectPath, AnalyticsReason;
     // `AlwaysShow`: the question is shown even if the player has switched such questions off. With `ShowZeroAsFree` as
     // well, it is also shown for free items.

@@ -35,8 +35,8 @@ void StoreTabs::ShowPage(std::string_view tab) {
     if (m_Tabs->GetTabByString(tab)) m_Tabs->SelectTabByString(tab);
 }
 
-// Closes pages of the store behind this one, which would be shown again before the next page. There may be one if the
-// player has come here because they lack coins.
+// Closes other pages of the store behind this one. Otherwise they would be shown again before the next page opens.
+// There may be one if the player has come here because they lack coins.
 static void ClosePagesBehind(const DialogController& shown) {
     constexpr int LARGE_DIALOGS = 50;
     const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(LARGE_DIALOGS);
@@ -61,7 +61,7 @@ void StoreTabs::ResponseOnTab(Tab& tab) {
     ClosePagesBehind(*dialog);
     mNext = wanted->DialogTag;
     const bool isComing = StorePages::Open(*wanted);
-    // One dialog shows several categories, so it closes only if another dialog opens.
+    // A dialog can show several categories, so it closes only if another dialog opens.
     const auto* shown = dynamic_cast<const StoreFlowPage*>(dialog);
     if (isComing && shown && shown->DialogTag() != wanted->DialogTag) Leave();
 }

@@ -27,7 +27,7 @@ public:
     // while the button is disabled, takes the presses that would otherwise hit what is behind it
     FIELD(WeakRef<SceneObject>, m_Behind);
     FIELD(std::string, m_MainFrame) = "round.first";  // the frame's sprite while this is the menu's main button
-    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the colour of a drawn icon in that frame
+    FIELD(ThemeColor, m_MainColor) = Color::BLACK;    // the colour of a drawn icon while `m_MainFrame` is shown
     FIELD(ThemeColor, m_Color) = Color::WHITE;
     FIELD(ThemeColor, m_OffColor) = Color::WHITE;  // the colour of its icon and label while it can't be pressed
     DESCRIBED_END

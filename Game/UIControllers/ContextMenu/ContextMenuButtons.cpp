@@ -33,7 +33,7 @@ static bool CanBecome(ContextButton idle, ContextButton type) {
     return HasOwnButton(type) ? idle == type : !HasOwnButton(idle);
 }
 
-// Whether one of the player's fleets is in the target's battle, be it the target itself or another one.
+// Whether one of the player's fleets takes part in the target's battle. That fleet may be the target itself.
 static bool IsPlayerCombat(const ObjectController* target) {
     if (const auto* fleet = dynamic_cast<const ProxyFleet*>(target))
         return fleet->FleetInCombat() || (fleet->BaseFleet() && fleet->BaseFleet()->IsInCustomCombat());
@@ -102,7 +102,7 @@ static bool FitsPlace(ContextButton type, const ObjectController* target) {
     const auto* seen = dynamic_cast<const MetaFleetController*>(target);
     if (seen && type == ContextButton::View) return seen->IsInBattle();
     const bool isFriends = seen && IsFriendsFlagship(*seen);
-    if (isFriends && type == ContextButton::Alliance) return false;  // its alliance is the player's own
+    if (isFriends && type == ContextButton::Alliance) return false;  // the fleet's alliance is the player's own
     if (seen && type == ContextButton::Escort && !seen->IsOwnedByLocalPlayer()) return isFriends;
     const auto* fleet = dynamic_cast<const ProxyFleet*>(target);
     if (fleet && !fleet->FleetInCombat() && type == ContextButton::View) return !IsInSight(*fleet);
@@ -155,8 +155,8 @@ ContextMenuButton* ContextMenuController::Find(ContextButton type) const {
     return found == buttons.end() ? nullptr : *found;
 }
 
-// A button's label. For some targets it is more exact, or names the opposite, such as "remove" for what is there
-// already.
+// The label of a button. Some targets have a more exact label, or one for the opposite action, such as "remove" in
+// place of "add".
 std::string ContextMenuController::LabelOf(ContextButton type) const {
     const ObjectController* target = CurrentContextTarget();
     const Context* node = TargetNode();
@@ -228,7 +228,7 @@ void ContextMenuController::RemoveButton(ContextButton type) {
     if (ContextMenuButton* button = Find(type)) ReturnToPool(*button);
 }
 
-// Why the button can't be pressed, as far as the code behind its action can say. Empty if it can.
+// The reason why the button can't be pressed, if its action gives one. Otherwise empty.
 std::string ContextMenuController::WhyNot(ContextButton type) const {
     if (const Ref<ObjectController> target = mCurrentSelectedController.Hold())
         return MenuActionList::WhyNot(*target, type);

@@ -100,8 +100,8 @@ void ContextMenuController::SetController(ObjectController& target) {
     AskWhatItResists();
 }
 
-// Asks the server for the target's resistances, which a group of fleets shares. The menu shows them once they are
-// known.
+// Asks the server for the target's resistances, which are the same for a whole group of fleets. The menu shows them
+// once they are known.
 void ContextMenuController::AskWhatItResists() {
     const Context* target = TargetNode();
     const std::string group = target ? target->GetValueOrElse("fleetTemplate.resistanceKey", "") : "";
@@ -297,7 +297,8 @@ void ContextMenuController::Fill(std::string_view stateName) {
     mIsFilling = mIsStale = false;
     const bool hasInfo = !InfoPanel->VisibleChildren().empty();
     const auto isSeen = [](const ContextMenuButton* button) { return button->Object().IsActive(); };
-    // With too many buttons the one for information goes: the information is open from the start.
+    // If there are too many buttons, the one for the information is removed, and the information is open from the
+    // start.
     const bool isFull = std::cmp_greater(std::ranges::count_if(ShownButtons(), isSeen), SLOTS);
     if (!hasInfo || isFull) RemoveButton(ContextButton::Info);
     // On maps the player needs the information to decide.

@@ -37,7 +37,7 @@ public:
     REQUIRED_FIELD(WeakRef<ExpandableContextPanel>, InfoPanel);
     FIELD(int, MaxContextButtons) = 4;
     REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonPool);       // holds the buttons that aren't used now
-    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // holds those that are shown
+    REQUIRED_FIELD(WeakRef<SceneObject>, ContextButtonContainer);  // holds the buttons that are shown
     REQUIRED_FIELD(WeakRef<ContextMenuInfoPanel>, PanelInfo);
     REQUIRED_FIELD(WeakRef<ContextMenuProcessPanel>, PanelProcess);
     FIELD(WeakRef<ContextMenuPanel>, m_PanelResScan);
@@ -57,7 +57,7 @@ public:
 
     // ---- What it shows ----
 
-    void SetController(ObjectController& target);  // opens its menu, or closes it if it is open
+    void SetController(ObjectController& target);  // opens the target's menu, or closes it if it is open already
     void SpawnCustomMenu(
         std::string_view tag, std::string_view state, std::string_view contextPath, const Vector2& place);
     void UpdateContextMenu();  // fills the menu anew for the same target

@@ -187,7 +187,7 @@ float ContextMenuPlace::HalfName() const {
 // ---- On maps ----
 
 void ContextMenuPlace::StandOnMap(const Rect& target, const ControlledEntity* shown) {
-    if (!mIsOpen) mOnMap.Forget();  // until it is seen, the menu needn't keep its place
+    if (!mIsOpen) mOnMap.Forget();  // while the menu is invisible, it needn't keep its place
     Place(mOnMap.Follow(target, shown,
         {.HalfName = HalfName(),
             .Reach = mButtonsReach,

@@ -38,8 +38,8 @@ private:
     Vector2 mButtonsReach{};  // how far the buttons reach to the left and right of the main one
     bool mNeedsRoom = false;  // the view moves once, so that all of the menu is seen
     Vector2 mLastLow{};       // where the target was in the last frame
-    int mFrames = 0;          // since the menu got its target, until it opens
-    float mOpensFor = 0;      // the same in seconds
+    int mFrames = 0;          // frames since the menu got its target, counted until it opens
+    float mOpensFor = 0;      // the same time in seconds
     bool mIsOpen = false;
     bool mIsThere = false;  // the target was beside the menu in the last frame
     std::array<Rect, 2> mAreas{};

@@ -33,7 +33,8 @@ bool ContextMenuController::TriggerContextMenuButton(ContextMenuButton& button) 
     const Ref<ObjectController> target = mCurrentSelectedController.Hold();
     const Context* node = TargetNode();
     const std::string wanted = node ? node->GetValueOrElse("ledFor", "") : "";
-    if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);  // the next dialog offers it first
+    // the next dialog offers this target first
+    if (!wanted.empty()) Context::Root().SetItem("hud.missionTarget", wanted);
     OnContextMenuClick.Raise(target.Get(), type);
     // The press may have opened the menu on another target.
     if (!ContextMenuButton::KeepsMenuOpen(type) && CurrentContextTarget() == target.Get()) Hide();

@@ -8,7 +8,8 @@
 
 namespace qd {
 
-// The resources in another player's base. A button asks the server for them, which writes them to that base's data.
+// Shows the resources in another player's base. A button requests them from the server, which writes them to the data
+// of that base.
 class ContextMenuResScanPanel : public ContextMenuPanel {
     DESCRIBED(ContextMenuResScanPanel, ContextMenuPanel)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ResourceContainer);

@@ -37,8 +37,8 @@ const MenuOnMap::Parts& MenuOnMap::Follow(
     const bool isPointedAt = mPlace && mPointer != mPointerAtStart && IsPointerOver(*mPlace);
     if (std::exchange(mWasGliding, view.GetScrollCamera()->IsLerping()) && !mWasGliding && !isPointedAt) Forget();
     const Vector2 carried = Carried(view, shown, target.Center());
-    // When a dialog in front of the menu closes, the menu takes its right place at once. Later it would move just as
-    // the player reaches for it.
+    // When a dialog in front of the menu closes, the menu takes its right place at once. If it moved later, the player
+    // might already be reaching for a button.
     if (!mPast.empty() && World::Current().Now() > mPast.back().Since + HIDDEN) {
         if (length(carried) >= MisclickGuard::MIN_MOVE || (mPlace && HasToMove(target, now))) Forget();
         mPast.clear();
@@ -111,8 +111,8 @@ MenuOnMap::Fit MenuOnMap::FitOf(const Parts& parts, const Rect& target) const {
     return fit;
 }
 
-// Whether the menu fits its target much worse than when it came to rest. For some time it may hide the target: while
-// the player decides, they need the buttons more.
+// Whether the menu fits its target much worse than when it stopped moving. For some time it may hide the target, since
+// the player needs the buttons more while deciding.
 bool MenuOnMap::HasToMove(const Rect& target, double now) const {
     // A part of the target, units, units, and seconds.
     constexpr float HIDDEN = 0.3f, APART = 150, OUTSIDE = 4, DECIDES = 15;

@@ -49,7 +49,7 @@ private:
     };
     std::vector<Past> mPast;  // where the menu was on the screen a moment ago
     double mOpenedAt = 0, mMovedAt = 0, mMovesUntil = 0;
-    // A place of the map below the target, and where that was on the screen in the last frame.
+    // A place of the map below the target, and where this place was on the screen in the last frame.
     Vector2 mGround{}, mGroundSeen{};
     // Whether the camera followed the target in the last frame, or was on its way there.
     bool mIsFollowed = false, mWasGliding = false;

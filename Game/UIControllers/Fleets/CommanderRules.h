@@ -1,4 +1,4 @@
-// What a fleet commander brings, and which fleets they can lead. Changes nothing.
+// What a fleet commander brings, and which fleets they can lead. These functions change nothing.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include <optional>

@@ -116,7 +116,7 @@ static std::vector<const BaseShipController*> RecentShips(const BaseController& 
     return ships;
 }
 
-// The title has the number of ships if there is a limit.
+// The title contains the number of ships if there is a limit.
 static void WriteTitle() {
     Context& root = Context::Root();
     const int most = doors::RootView::FeatureState(GameFeatureController::FLAG_MAX_HULLS);
@@ -253,7 +253,8 @@ void DynamicHullSelectorController::ShowOrders() {
     const Ref<BaseShipController> ship = Chosen();
     ShipOrders orders = ship ? ShipOrders::Of(*ship) : ShipOrders();
     std::string why = ship && !orders.IsInFactory ? WhyNoWorkOn(*ship) : "";
-    if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";  // it can be repaired in a fleet
+    // the ship can be repaired once it is in a fleet
+    if (orders.CanMove && !why.empty()) why = "[/s.hull_token_damaged_free]";
     orders.CanMove = orders.CanMove && !mMoves->IsAwaited();
     Write(orders, why, WhyNoRefit(ship.Get()));
 }
@@ -277,7 +278,7 @@ void DynamicHullSelectorController::OnFleetButtonPressed() {
     ShowOrders();
 }
 
-// The chosen ship is in the factory, whose work is finished at once.
+// The factory is building or refitting the chosen ship. Finishes this work at once.
 void DynamicHullSelectorController::OnFinishPressed() {
     FinishWorkIn(BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, &Object(), "constructship_accelerate");
 }

@@ -61,7 +61,7 @@ public:
     void OnInfoClick() { OpenDialog<FleetBonusInfoPopupInitData>(Data().Text()); }
 };
 
-// Lists all bonuses of a fleet, also when the fleet changes meanwhile.
+// Lists all bonuses of a fleet, and updates the list when the fleet changes.
 class FleetBonusesDialogController : public DialogController {
     DESCRIBED(FleetBonusesDialogController, DialogController)
 public:

@@ -265,7 +265,7 @@ void FleetDetails::Choose(int slot) {
 
 void FleetDetails::OnSlotClicked(int slot) {
     const Ref<BaseShipController> moving = mMoving.Hold();
-    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // a tap on the ship itself ends its move
+    if (moving && ShipIn(slot).Get() == moving.Get()) return BeginMove();  // a tap on the ship itself cancels its move
     if (moving) return MoveTo(slot, moving);
     if (ShipIn(slot)) return Choose(slot);
     OpenShipsFor(slot);

@@ -149,7 +149,7 @@ public:
     void Drop();
 protected:
     void OnCreated() override;
-    void OnEnabled() override { mHasChanged = true; }  // something may have been ordered while it was hidden
+    void OnEnabled() override { mHasChanged = true; }  // something may have been ordered while the page was hidden
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
@@ -174,7 +174,7 @@ private:
     int mChosen = -1;
     // `mIsWaiting`: the server hasn't answered yet an order about the fleet's commander or formation.
     bool mHasChanged = true, mIsWaiting = false;
-    double mMoveTime = -1;                // when a tap has put a ship into its place
+    double mMoveTime = -1;                // the time at which a tap last put a ship into a place
     WeakRef<BaseShipController> mMoving;  // the ship for which the player chooses a place
     Ref<SceneObject> mCarried;            // the picture of a dragged ship, under the finger
     const Ref<ShipMoves> mMoves = New<ShipMoves>();

@@ -80,7 +80,7 @@ static constexpr struct {
     {[](const FleetActivity& now) { return now.AwaitsAnswer; }, "[/s.fleets_look_normal]"},
     {[](const FleetActivity& now) { return now.IsFlying && now.Fleet.IsGoingHome(); }, "[/s.fleets_look_way_home]"},
     {[](const FleetActivity& now) { return now.IsFlying; }, "[/s.fleets_look_way]"},
-    // Cargo is added once a minute, so there is none at first.
+    // Cargo is added once a minute, so a fleet that has just begun to mine has none.
     {[](const FleetActivity& now) {
          return now.IsWaiting && now.Fleet.IsDigging() && now.Node.GetValueOrElse("cargo", 0) > 0;
      },
@@ -105,7 +105,7 @@ void FleetLook::UpdateValue(Context& context) {
         ? Context::Root().GetValueOrElse("instances.base.RepairYard.repairfleet.cur", 0.f)
         : 0;
     const float hurt = context.GetValueOrElse("health", 0.f), health = hurt + (1 - hurt) * repaired;
-    // A damaged fleet may still be ready to launch. It is shown as damaged.
+    // A damaged fleet is shown as damaged, even if it can be launched.
     FleetStatus shown = status;
     if (proxy->FleetInCombat()) shown = FleetStatus::FIGHTING;
     else if (status == FleetStatus::READY && health < 1) shown = FleetStatus::DAMAGED;

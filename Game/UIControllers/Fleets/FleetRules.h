@@ -24,7 +24,7 @@ struct FleetOrders {
     static FleetOrders Of(const BaseFleetController& fleet);
 };
 
-// Why the yard can't repair a fleet now; empty if it can.
+// The reason why the yard can't repair a fleet now. Empty if it can.
 std::string_view WhyNoRepair();
 // The reason why the fleet can't be launched or, if it is out, recalled. Empty if it can.
 std::string_view WhyNoOrder(const BaseFleetController& fleet);

@@ -165,7 +165,7 @@ void FleetTabGroupController::AddFleetTab(ProxyFleet& fleet) {
 void FleetTabGroupController::AddTab(const ProxyFleet& fleet, SceneObject& table, const TemplateRef& content) {
     if (!content.Get()) return;  // the missing template is reported in the log
     SceneObject& object = AddChild(table, *content.Get());
-    int id = 0;  // the table sorts by name, so tabs are named by the ids of their fleets
+    int id = 0;  // the table sorts its tabs by name, so each tab is named by the id of its fleet
     object.SetName(FromText(fleet.Id(), id) ? fmt::format("{:09}", id) : fleet.Id());
     auto* tab = object.Get<FleetTabController>();
     if (!tab) return;
@@ -185,7 +185,8 @@ void FleetTabGroupController::ResponseOnFleetRemoved(ObjectController& fleet) {
 void FleetTabGroupController::HideEmptyFleets() {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
-    constexpr float ROOM = 6;  // so many tabs fit above the view buttons; more are scaled down
+    // the number of tabs that fit above the view buttons; if there are more, they are scaled down
+    constexpr float ROOM = 6;
     float shown = 0;
     bool isFirst = true;
     for (const Ref<ProxyFleet>& fleet : fleets->ProxyFleets()) {
@@ -226,7 +227,7 @@ void FleetTabGroupController::OnFleetTabPressed(std::string_view fleetId) {
     // A fleet on a map plays its own voice line when it is selected.
     if (fleet->GetSimpleState() != "empty" && !fleet->MetaFleet()) fleet->Say("vofleetselect");
     fleets->SelectFleet(fleetId);
-    // On the shown map the menu opens at the fleet itself, or at the market where it is docked.
+    // If the fleet is on the shown map, the menu opens at the fleet itself, or at the market where it is docked.
     const Ref<MetaFleetController> there = fleet->MetaFleet();
     const bool isSeen = there && there->MapId() == doors::Views::CurrentMapId();
     ObjectController* market = isSeen ? there->GetAttachedBlackedMarket() : nullptr;

@@ -80,8 +80,8 @@ static bool IsPvpAllowed(int mapId) {
         || Context::Root().GetValueOrElse("nonResidentialSectorThemes." + ToText(slot) + ".allowPvP", 1) > 0;
 }
 
-// While the player is protected, nobody may attack their base. On most servers this ends when they attack another
-// player.
+// While the player is protected, nobody may attack their base. On most servers the protection ends when they attack
+// another player.
 static bool LosesProtection(const MetaObjectController& target) {
     const auto* player = FindInBase<BasePlayerInfoController>();
     return player && player->ProtectionActive() && target.IsWarship() && !target.IsAIFleet()
@@ -207,7 +207,7 @@ static void MoveToPlace(Vector2 place) { Give(FleetOrder::Move(place, ShownMapId
 
 static void WarpToPlace(Vector2 place) { Give(FleetOrder::Warp(place, ShownMapId()), place, "vofleetwarp"); }
 
-// Whether the selected fleet is out on another map. It then warps to this one, as it can't fly there.
+// Whether the selected fleet is on another map. In that case it warps to this map, as it can't fly here.
 static bool IsElsewhere() {
     const Ref<ProxyFleet> fleet = SelectedFleet();
     return fleet && fleet->MetaFleet() && fleet->MapID() != ShownMapId();
@@ -236,7 +236,7 @@ static std::string WhyNoJump(Vector2 place) {
     if (there->MapId() != ShownMapId()) {
         const int range = there->GetFlagship().JumpSectorRange;
         if (range < 1) return "[/s.map_jump_here_only]";
-        const std::string why = WhyNoWarp();  // this also writes "warpPathLen"
+        const std::string why = WhyNoWarp();  // `WhyNoWarp` also writes "warpPathLen"
         const bool isTooFar = range < Context::Root().GetValueOrElse("nonResidentialSectorThemes.warpPathLen", 0);
         return why.empty() && isTooFar ? "[/s.map_jump_too_far]" : why;
     }
@@ -402,7 +402,7 @@ static const MenuActions<MiningOutpostController> OUTPOSTS(OUTPOST_MENU);
 
 // ---- Fleets ----
 
-// On maps the player's own fleets have the same menu as at their tabs.
+// On maps the player's own fleets have the same menu as their tabs.
 template <ContextButton BUTTON> static constexpr MenuAction<MetaFleetController> OfOwn() {
     return {BUTTON,
         [](MetaFleetController& fleet) {

@@ -80,7 +80,7 @@ void StackingBonusesController::SetFleet(const BaseFleetController& fleet) {
         }
         all.emplace_back(shown);
     }
-    // Bonuses that are active come first, as the hangar names only one.
+    // Active bonuses come first, as the hangar names only one bonus.
     std::ranges::stable_partition(all, [](const auto& bonus) { return bonus->GetValueOrElse("value", 0.f) > 0; });
     Context::Root().Get<ContextList>(PLACE)->Replace(all);
 }

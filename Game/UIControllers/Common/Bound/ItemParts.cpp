@@ -7,13 +7,13 @@ namespace qd {
 
 DESCRIBE(ContextCategoryBindComponent)
 
-// The picture of what a message is about: the item, building or ship at its path.
+// Shows a picture of the item, building or ship that a message is about.
 class SubjectPicture : public ContextBindComponent {
     DESCRIBED(SubjectPicture, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<UITextureComponent>, m_Picture);  // shows items
     REQUIRED_FIELD(WeakRef<Sprite>, m_Drawn);                // shows buildings and ships
-    // Where to look for the item, building or ship, in this order, below its own path. Empty in dialogs that show the
-    // picture elsewhere.
+    // The keys at which to look for the item, building or ship, in this order. Empty in dialogs that show the picture
+    // elsewhere.
     FIELD(std::vector<std::string>, m_Places) = { "researchItem", "", "type", "obj.type", "obj", "type.leadShip" };
     DESCRIBED_END
 protected:

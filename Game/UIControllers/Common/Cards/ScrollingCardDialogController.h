@@ -16,7 +16,8 @@ public:
     DialogController* Dialog() const { return Object().GetInAncestors<DialogController>(); }
 protected:
     void OnCreate() override;
-    virtual void Init() {}  // called for each item that the card gets: `Id`, `Path` and `Controller` are the item's
+    // called for each item that the card gets; by then, `Id`, `Path` and `Controller` are those of the item
+    virtual void Init() {}
 };
 
 // Base of dialogs that show a row of cards. Only the visible cards exist as objects. The scroll position can be saved.
@@ -28,7 +29,8 @@ public:
     FIELD(std::string, mDialogKeyRef);             // the position is saved under this name
     DESCRIBED_END
 
-    // These add cards after those that are there already, and scroll `cardToShow` to the middle.
+    // These functions add cards behind the existing ones, and scroll until the card number `cardToShow` is in the
+    // middle.
     void InitialiseCardsFromStrings(const std::vector<std::string>& paths, int cardToShow = -1);
     void InitialiseCardsFromControllers(const std::vector<Ref<ObjectController>>& controllers, int cardToShow = -1);
     void DestroyCardList();  // saves the scroll position, too

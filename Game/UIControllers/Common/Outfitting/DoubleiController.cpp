@@ -195,7 +195,7 @@ void DoubleiController::ResponseOnSlotsChanged() {
     Refresh();
 }
 
-// The picture of a tab: a part that the player can have, else any other.
+// The picture of a tab. It shows a part that the player can have, if there is one.
 std::string DoubleiController::PictureOf(Filter tab) const {
     const OutfitArea* area = Area();
     const Context* shown = nullptr;
@@ -208,7 +208,7 @@ std::string DoubleiController::PictureOf(Filter tab) const {
     return shown ? shown->GetValueOrElse("iconSprite", "") : "";
 }
 
-// The player has turned the hull: selects the first slot of that side, and lists what fits there.
+// Called when the player has turned the hull. Selects the first slot on the visible side, and lists what fits there.
 void DoubleiController::ResponseOnSide() {
     HullSlotGroup& slots = *Area()->m_Slots;
     const int first = SlotRules::FindFirst(slots.Slots(), slots.IsInternalActive());
@@ -290,7 +290,7 @@ void DoubleiController::List(DynamicZelTableComponent::Keep keep) {
                 [&](const std::string& type) { return type != kind.First; });
     }
     Refresh();
-    // Not `Clear`, which removes the rows: the tapped one has to stay to get the second tap of a double tap.
+    // `Clear` would remove the rows. The tapped row has to stay, so that it gets the second tap of a double tap.
     m_Items->SetData(New<ArrayZelTableDataView>());
     for (const std::string& type : mListed) m_Items->AddItem("/" + std::string(PARTS) + type);
     m_Items->OnDataUpdated(keep);
@@ -343,7 +343,8 @@ void DoubleiController::OnItemSelected(const Value& item, std::string_view path)
             slots.SelectSlot(std::string(slots.Slots()[static_cast<size_t>(next)].Id));
     }
     if (kind == mKinds.end() || kind->Data.Items.size() < 2) {
-        if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);  // says how to get it
+        // the popup says how to get the part
+        if (Area() && Area()->Design() && !Area()->CanPickUp(type)) ShowDetails(type);
         return Refresh();
     }
     Fold(type);
@@ -455,7 +456,7 @@ void DoubleiController::Refresh() {
 // What a row says about a part that the player doesn't have.
 struct WayToPart {
     std::string Remark;
-    std::string_view State;  // of its research: "available", "running" or empty
+    std::string_view State;  // the state of the part's research: "available", "running" or empty
     bool CanResearch;
 };
 

@@ -26,7 +26,8 @@ public:
     std::string ChosenItem() const;              // the chosen part's type, or empty
     // Opens a popup that compares the part with the one in the chosen slot, and offers to fit, remove or research it.
     void ShowDetails(const std::string& itemType);
-    void Research(std::string_view itemType);  // a part with a blueprint shows its details instead
+    // begins the research of a part; if the part has a blueprint, shows the part's details instead
+    void Research(std::string_view itemType);
     // Shows or hides the other levels of a kind of part. `first` is the type in the kind's first row.
     void Fold(std::string_view first);
     void OnItemSelected(const Value& item, std::string_view path) override;
@@ -77,7 +78,7 @@ private:
     bool mIsChoosing = false, mHasTimes = false;
 };
 
-// On each row of the list: the buttons for the part's details, its other levels and its research.
+// On each row of the list: the buttons for the part's details, the part's other levels and its research.
 class PickerDetailsSign : public ZelBehaviour {
     DESCRIBED(PickerDetailsSign, ZelBehaviour)
     METHOD(OnDetailsClick);

@@ -90,7 +90,8 @@ void HullSlot::PointTo(const std::optional<Vector3>& place) {
     m_LineEnd->Object().SetLocalPosition({end, 0});
 }
 
-// Where nothing can be fitted, nobody listens to `OnItemSlotClicked`. A click then opens the info of the slot's part.
+// In dialogs where nothing can be fitted, `OnItemSlotClicked` has no listeners. A click then opens a dialog about the
+// slot's part.
 void HullSlot::OnClick() {
     const Ref<HullSlotGroup> group = mGroup.Hold();
     const Context* part = DefinitionOf(mSlot.Item);
@@ -255,7 +256,7 @@ void HullSlotGroup::ShowHull(const Context& hull) {
 
 void HullSlotGroup::SetSide(bool isInside) {
     const bool isNew = std::exchange(mIsInside, isInside) != isInside;
-    Show();  // also if the side stays, as the press has changed the button's look
+    Show();  // also needed if the side hasn't changed, as the press has changed the button's look
     if (!isNew) return;
     AudioEngine::PlayBank("uicraftlayer");
     OnLayoutViewChanged.Raise();
@@ -272,7 +273,8 @@ void HullSlotGroup::SortByPlace(std::vector<size_t>& indices) const {
     std::ranges::stable_sort(middle, indices.end(), {}, fromLeft);
 }
 
-// How far a row of slots moves sideways to be nearer to its places on the hull, in parts of the width.
+// How far a row of slots is moved sideways, so that the slots are nearer to their places on the hull. The result is a
+// part of the row's width.
 float HullSlotGroup::ShiftOf(std::span<const size_t> row) const {
     constexpr float TILE = 106, FOLLOWS = 0.2f;
     const float width = Object().Get<InterfaceArea>()->LocalRect().Size().x,

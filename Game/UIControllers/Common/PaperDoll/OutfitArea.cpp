@@ -72,7 +72,7 @@ void OutfitArea::Drop() {
     const Context* definition = DefinitionOf(item);
     const bool isTaken = under && definition && SlotRules::Takes(under->Slot(), *definition);
     AudioEngine::PlayBank(isTaken ? "uiitemplace" : "uiitemdrop");
-    // A part that is dropped beside all slots is taken out of the ship.
+    // A part that is dropped outside all slots is taken out of the ship.
     if (!isTaken) return from.empty() || (under && under->Slot().Id == from) ? void() : Remove(from);
     const FittedSlot target = under->Slot();
     if (target.Id == from || target.Item == item) return;
@@ -134,7 +134,7 @@ void OutfitArea::TapPart(std::string_view itemType) {
     const bool isTapped = lit != m_Slots->Slots().end() && lit->Id == mTapped.Slot;
     const bool isWaiting = isTapped || (lit != m_Slots->Slots().end() && lit->Item.empty());
     mTapped.HasFitted = isWaiting && CanFit(*lit, itemType);
-    // If no slot was tapped yet, the next tap on one fits the part there, too.
+    // If no slot was tapped before, the part also goes into the next slot that is tapped.
     mTapped.Part = mTapped.HasFitted && isTapped ? "" : itemType;
     if (!mTapped.HasFitted) return;
     mTapped.Slot = lit->Id;
@@ -438,7 +438,8 @@ void OutfitArea::OnFrame() {
     const float dt = TimeManager::GetDtAwake();
     if (mSteps.empty() || mLeft <= 0 || (mLeft -= dt) > 0) return;
     const bool wasTold = mIsNoAnswerShown;
-    // If the order is still on its way, the steps after it are kept: a part that it takes out must reach its new slot.
+    // If the order is still on its way, the steps after it are kept. A part that it takes out must still reach its new
+    // slot.
     mIsNoAnswerShown = !wasTold && !m_Slots->IsAnswered();
     if (mIsNoAnswerShown) mLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else ForgetOrders();

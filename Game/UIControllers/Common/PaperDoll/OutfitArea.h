@@ -8,7 +8,7 @@ namespace qd {
 class BaseObjectController;
 
 // The parent of the list and the paper doll. Carries the dragged part, shows where it fits, and raises `OnEquip`. With
-// a design it also orders the change from the server, and the slots follow the answer.
+// a design it also orders the change from the server, and the slots then show what the server has answered.
 class OutfitArea : public ZelBehaviour {
     DESCRIBED(OutfitArea, ZelBehaviour)
 public:
@@ -20,7 +20,8 @@ public:
 
     void SetDesign(BaseObjectController* design);  // of a ship or a module
     BaseObjectController* Design() const { return mDesign.Get(); }
-    bool CanPickUp(std::string_view itemType) const;  // the player has the part or can make it, so it can be dragged
+    // whether the player has the part or can make it, so that it can be dragged
+    bool CanPickUp(std::string_view itemType) const;
     void PickUp(std::string_view itemType, std::string_view fromSlot);
     void Drag();
     void Drop();
@@ -31,7 +32,7 @@ public:
     // does each part that is tapped next. If no slot was tapped, the part waits for a tap on an empty slot. A double
     // tap always fits the part.
     void TapPart(std::string_view itemType);
-    bool HasTapFitted() const { return mTapped.HasFitted; }  // the last tap has fitted its part
+    bool HasTapFitted() const { return mTapped.HasFitted; }  // whether the last tap has fitted a part
     // Fits the part where there is room, as if the player had tapped that slot before. A tap on another part then
     // replaces it.
     void Suggest(std::string_view itemType);
@@ -43,8 +44,8 @@ public:
     std::string WeaponFor(std::string_view wanted) const;
     void Remove(std::string_view slotId);
     bool IsOrdering() const { return !mSteps.empty(); }  // until the server has answered, the design's cost isn't known
-    // Asks first if the player has changed the design without ordering it, as the changes would be lost. `button` is
-    // the label of the answer that leaves.
+    // Leaves the design. If the player has changed it without ordering the changes, asks first, as they would be lost.
+    // `button` is the label of the answer that leaves.
     void LeaveFor(std::string_view button, Ref<Call> goOn);
     // A sentence that names the parts which a refit destroys. Empty if the player would miss none of them.
     // `AskAboutLoss` must be called before a refit is ordered. It asks the player, or goes on at once if nothing is

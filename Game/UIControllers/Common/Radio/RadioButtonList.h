@@ -37,7 +37,7 @@ private:
 class RadioButtonList : public ZelBehaviour {
     DESCRIBED(RadioButtonList, ZelBehaviour)
 public:
-    FIELD(TemplateRef, RadioTemplate);  // for the buttons that code adds
+    FIELD(TemplateRef, RadioTemplate);  // the template for buttons that code adds
     FIELD(std::string, m_Selected);     // the identifier of the button that is chosen at first
     DESCRIBED_END
 
@@ -49,7 +49,7 @@ public:
     RadioButton* GetButtonById(int id) const;                    // null outside the list
     int GetRadioButtonListLength() const { return static_cast<int>(mButtons.size()); }
     void SetAllRadioButtonsEnabled(bool enabled);
-    void SetAllRadioButtonsSelected(bool selected);  // changes only how they look, not what is chosen
+    void SetAllRadioButtonsSelected(bool selected);  // changes how the buttons look, but not which one is chosen
 
     Event<std::string_view> OnItemSelected;  // with the chosen button's identifier
 protected:

@@ -75,7 +75,7 @@ void StatRows::Show(const std::vector<StatRow>& rows, const std::string& otherPa
 
 // ---- Ships ----
 
-// The paths of the numbers that a ship's rows show: "dps", "type.speed".
+// The paths of the numbers that a ship's rows show, such as "dps" and "type.speed".
 static std::vector<std::string> NumbersOfShip(std::string_view list) {
     std::vector<std::string> numbers{"type.type", "isOverweight"};
     const Context* names = Context::Root().Exists("dialog.shipStats." + std::string(list));
@@ -90,7 +90,7 @@ static std::vector<std::string> NumbersOfShip(std::string_view list) {
     return numbers;
 }
 
-// Adds the numbers that a row's popup shows, such as what the shield keeps off.
+// Adds the numbers that a row's popup shows, such as how much damage the shield resists.
 static void AddNumbersOfGroups(const Context& ship, std::vector<std::string>& numbers) {
     const GameState* state = GameState::Current();
     if (!state) return;

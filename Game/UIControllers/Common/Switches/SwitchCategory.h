@@ -30,7 +30,7 @@ public:
     virtual void Collapse();  // folds the section, or opens it again
     void SetTweenData();      // call it after entries were hidden or shown, as the height changes
 protected:
-    virtual void Init() {}  // called once its id and title are set
+    virtual void Init() {}  // called once the section's id and title are set
 private:
     friend class SwitchGroup;
     friend class SwitchCategoryManager;

@@ -15,7 +15,7 @@ class ContextSwitch : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, mSelected);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mSwitchContextPath);
-    FIELD(std::string, mSwitchId);  // if empty: the last key of its path
+    FIELD(std::string, mSwitchId);  // the entry's id; if empty, the last key of its path
     METHOD(OnSwitchClicked);
     DESCRIBED_END
 
@@ -29,7 +29,7 @@ public:
     void OpenTab(std::string_view id);  // chooses another entry of the group
     void OnSwitchClicked();
 protected:
-    virtual void Init() {}  // called once its path, controller and group are set
+    virtual void Init() {}  // called once the entry's path, controller and group are set
 private:
     friend class SwitchGroup;
     void Join(SwitchGroup& group, std::string_view path, ObjectController* controller);

@@ -235,8 +235,8 @@ void TableSortComponent::SetChoices(int category, const std::vector<Choices>& fi
     OnFiltersChanged.Raise(true);
 }
 
-// Saved choices: "5:+Gun,Shield" selects these two of five filters, "-Gun" all but this one, "*" all and "/" none. "!"
-// changes nothing.
+// The saved choices are a text. With "5:+Gun,Shield" these two of five filters are selected, with "-Gun" all but this
+// one, with "*" all and with "/" none. With "!" the present choices stay.
 
 constexpr std::string_view SEPARATORS = "%,:";
 

@@ -10,7 +10,7 @@ class ObjectController;
 
 // One filter that the player can switch on and off. Most are the categories of the listed items.
 struct FilterState {
-    std::string Filter;  // its key, which no other one has
+    std::string Filter;  // the filter's key, which is unique
     std::string DisplayName;
     bool Selected = true;
     // For filters that a dialog adds: the items that are hidden while the filter isn't selected.
@@ -32,7 +32,7 @@ public:
     FIELD(std::string, filterOverrideName);  // the title of its filters in the popup
     // components whose filters apply to this list, too
     FIELD(std::vector<WeakRef<TableSortComponent>>, additionalFilterComponents);
-    // The client setting that keeps the choices, "dialog.crafting". If empty, they aren't kept.
+    // The client setting that keeps the choices, such as "dialog.crafting". If empty, they aren't kept.
     FIELD(std::string, m_ClientSettingsIdentifier);
     FIELD(std::vector<std::string>, m_MultipleSavedFilterSettings);  // the variants for `SetCurrentSelectedFilters`
     FIELD(std::vector<std::string>, m_IgnoredFilters);               // the keys of filters that are never offered
@@ -79,7 +79,7 @@ public:
 
     void SaveSettings();                                       // is also called after each choice of the player
     void SetCurrentSelectedFilters(std::string_view variant);  // each variant keeps its own choices
-    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // the button and its labels
+    void ToggleSort(bool isVisible) { Object().SetActive(isVisible); }  // shows or hides the button and its labels
     void SpawnSortDialog();
     using Choices = std::map<std::string, bool, std::less<>>;  // whether filters are selected, by their keys
     // `filters` contains the choices for this component's own filters, followed by those for each additional component.

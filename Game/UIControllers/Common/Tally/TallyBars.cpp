@@ -131,7 +131,7 @@ std::optional<TallyBar::Way> ContextMultiResourceBar::Read(Context& context) {
 
 static void Celebrate(const WeakRef<SceneObject>& mark, const WeakRef<SceneObject>& celebration) {
     if (!celebration) return;
-    if (mark) mark->SetActive(false);  // the mark lies at the same place
+    if (mark) mark->SetActive(false);  // the celebration is at the same place as the mark
     celebration->SetActive(true);
 }
 

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Base of bars that show a change: waits a moment, then moves from the old amount to the new one.
+// Base class of bars that show a change. The bar waits a moment, and then moves from the old amount to the new one.
 class TallyBar : public ZelBehaviour {
     DESCRIBED(TallyBar, ZelBehaviour)
 public:
@@ -21,7 +21,7 @@ public:
     Event<> OnFinished;
 protected:
     enum class Way { UP, DOWN, NONE };
-    virtual std::optional<Way> Read(Context& context) = 0;  // empty: there is nothing to show
+    virtual std::optional<Way> Read(Context& context) = 0;  // empty if there is nothing to show
     virtual void Show(double part) = 0;                     // how much of the change is shown, from 0 to 1
     virtual void OnEnd(Way) {}
     void OnFrame() override;

@@ -33,17 +33,17 @@ private:
     int64_t mRewardCount = 0;
 };
 
-// Shows up to three rows. When another one comes, the oldest goes. Rewards may be added at any time, and a visible row
-// counts further ones of its kind. At the end the rows fly to their counters on the HUD.
+// Shows up to three rows. When another one appears, the oldest one disappears. Rewards may be added at any time. If a
+// row for the same kind of reward is visible, its number grows. At the end the rows fly to their counters on the HUD.
 class RewardToastController : public ToastDialog {
     DESCRIBED(RewardToastController, ToastDialog)
     FIELD(TemplateRef, RewardTemplate);
-    FIELD(float, RewardPadding) = 44;     // from one row to the next
-    FIELD(bool, m_IsSideBySide) = false;  // the rows stand beside each other, not one below the other
+    FIELD(float, RewardPadding) = 44;     // units from one row to the next
+    FIELD(bool, m_IsSideBySide) = false;  // true: the rows are side by side instead of one below the other
     REQUIRED_FIELD(WeakRef<SceneObject>, RewardContainer);
     REQUIRED_FIELD(WeakRef<Label>, m_Title);
     FIELD(float, m_WaitBetweenRewardPages) = 0.5f;  // seconds that three rows stay together before the next one comes
-    FIELD(WeakRef<UITextureComponent>, m_Face);     // the portrait of who gives the rewards
+    FIELD(WeakRef<UITextureComponent>, m_Face);     // the portrait of the person who gives the rewards
     DESCRIBED_END
 public:
     static constexpr size_t MAX_VISIBLE_REWARDS = 3;

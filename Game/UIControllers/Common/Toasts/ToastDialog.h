@@ -35,7 +35,8 @@ protected:
     void OnZelDestroy() override;
     virtual void StartToastAnimation();
     bool IsRunning() const { return mState == ToastState::Running; }
-    void StayFor(float seconds);  // at least so long from now on; a fading toast comes back
+    // keeps the toast for at least this long from now on; a fading toast becomes visible again
+    void StayFor(float seconds);
 private:
     void SetTakesPresses(bool takes);
     void SetTakesRoom(bool takes);
@@ -46,7 +47,7 @@ private:
     std::vector<WeakRef<HitArea>> mDeaf;  // hit areas that are switched off for now
     bool mTakesPresses = true, mTakesRoom = true, mHasMadeWay = false;
     ToastState mState = ToastState::None;
-    float mToastTime = 20, mTime = 0;  // seconds that it is shown, and since its state began
+    float mToastTime = 20, mTime = 0;  // how long the toast is shown, and the time since `mState` changed, in seconds
     float mAlphaDecayRate = 0.1f, mAlpha = 1;
 };
 
