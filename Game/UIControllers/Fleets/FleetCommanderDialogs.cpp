@@ -68,8 +68,8 @@ static void WriteBonuses(ContextList& list, std::string_view names, int now, int
     list.Replace(rows);
 }
 
-// Writes the values of a commander that dialogs show. If experience is offered, also writes what the commander gets by
-// it.
+// Writes the values of a commander that dialogs show. If experience is offered, also writes the level that the
+// commander reaches with it.
 static void ShowCommander(const std::string& type, int64_t offeredXP = 0, int levelThen = 0) {
     Context& root = Context::Root();
     const Context* definition = root.Exists("objects." + type);

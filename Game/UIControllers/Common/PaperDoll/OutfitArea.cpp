@@ -317,7 +317,7 @@ void OutfitArea::TakeUpChanges() {
                 emptied.push_back({entry.SlotId, "", true});
             if (!item.empty()) filled.push_back({entry.SlotId, item, true});
         }
-    // Leaves out parts that the player can't have any more, but not those that only move.
+    // Leaves out parts that the player can't have any more. Parts that only move to another slot stay.
     std::erase_if(filled, [&](const Step& step) {
         const auto holds = [&](const EquipedComponent& entry) {
             return TypeNameOf(entry) == step.Item
