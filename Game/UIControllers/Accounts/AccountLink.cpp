@@ -72,7 +72,7 @@ static void Tell(std::string_view message, std::string_view title = "[/s.dialog_
 
 static void TellUnknownEnd() { Tell("[/s.accountlink_unknown]", "[/s.order_silent_title]"); }
 
-// Nobody knows which base belongs to the player now, so the game starts again.
+// The link may or may not have been made, so the game reloads to find out which base the player has now.
 void AccountLink::OnLinkTimeout() { doors::Session::ReloadGame("Nobody said whether the accounts are linked"); }
 
 void AccountLink::NoteSessionEnds() {
@@ -81,7 +81,7 @@ void AccountLink::NoteSessionEnds() {
     doors::Session::CallAfterReload(Call::Make<&TellUnknownEnd>(nullptr));
 }
 
-// The dialog shows what went wrong. If it has gone, a popup does.
+// Shows the error in the dialog, or in a popup if the dialog has been closed.
 void AccountLink::OnError(Text forPlayer, Text /*forLog*/) {
     mWaitTimer = nullptr;
     if (mIsLeft) Tell(forPlayer);
@@ -188,14 +188,14 @@ static void AskWhoHasInvited() {
     if (auto* invites = FindInBase<SocialInviteSystemController>()) invites->CallbackAccountSwitchComplete();
 }
 
-// Guests, and players who link a Google account, sign in with the linked account from now on. That needs a new session,
-// and so does another base.
+// From now on the player signs in with the linked account if they were a guest or have linked a Google account. This
+// needs a new session. So does the choice of the other base.
 void AccountLink::OnAnswered(const FrameworkResponse& response) {
     AccountLinkingAnalytics::LogFunnelStage_AccountLinkComplete(response.Successful);
     mIsLinked = response.Successful;
     const Ref<AccountLink> self = this;
     EndLink();
-    if (!response.Successful) return;  // `OnError` has already told the player
+    if (!response.Successful) return;  // `OnError` has already shown the error
     const bool isGuest = mOwnNetwork == AuthPlatform::guest, isChanged = isGuest || mOtherNetwork == AuthPlatform::gpl;
     if (isGuest) UserAccountManager::Inst().ClearGuestToken();
     if (isChanged) {

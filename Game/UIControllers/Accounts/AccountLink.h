@@ -6,14 +6,14 @@
 
 namespace qd {
 
-// Makes the account that was just signed in to the one with which the game starts. Tells the player if signing in
-// failed, and returns false.
+// From now on the game starts with the account that the player has just signed in to. If signing in failed, this shows
+// an error and returns false.
 bool TakeAccount(const LoginData& data, LoginResult result);
 
-// Links one more way to sign in to the player's account: signs in there, compares both bases, lets the player choose
-// which one stays, and begins a new session if needed. Dialogs show the values that it writes below `CONTEXT_PATH` and
-// say what the player chose. Each dialog has one. A link that is under way outlives its dialog and acts on the answer,
-// and there is no second one meanwhile. Main thread.
+// Links one more way to sign in to the player's account: signs in there, compares the two bases, lets the player choose
+// which one to keep, and begins a new session if needed. The values for the dialog are written below `CONTEXT_PATH`. If
+// the dialog is closed before the server has answered, this object lives on until then, and no second link can begin.
+// Main thread.
 class AccountLink : public Disposable {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
@@ -23,22 +23,24 @@ public:
     enum class Base { OWN, OTHER };
 
     explicit AccountLink(FrameworkGatewayConnection& framework);
-    // If nothing is linked, signs the player out of the other provider again. A link that was sent still waits for its
-    // answer.
+    // Signs the player out of the other provider unless the accounts were linked. While the server's answer is still to
+    // come, this only notes that the dialog has been closed.
     void Dispose() override;
-    static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }  // a link was sent, in this session
-    static void NoteSessionEnds();  // if a link is under way, the next session tells that its outcome is unknown
+    // whether the server is still to answer a link of this session
+    static bool IsUnderWay() { return sUnderWay.Get() && sUnderWay->mFramework; }
+    // if a link is under way, a popup in the next session says that its outcome is unknown
+    static void NoteSessionEnds();
 
     void SignIn(AuthPlatform network);
     void Choose(Base kept);  // the player can still choose the other base
     void ForgetChoice();
     void LinkChosen();        // does nothing unless a base was chosen
-    void LinkToNewAccount();  // for an account without a base, so that none can be lost
+    void LinkToNewAccount();  // links an account that has no base yet, so the player's base stays
 
     Event<> OnSignInFailed;
     Event<Bases> OnBasesKnown;
-    Event<Text> OnFailed;  // the attempt has ended; gets a text for the player
-    Event<> OnLinked;      // the session goes on; if a new one is needed, the connection ends instead
+    Event<Text> OnFailed;  // linking has failed; the value is the error text for the player
+    Event<> OnLinked;      // the accounts are linked, and the session goes on; not raised if a new session is needed
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AccountLink>();
     void OnLoginComplete(const LoginData& data, LoginResult result);
@@ -62,7 +64,7 @@ private:
     LoginData mOtherLogin;
     AccountBaseData mOwn, mOther;
     std::optional<Base> mKept;
-    bool mIsLinked = false, mIsLeft = false;  // `mIsLeft`: the dialog has gone
+    bool mIsLinked = false, mIsLeft = false;  // `mIsLeft`: the dialog has been closed
     bool mIsSigningIn = false;
     RunningTimer mWaitTimer;
     static inline Ref<AccountLink> sUnderWay;

@@ -110,7 +110,7 @@ private:
     AuthPlatform mNetwork = AuthPlatform::none;  // the provider that was given when the dialog was opened, if any
     bool mIsForGoogleOnly = false;
     Ref<Call> mOnClosed;
-    bool mIsSending = false;  // the link was sent, so the Back key does nothing any more
+    bool mIsSending = false;  // the link was sent, so the Back key no longer closes the dialog
 };
 DESCRIBE(AccountLinkingDialogController)
 
@@ -191,7 +191,7 @@ void AccountLinkingDialogController::RequestNetworks() {
 }
 
 void AccountLinkingDialogController::OnReceiveValidAccounts(const FrameworkResponse& response) {
-    if (mStep != Step::ASKING) return;  // a second answer, as the list may be requested twice
+    if (mStep != Step::ASKING) return;  // ignores a second answer, since the list may be requested twice
     m_Wait->Finish();
     if (!response.Successful) {
         log.Error("OnReceiveValidAccounts. FrameworkResponse was unsuccessful");

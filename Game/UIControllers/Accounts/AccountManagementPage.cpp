@@ -67,8 +67,8 @@ void AccountPagePrimaryAccountItemController::OnDeleteGuestAccountClicked() {
         Call::Make<&DeleteGuestAccount>(nullptr));
 }
 
-// Quits the game once the server has received the order. Before that the player would think that the account is
-// deleted.
+// Quits the game once the server has confirmed that it has received the order. If the game quit earlier, the order
+// could be lost, and the player would wrongly think that the account is deleted.
 static void QuitIfDeleted(BaseGatewayConnection& comms, int ackNumber) {
     if (comms.HasAck(ackNumber)) doors::Session::DelayedGameQuit();
 }
@@ -77,15 +77,15 @@ static void DeleteAccount(std::string_view button) {
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     if (button != "Ok" || !comms) return;
     comms->DeleteAccount(Context::Root().Process("[/s.account_deletion_confirmation_dialog_body]"));
-    // If the connection broke now, the next start would sign in by itself and make a new base in place of the deleted
-    // one.
+    // The next start of the game must not sign in by itself, or it would make a new base in place of the deleted one.
+    // This is done first, in case the connection breaks now.
     GameLoginController::Inst().ClearLoginPreference();
     const int ackNumber = comms->RequestTutorialVersion();
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)
         ->BeginWithAck({}, Call::Make<&QuitIfDeleted>(nullptr, comms, ackNumber));
 }
 
-// The account is deleted only by the second question's red button. Until then the player can go back.
+// Asks a second time. Only the red button of this popup deletes the account.
 static void ConfirmDeletion() {
     doors::Popups::Add({.Tag = "ACCOUNT_DELETION_CONFIRM",
         .Title = "[/s.account_deletion_confirmation_dialog_title]",

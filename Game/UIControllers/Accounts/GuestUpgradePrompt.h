@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Reminds a guest, in a quiet moment, that a base without an account is lost with the device: once a session when there
-// is more to lose, and once each time that the game runs when they have bought something, or when this device can't
-// keep their key. There is one for each session, once the player's base is there. Main thread.
+// Reminds guests that they lose their base if they lose the device, and offers to link an account. The reminder comes
+// once a session when the base has grown, and once each time that the game runs after a purchase, or if this device
+// can't store the guest's key. There is one object for each session. Main thread.
 class GuestUpgradePrompt : public BindableObject {
 public:
     GuestUpgradePrompt();

@@ -44,8 +44,8 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
 }
 
 void LoginControllerGoogleOnly::OnUserLoggedInReadyForReload(const LoginData& data, LoginResult result) {
-    if (!TakeAccount(data, result)) return;  // the player stays signed in as before
-    // Kept by the session, since this dialog won't exist any more.
+    if (!TakeAccount(data, result)) return;  // signing in has failed, and the player stays signed in as before
+    // The session keeps this call, since the dialog won't exist after the reload.
     doors::Session::CallAfterReload(
         Call::Make<&LoginControllerGoogleOnly::OnAccountSwitchComplete>(nullptr, mCallbackOnLoginComplete));
     doors::Session::ReloadGame("Switch to Google Account");

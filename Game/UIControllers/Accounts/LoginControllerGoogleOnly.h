@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// For features that need a Google account. Signs in with the one that is linked to this base, or offers to link one.
-// Then the game reloads, and the call in the record is processed.
+// Opened by features that need a Google account. Signs in with the one that is linked to this base, or offers to link
+// one. Then the game reloads, and `OnLoginComplete` of the record is called.
 class LoginControllerGoogleOnly : public DialogController {
     DESCRIBED(LoginControllerGoogleOnly, DialogController)
     METHOD(GoogleButtonClicked);

@@ -44,8 +44,8 @@ void NameChangeDialogController::OnZelDestroy() {
     DialogController::OnZelDestroy();
 }
 
-// The name field has the focus from the start. While nothing is typed, Escape closes the dialog and doesn't only leave
-// the field.
+// The name field has the focus from the start. While it is empty, Escape closes the whole dialog instead of only taking
+// the focus from the field.
 void NameChangeDialogController::OnFrame() {
     DialogController::OnFrame();
     if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE) && Pointer::Shared().IsTextFocused() && m_Name->Name().empty()
@@ -95,11 +95,11 @@ void NameChangeDialogController::OnValidateClick() {
 }
 
 void NameChangeDialogController::OnCodeChanged() {
-    mAsking->End();  // it has waited for the answer about the code before this one
+    mAsking->End();  // stops waiting for the answer about the previous code
     ShowCode(Code::NONE);
 }
 
-// No answer came. A code that was found valid can be sent again.
+// The server hasn't answered. If the code was already found valid, it can still be sent.
 void NameChangeDialogController::ResponseOnCodeTimeout() {
     if (mCode == Code::CHECKING) ShowCode(Code::NONE);
     if (mCode == Code::HANDED_IN) ShowCode(Code::VALID);

@@ -19,7 +19,7 @@ class NameChangeDialogController : public DialogController {
     DESCRIBED(NameChangeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Accept);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);  // everything about the friend's code
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Invite);  // the widgets for the friend's code
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_CodeFeedback);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Validate);

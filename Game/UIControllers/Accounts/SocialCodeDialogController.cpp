@@ -41,7 +41,7 @@ void SocialCodeDialogController::OnCodeRedeemed(const FrameworkResponse& respons
 }
 
 void SocialCodeDialogController::Close() {
-    // if the session has ended, the player hasn't answered
+    // if the session has ended, the dialog closes without an answer from the player
     if (!IsDisposed()) SocialInviteSystemController::NoteAnswered();
     DialogController::Close();
 }

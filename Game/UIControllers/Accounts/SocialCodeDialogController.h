@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// Asks players who haven't said who invited them for that friend's code. `SocialInviteSystemController` opens it.
+// Asks for the code of the friend who invited the player. `SocialInviteSystemController` opens it for players who
+// haven't answered yet.
 class SocialCodeDialogController : public DialogController {
     DESCRIBED(SocialCodeDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_Code);

@@ -20,7 +20,7 @@ namespace qd {
 
 DESCRIBE(AllianceCard)
 
-// the place of the shown alliance's id, by which lists highlight its row
+// where the data tree holds the id of the shown alliance, so that lists can highlight its row
 static constexpr std::string_view CHOSEN = "dialog.allianceCard.chosen";
 
 Context& AllianceCard::Node() const { return *Context::Root().Get(m_Place); }
@@ -53,7 +53,7 @@ void AllianceCard::OnEnabled() {
 
 void AllianceCard::Show(std::string_view allianceId) {
     if (mAllianceId == allianceId) return;
-    // a press on "Join" that has already begun was meant for the alliance before
+    // if the player is just pressing "Join", the press was meant for the previous alliance and is ignored
     if (!mAllianceId.empty() && Object().IsActiveInHierarchy()) HitArea::NoteItemChange(Object());
     mAllianceId = allianceId;
     mHasDeclined = false;
@@ -71,7 +71,8 @@ void AllianceCard::Show(std::string_view allianceId) {
 void AllianceCard::OnEnterClick() {
     alliance_entry::Enter(mAllianceId, Node().GetValueOrElse("public", 0) == 1);
     Refresh();
-    doors::RootView::Alliance()->AskAllAbout(mAllianceId);  // the alliance may be full or closed by now
+    // requests the alliance again, since it may be full or closed by now
+    doors::RootView::Alliance()->AskAllAbout(mAllianceId);
     OnEntered.Raise();
 }
 
@@ -110,7 +111,7 @@ void AllianceCard::ResponseOnInfo(std::string_view id, const AllianceInfoFull& i
     Refresh();
 }
 
-// The list beside the card has requested this alliance again, so the card shows the same values.
+// Called when the list beside the card has received new data of this alliance. The card then shows the same values.
 void AllianceCard::ResponseOnBasicInfo(std::string_view id, const AllianceInfoBasic& info) {
     if (id != mAllianceId || Node().GetValueOrElse("valid", 0) != 1) return;
     info.WriteToContext(Node());
@@ -203,8 +204,8 @@ public:
         m_Card->Show(record.AllianceId);
     }
 private:
-    // Closes the popup. A new member soon gets a notice. An answer to a request may take days, so a message tells that
-    // it was sent.
+    // Closes the popup. A player who has joined soon gets a notice. If the player has asked to join, the answer may
+    // take days, so a message says that the request was sent.
     void ResponseOnEntered() {
         if (doors::RootView::Alliance()->HasUserRequestedInvite(m_Card->AllianceId()))
             HUDNotificationManager::Tell({.NoteType = "Alliance",

@@ -22,7 +22,7 @@ class AllianceCard : public ZelBehaviour {
     DESCRIBED_END
     using Relation = AllianceStance;
 public:
-    void Show(std::string_view allianceId);  // an empty id shows no alliance
+    void Show(std::string_view allianceId);  // an empty id clears the card
     const std::string& AllianceId() const { return mAllianceId; }
     std::string Name() const;
     bool HasDeclined() const { return mHasDeclined; }  // the player has declined its invitation

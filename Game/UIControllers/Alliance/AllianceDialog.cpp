@@ -15,7 +15,7 @@
 
 namespace qd {
 
-// Shows the player's alliance, or the ways to join or found one. A tab is hidden while it would be of no use.
+// Shows the player's alliance, or the ways to join or found one. Tabs that the player can't use now are hidden.
 class AllianceDialog : public DialogController {
     DESCRIBED(AllianceDialog, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -51,14 +51,14 @@ private:
         const bool isOff = wanted == "diplomacy"
             && Context::Root().GetValueOrElse("instances.base.GameFeatures.alliance_diplomacy", 1) == 0;
         if (!isOff && std::ranges::find(pages, wanted) != pages.end()) return wanted;
-        // from this level on the dialog suggests to found an alliance rather than to join one
+        // from this level on the dialog opens on the page for founding an alliance, not on the one for joining
         constexpr int KNOWS_THE_WAY = 20;
         const int level = Context::Root().GetValueOrElse("instances.base.PlayerInfo.playerLevel", 0);
         if (isMember) return "overview";
         return level < KNOWS_THE_WAY ? "join" : "create";
     }
 
-    // Called when the player has joined an alliance or left theirs.
+    // Called when the player has joined or left an alliance.
     void AllianceCreated(bool isMember, std::string_view page) {
         if (!isMember) alliance_orders::CloseQuestion();
         const Tab* open = m_Tabs->GetSelectedTab();
@@ -78,7 +78,7 @@ class AllianceOverviewPage : public TabContent {
     METHOD(OnEditClick);
     DESCRIBED_END
 public:
-    // Requests the alliance each time that the page is opened, since its rank changes.
+    // Requests the alliance each time that the page is opened, since its place in the ranking changes.
     void OnTabContentEnabled() override {
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->AskAbout(alliance->AllianceId());
@@ -104,7 +104,7 @@ public:
 };
 DESCRIBE(MemberLink)
 
-// The button that helps with the activity at its place in the data tree.
+// The button with which the player helps a member. The row's path in the data tree says with what.
 class HelpGiver : public ZelBehaviour {
     DESCRIBED(HelpGiver, ZelBehaviour)
     METHOD(OnHelpClick);

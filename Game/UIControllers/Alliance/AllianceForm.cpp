@@ -77,7 +77,7 @@ void AllianceForm::OnCreated() {
     m_Description->OnValueChanged.Add<&AllianceForm::NoteChange>(this);
     m_Public->OnChanged.Add<&AllianceForm::NoteChange>(this);
     if (mLanguage.empty()) SetLanguage(Config::Inst().DEFAULT_LANGUAGE);
-    CheckAgain();  // the fields may already hold an earlier draft
+    CheckAgain();  // checks the texts that were restored from the draft
     NoteChange();
 }
 
@@ -145,7 +145,7 @@ protected:
         m_Form->OnChanged.Add<&AllianceCreatePage::KeepChoices>(this);
         if (const Ref<AllianceController> alliance = doors::RootView::Alliance())
             alliance->OnAllianceUIRefresh.Add<&AllianceCreatePage::ResponseOnAlliance>(this);
-        // the player's level may have changed, or the server has refused
+        // the player's level may have changed, or the server has refused to found the alliance
         doors::RootView::OnBaseChanged.Add<&AllianceCreatePage::Refresh>(this);
         if (auto* own = FindInBase<BaseAllianceController>())
             own->OnFailedCreate.Add<&AllianceForm::CheckAgain>(m_Form.Get());
@@ -164,8 +164,8 @@ private:
         for (const std::string_view choice : {PUBLIC, LANGUAGE}) Drafts::Of(choice).clear();
     }
 
-    // Keeps the choices as a draft, like the texts. Otherwise a player who comes back might found an alliance that is
-    // open to all without noticing.
+    // Keeps these settings as a draft, like the texts. Otherwise a player who comes back might found an alliance that
+    // is open to everybody without noticing.
     void KeepChoices() const {
         Drafts::Of(PUBLIC) = m_Form->m_Public->IsChecked() ? "1" : "0";
         Drafts::Of(LANGUAGE) = m_Form->Language();
@@ -246,8 +246,8 @@ private:
     static std::string TypedOr(const CheckedName& field, std::string_view own) {
         return field.Name().empty() ? Own(own) : field.Name();
     }
-    // Whether the field holds another name than the alliance has. Some servers say that its present name is free, but
-    // the player must not pay for it.
+    // Whether the name in the field differs from the alliance's present name. Some servers report the present name as
+    // free, but the player must not pay for it.
     static bool IsNew(const CheckedName& field, std::string_view own) { return TypedOr(field, own) != Own(own); }
     bool HasNewName() const { return IsNew(*m_Form->m_Name, "name") || IsNew(*m_Form->m_Tag, "tag"); }
     static bool IsFine(const CheckedName& field, std::string_view own) { return !IsNew(field, own) || field.IsFree(); }
@@ -280,11 +280,11 @@ private:
         if (!isMember || doors::RootView::Alliance()->DraftId("description") != mDraft) Close();
     }
 
-    // If somebody else leads the alliance by now, the dialog closes, and the text stays as a draft. Fields that the
-    // player hasn't changed take the alliance's new values, or the old ones would be sent back.
+    // If the player no longer leads the alliance, the dialog closes, and the text stays as a draft. Fields that the
+    // player hasn't changed are updated, or the old values would be sent back.
     void ResponseOnAlliance() {
         if (!alliance_orders::MayChange("description")) return Close();
-        // the new name has arrived, even if the base's server doesn't say so
+        // the alliance has its new name, so the change is complete, even if the base's server hasn't confirmed it
         if (!mFormerName.empty() && mFormerName != FullName()) {
             if (BaseAllianceController* own = alliance_entry::Membership()) own->EndMove();
             return Close();
@@ -325,7 +325,7 @@ private:
     }
     const Ref<DraftField> mDescription = New<DraftField>();
     std::string mDraft;       // id of the text's draft, which is different for each alliance
-    std::string mFormerName;  // the name that the alliance had when a new one was ordered
+    std::string mFormerName;  // the full name of the alliance before the player ordered a new one
     Properties mSeen;         // the alliance's properties when the form was last compared with them
 };
 DESCRIBE(AllianceEditDialog)

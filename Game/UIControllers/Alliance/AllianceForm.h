@@ -19,7 +19,7 @@ public:
     METHOD(OnLanguageClick);
     DESCRIBED_END
     std::string Description() const;  // bad words are removed
-    bool SaysEnough() const;          // false if the description is shorter than the server allows
+    bool SaysEnough() const;          // whether the description is as long as the server requires
     const std::string& Language() const { return mLanguage; }
     void SetLanguage(std::string_view code);
     void CheckAgain();  // asks once more whether name and tag are free

@@ -14,26 +14,27 @@
 
 namespace qd {
 
-// The text for a player who was invited. Members who may not invite only propose the player to those who may.
+// The text that is shown after an invitation. Members without the right to invite only propose the player to those who
+// have it.
 static std::string_view WhatInvitingDoes() {
     return doors::RootView::Alliance()->Roster().UserHasPermission(AllianceRankController::INVITE)
         ? "[/s.contextbutton_invite_sent]"
         : "[/s.notification_alliance_PlayerReferal_upper]";
 }
 
-// Shows the alliance of the fleet's or base's owner. An owner without one is invited.
+// Shows the alliance of the fleet's or base's owner. If the owner has none, invites them.
 static void ShowAlliance(MetaObjectController& target) {
     const std::string id = target.Node().GetValueOrElse("allianceId", "0");
     if (id != AllianceController::NO_ALLIANCE) return OpenDialog<AllianceInfoInitData>(id);
     const std::string player = target.Node().GetValueOrElse("playerId", "");
     doors::RootView::Alliance()->OnPlayerInvited(player);
-    std::string name = target.PlayerName();  // the owner's name, not the fleet's
+    std::string name = target.PlayerName();  // the name of the owner, not of the fleet
     HUDNotificationManager::Tell({.NoteType = "Alliance",
         .Message = Context::Root().Process(WhatInvitingDoes()),
         .MessageTarget = PlayerNameForDisplay(name)});
     std::ranges::replace(name, ' ', '_');
     doors::RootView::BaseComms()->SendAllianceCommand(AllianceMessage::AllianceClient2BaseInvite(player, name));
-    // waits for the answer without a dialog, since the menu has closed
+    // waits for the server's answer without a dialog, since the menu has closed
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck("");
 }
 
@@ -45,7 +46,7 @@ static std::string WhyNotInvite(const MetaObjectController& target) {
     if (alliance->HasUserInvitedPlayer(player)) return std::string(WhatInvitingDoes());
     const auto* request = alliance->FindObj<AllianceRequestController>(
         [&](const AllianceRequestController& each) { return each.Node().GetValueOrElse("target", "") == player; });
-    // A member has proposed the player, and others decide.
+    // If a member without the right to invite has proposed the player, other members decide about it.
     if (request && !alliance->Roster().UserHasPermission(AllianceRankController::INVITE))
         return request->Node().GetValueOrElse("wish", "");
     const int most = Context::Root().GetValueOrElse("objects.AllianceMember.max", 0);

@@ -35,15 +35,16 @@ static int StanceTo(std::string_view allianceId) {
     return static_cast<int>(stance.value_or(AllianceStance::NEUTRAL));
 }
 
-// Sends the order once the player has said "yes". If they were removed from the alliance meanwhile, a notice tells
-// them, and nothing is sent.
+// Sends the order after the player has said "yes". If the member, rank or request that it is about no longer exists, a
+// popup says so, and nothing is sent.
 static void OrderAsked(
     std::string_view command, std::string_view object, std::string_view property, int needed, int stance) {
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     if (!alliance || !alliance->IsInAlliance()) return;
     const bool isRelation = property == AllianceRelationsController::STANCE;
     if (!isRelation && !alliance->FindObj(object)) return doors::Popups::ShowTargetGone();
-    // the relation has changed meanwhile: a player who ends a friendship doesn't want to end a war
+    // if the relation has changed meanwhile, nothing is sent: a player who wants to end a friendship may not want to
+    // end a war
     if (isRelation && StanceTo(object) != stance)
         return (void)doors::Popups::ShowOutcome({.Tag = "relationchanged",
             .Title = "[/s.alliance_tab_diplomacy]",
@@ -73,13 +74,13 @@ void Write(std::string_view command, std::string_view property, std::string_view
 
 void Send(std::string_view command, const Change& change) { Order(command, change.Object, change.Property); }
 
-static SessionValue<std::string> sOpenQuestion;  // the tag of its popup
+static SessionValue<std::string> sOpenQuestion;  // the tag of the popup that is open
 
 void CloseQuestion() {
     UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(std::exchange(*sOpenQuestion, {})));
 }
 
-// Copies the name, since the place may hold another object by the time the player answers.
+// Copies the object's name for the popup's text, since another object may be at `Place` by the time the player answers.
 void Ask(const Question& question) {
     *sOpenQuestion = question.Tag;
     const Context* place = Context::Root().Exists(question.Place);
@@ -101,8 +102,7 @@ void Explain(std::string_view tag, std::string_view title, std::string_view text
 
 static std::string OwnId() { return Context::Root().GetValueOrElse("instances.alliance.allianceId", "0"); }
 
-// Sends a command that changes the player's own membership, such as founding, leaving or a new name. The base's server
-// answers it.
+// Sends a command that the base's server answers: founding, leaving or renaming an alliance.
 static void Move(std::string_view command) { doors::RootView::BaseComms()->SendAllianceCommand(OneLine(command)); }
 
 void Found(std::string_view details) {
@@ -116,7 +116,7 @@ void Rename(std::string_view name, std::string_view tag) {
     Move(AllianceMessage::AllianceClient2BaseName(name, tag));
 }
 
-// Leaves only the alliance that the player was asked about: they may be in another one by now.
+// Leaves the alliance only if it is the one that the player was asked about. By now they may be in another one.
 static void SendLeave(std::string_view allianceId) {
     if (OwnId() == allianceId && alliance_entry::BeginMove()) Move(AllianceMessage::AllianceClient2BaseLeave());
 }

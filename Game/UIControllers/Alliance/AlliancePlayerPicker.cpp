@@ -55,7 +55,7 @@ private:
         const Context* member = path.empty() ? nullptr : Context::Root().Exists(path);
         const std::string player = member ? member->GetValueOrElse("playerId", "") : std::string();
         const auto onPick = std::exchange(mOnPick, nullptr);
-        if (!onPick) return;  // the dialog is about to close
+        if (!onPick) return;  // a member has already been picked
         Close();
         if (!player.empty()) onPick->Process(player);
     }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Asks for the language of an alliance. For a search, "unset" stands for any language.
+// Lets the player choose the language of an alliance. `AnyLanguage::OFFERED` is for searches.
 struct AllianceLanguageInitData : DialogInitProperties {
     enum class AnyLanguage { OFFERED, NOT_OFFERED };
     AllianceLanguageInitData(std::string_view selected, AnyLanguage any, Ref<CallWith<std::string_view>> onChosen)

@@ -41,7 +41,7 @@ public:
         AskAbout("leaderconfirm", "[/s.alliance_make_leader]", "[/s.alliance_lead_question]",
             AllianceMessage::AllianceClient2BaseChangeLeader(PlayerId()), "rank");
     }
-    // A leader who steps down must name another one.
+    // A leader who steps down must choose a new leader.
     void OnStepDownClick() {
         UIManager::Inst().QueueDialog(New<PickMemberInitData>(PickMemberInitData::Whom::ALL_BUT_LEADER,
             "[/s.alliance_pick_leader]", CallWith<std::string_view>::Make<&AllianceMemberPane::MakeLeader>(nullptr)));
@@ -66,7 +66,7 @@ public:
     void OnProfileClick() { OpenDialog<PlayerInfoInitData>(PlayerId()); }
     void OnAboutRanksClick() { alliance_orders::Explain("rank_info", "[/s.rank]", "[/s.alliance_rank_help_info]"); }
 private:
-    // Throws if the member has left the alliance, so that the click does nothing.
+    // The selected member. Throws if the member has left the alliance; the click then does nothing.
     Ref<AllianceMemberController> Member() const {
         return doors::RootView::Alliance()->FindObj<AllianceMemberController>(m_Member->ChosenId());
     }
@@ -93,8 +93,8 @@ private:
 
     static constexpr std::string_view RANK = "rankconfirm";
 
-    // Asks the player before an order. Only buttons that the player may use are shown, and the server refuses what has
-    // changed meanwhile.
+    // Asks the player before an order is sent. The rights aren't checked here: buttons that the player may not use are
+    // hidden, and the server refuses orders that are no longer allowed.
     void AskAbout(std::string_view tag, std::string_view what, std::string_view text, const std::string& command,
         const char* changed) const {
         alliance_orders::Ask({.Tag = tag,

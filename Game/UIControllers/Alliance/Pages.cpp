@@ -1,4 +1,4 @@
-// The alliance dialog's pages with texts and lists: notices, events, relations, and invitations of other alliances.
+// The alliance dialog's pages for notices, events, relations, and invitations of other alliances.
 #include "Game/Comms/Base/BaseGatewayConnection.h"
 #include "Game/Comms/Pelorix/AllianceMessage.h"
 #include "Game/Controllers/Base/BaseController.h"
@@ -22,8 +22,8 @@ namespace qd {
 
 // ---- Notices ----
 
-// The announcement, a line that all members read in the chat, and the notice board. Members who may change them get a
-// popup with the present text.
+// The page with the announcement, which is a line that all members read in the chat, and the notice board. Members with
+// the right to change these texts edit them in a popup.
 class AllianceNoticesPage : public TabContent {
     DESCRIBED(AllianceNoticesPage, TabContent)
     METHOD(OnAnnounceClick);
@@ -34,8 +34,8 @@ public:
         Ask("announcement", "announce", {"announceLengthMax", 50}, GenericInputStringPopupInitData::Field::LINE,
             CallWith<std::string_view>::Make<&SendAnnouncement>(nullptr, Info("announce")));
     }
-    // Sends the time of the notice that the player has read here. The server refuses the change if there is a newer
-    // notice.
+    // Opens the popup for the notice board. The time of the present notice is sent with the new text, so that the
+    // server can refuse to overwrite a newer notice.
     void OnNoticeClick() {
         int64_t time = 0;
         if (!FromText(Info("noticesTime"), time)) time = 0;
@@ -63,11 +63,12 @@ private:
         record->MinChars = -1;  // an empty text is allowed, and removes the notice
         record->MaxChars = Context::Root().GetValueOrElse(
             "objects.BaseAlliance." + std::string(limit.first), limit.second);
-        record->DialogLayerOverride = {45, 5};  // behind the message that tells of a raid
+        record->DialogLayerOverride = {45, 5};  // behind the popup that announces a raid
         UIManager::Inst().QueueDialog(record);
     }
 
-    // Announces a text. An unchanged one is sent again, unless another member has announced something else meanwhile.
+    // Sends an announcement. If the player hasn't changed the text, it is announced once more, unless another member
+    // has replaced it meanwhile.
     static void SendAnnouncement(std::string_view text, std::string_view shown) {
         const bool isOld = text == shown && shown != Info("announce");
         if (text != GenericInputStringPopupInitData::CANCEL_CODE && !isOld)
@@ -139,7 +140,8 @@ public:
     void Choose(std::string_view allianceId) { m_Card->Show(allianceId); }
     void OnTabContentEnabled() override {
         mIsStale = mIsOpen = mIsNew = true;
-        for (const Ref<Invite>& invite : All()) {  // shows as read those that the player has seen before
+        // invitations that the player saw on an earlier visit are no longer marked as new
+        for (const Ref<Invite>& invite : All()) {
             if (!invite->Node().Exists("info")) continue;
             invite->Node().SetItem("isNew", invite->Viewed() ? 0 : 1);
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
@@ -162,7 +164,7 @@ private:
     void NoteChange() { mIsStale = true; }
     static std::vector<Ref<Invite>> All() {
         std::vector<Ref<Invite>> invites = AllInBase<Invite>();
-        // the server hasn't told these completely yet
+        // leaves out invitations whose data hasn't arrived yet
         std::erase_if(invites, [](const auto& invite) { return invite->AllianceId().empty(); });
         return invites;
     }
@@ -177,14 +179,14 @@ private:
             doors::RootView::Alliance()->AskAbout(invite->AllianceId());
             if (invite->Viewed()) continue;
             doors::RootView::BaseComms()->AllianceInviteViewed(invite->Id());
-            invite->Node().SetItem("viewed", 1);  // some servers don't set this value
+            invite->Node().SetItem("viewed", 1);  // set here as well, since some servers don't do it
             doors::RootView::Base()->NoteChange();
         }
         m_List->ShowItems(paths);
         const std::vector<Ref<Invite>> invites = All();
         const auto isShown = [&](const Ref<Invite>& one) { return one->AllianceId() == m_Card->AllianceId(); };
-        // An alliance whose invitation has gone stays on the card while the player looks at it, or "Join" would
-        // suddenly mean another one.
+        // If the invitation on the card is withdrawn while the player looks at it, the card keeps showing that
+        // alliance. Otherwise a press on "Join" could be for another one.
         const bool isLookedAt = !m_Card->AllianceId().empty() && !m_Card->HasDeclined() && !mIsNew;
         const bool isKept = std::ranges::any_of(invites, isShown) || (isLookedAt && !invites.empty());
         if (!isKept) Choose(invites.empty() ? "" : invites.front()->AllianceId());
@@ -194,12 +196,12 @@ private:
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) info.WriteToContext(*invite->Node().Get("info"));
     }
-    // The alliance no longer exists, but its invitation can still be declined.
+    // Called when the server says that an alliance no longer exists. Its invitation can still be declined.
     void ResponseOnNone(std::string_view allianceId) {
         for (const Ref<Invite>& invite : All())
             if (invite->AllianceId() == allianceId) invite->Node().SetItem("info.name", "[/s.alliance_gone]");
     }
-    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // `mIsNew`: the player has just come to the page
+    bool mIsStale = true, mIsOpen = false, mIsNew = true;  // `mIsNew`: the page has just been opened
 };
 DESCRIBE(AllianceInvitesPage)
 

@@ -19,8 +19,8 @@ namespace qd {
 DESCRIBE(AllianceSearchList)
 
 static constexpr int ROWS = 100;      // rows in one answer of the server
-static constexpr int SEEN = 6;        // rows that are seen without scrolling
-static constexpr int TOO_MANY = 200;  // from so many results on, the player is told to type more of the name
+static constexpr int SEEN = 6;        // rows that are visible without scrolling
+static constexpr int TOO_MANY = 200;  // with this many results or more, the player is asked to type more of the name
 static constexpr std::string_view REFINE = "dialog.allianceSearch.refine";
 
 void AllianceSearchList::OnCreated() {
@@ -45,11 +45,11 @@ void AllianceSearchList::OnZelDestroy() {
 void AllianceSearchList::Search(AllianceSearch search) {
     if (search.By != mSearch.By || search.Text != mSearch.Text) mPicked.clear();
     mSearch = std::move(search);
-    ++mPart;  // answers to earlier requests are ignored
+    ++mPart;  // so answers to earlier requests are ignored
     Context::Root().SetItem(REFINE, 0);
     mView->SetTotalItems(0);
     m_Table->SetNoItemString(mSearch.IsPossible() ? "[/s.alliance_none_found]" : "[/s.alliance_search_hint]");
-    m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);  // a new list begins at its top
+    m_Table->OnDataUpdated(DynamicZelTableComponent::Keep::NOTHING);  // scrolls to the top, since the list is new
     mIsFirstChosen = false;
     OnChosen.Raise("");
     if (mSearch.IsPossible()) m_Wait->Ask(Call::Make<&AllianceSearchList::RequestRows>(this, 1));
@@ -83,15 +83,16 @@ static void ShowWay(Context& row) {
     row.SetItem("way", alliance_entry::WordFor(alliance_entry::WayInto(id, row.GetValueOrElse("public", 0) == 1)));
 }
 
-// Adds rows to the list. If the server has sent fewer than were requested, the rest is requested. Without an answer
-// (null) the list requests the rest, or what is in view now, again. If no row has come yet, the player can do that.
+// Adds rows to the list, and requests the rest if the server has sent fewer than were requested. `response` is null if
+// the server hasn't answered: then the missing rows are requested again, or, if none has come yet, the player can
+// repeat the search.
 void AllianceSearchList::ResponseOnRows(const AllianceSearchResponse* response, int part) {
     if (part != mPart) return;
     if (!response) return mReceived > 0 ? RequestMore() : mView->RequestAgain();
     m_Wait->Finish();
     const Ref<Context> place = Context::Root().Get(m_Place);
-    // The alliance to select: the one whose name was typed, one that has invited the player, or one that is open to
-    // all.
+    // Chooses the alliance to select: one that the player had selected before, whose name or tag was typed, that has
+    // invited the player, or that is open to everybody.
     std::string_view first;
     int best = -1;
     for (const auto& found : response->Rows) {
@@ -170,8 +171,8 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<InputField>, m_Text);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Search);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the text field with its button
-    FIELD(WeakRef<CheckBox>, m_HidesFull);           // for players who want to join one
-    FIELD(WeakRef<SceneObject>, m_Relations);        // for members, to list their alliance's relations
+    FIELD(WeakRef<CheckBox>, m_HidesFull);           // a filter for players who want to join an alliance
+    FIELD(WeakRef<SceneObject>, m_Relations);        // the list of the own alliance's relations, for members
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Tools);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnSearchClick);
@@ -223,17 +224,17 @@ protected:
     }
 private:
     using Filter = AllianceSearch::Filter;
-    static constexpr size_t LEAST = 2;  // letters that must be typed for a search
+    static constexpr size_t LEAST = 2;  // how many letters must be typed for a search
     bool IsTyped() const { return mFilter >= Filter::NAME; }
     std::string Typed() const { return IsTyped() ? std::string(Trimmed(m_Text->GetValue())) : std::string(); }
     void NoteChange() { mIsStale = true; }
     void ResponseOnTyped() { m_Search->SetButtonEnabled(Utf16Length(Typed()) >= LEAST); }
 
-    // Shows the alliance that a notice was about, whose tag is in "wanted". It may be any alliance.
+    // Shows the alliance that a notice was about. The notice has written its tag to "wanted".
     void FollowNews() {
         constexpr std::string_view WANTED = "dialog.alliance.wanted";
         const std::string tag = Context::Root().GetValueOrElse(WANTED, "");
-        if (tag.empty() || tag.starts_with('/')) return;  // such a text is the path of a row on another page
+        if (tag.empty() || tag.starts_with('/')) return;  // a text with a slash is the path of a row on another page
         Context::Root().SetItem(WANTED, "");
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         const auto isMeant = [&](const AllianceRelationsController& one) {
@@ -248,7 +249,7 @@ private:
         OnSearchClick();
     }
 
-    // Requests the alliances of all relations, whose name or size may have changed.
+    // Requests the data of all alliances to which there is a relation, since their name or size may have changed.
     static void AskAboutRelations() {
         const Ref<AllianceController> alliance = doors::RootView::Alliance();
         if (!alliance) return;
@@ -289,7 +290,7 @@ private:
         const auto way = std::ranges::find(WAYS, tab.mTabId);
         if (way == std::end(WAYS)) return;
         const auto filter = static_cast<Filter>(way - std::begin(WAYS));
-        // a text that was typed as a name isn't meant as a tag
+        // clears the text, since a name isn't meant as a tag
         if (std::exchange(mFilter, filter) != filter) m_Text->SetValue("");
         m_Typing->SetActive(IsTyped());
         if (m_HidesFull) m_HidesFull->Object().SetActive(!IsTyped());
@@ -298,7 +299,7 @@ private:
         m_Found->Object().SetActive(mFilter != Filter::NONE);
         ResponseOnTyped();
         if (mFilter != Filter::NONE) return OnSearchClick();
-        // cancels the search, or a late answer would select one of its alliances
+        // cancels the search, so that a late answer doesn't select one of its alliances
         m_Found->Search({.By = Filter::NONE});
         ChooseRelation();
     }

@@ -12,15 +12,17 @@ class AllianceSearchList : public ZelBehaviour {
     DESCRIBED(AllianceSearchList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
-    FIELD(std::string, m_Place);  // where its rows are in the data tree; each list has its own place
+    FIELD(std::string, m_Place);  // where the rows are in the data tree; each list has a place of its own
     DESCRIBED_END
 public:
     void Search(AllianceSearch search);
-    // selects an alliance, which stays selected when the same search is repeated
+    // Selects an alliance. It stays selected when the same search is repeated.
     void Pick(std::string_view allianceId);
     const std::string& Place() const { return m_Place; }
-    void Refresh() const;  // updates what the player can do with the alliances, and their relations to the player's own
-    // gets the id of the selected alliance, or an empty one: the first row is selected, or the one that was tapped
+    // updates in each row what the player can do there, and the relation to the player's alliance
+    void Refresh() const;
+    // A row was selected, by the player or by the list itself. The value is the alliance's id, or empty if there is
+    // none.
     Event<std::string_view> OnChosen;
 protected:
     void OnCreated() override;
@@ -34,7 +36,7 @@ private:
     AllianceSearch mSearch;
     std::string mPicked;
     bool mIsFirstChosen = false;
-    // of the requested part: its number, its first row, and how many rows have arrived
+    // The part of the list that is being requested: its number, its first row, and how many rows have arrived.
     int mPart = 0, mFirst = 1, mReceived = 0;
     Ref<LeaderboardZelTableDataView> mView;
 };

@@ -24,7 +24,7 @@ static bool IsOfNote(const EventSector& sector) {
     return sector.Node().GetValueOrElse("hasTarget", 0) == 1 || sector.WarpGateClose.IsRunning();
 }
 
-// The panel. It closes with the view of its sector, or when there is nothing left to tell.
+// The panel over a sector. It closes when the player leaves the sector, or when there is nothing left to show.
 class BaseEncounterHUDDialogController : public DialogController {
     DESCRIBED(BaseEncounterHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -52,7 +52,7 @@ private:
 };
 DESCRIBE(BaseEncounterHUDDialogController)
 
-// Looks again after each change, since a gate may begin to close while the player is in the sector.
+// `Show` is called after each change, since a sector may begin to close while the player is in it.
 BaseEncounters::BaseEncounters() {
     doors::Views::OnViewSwitchComplete.Add<&BaseEncounters::Show>(this);
     doors::RootView::OnBaseChanged.Add<&BaseEncounters::Show>(this);
@@ -66,7 +66,8 @@ void BaseEncounters::Show() {
     const EventSector* sector = sectors && doors::RootView::CurrentViewType() == ViewType::Sector ? sectors->Find(mapId)
                                                                                                   : nullptr;
     if (!sector) return;
-    // There is room for one panel. Panels for events of the sector come first, unless the sector closes.
+    // There is room for one panel only. If the sector is about to close, this panel replaces the others. If not, the
+    // others take precedence.
     UIManager& dialogs = UIManager::Inst();
     const bool closes = sectors->IsSectorInMaintenance(mapId);
     bool hasOther = false;

@@ -29,14 +29,14 @@ void BattleNotice::NoteWhetherBusy(double left) { mWasBusy = left <= 0 && IsBusy
 
 void BattleNotice::TellOfRaid(std::string_view battle, double beginsAt) {
     mRaidAt = beginsAt;
-    if (battle == mRaid.BattleId) return;  // the announced raid begins now
+    if (battle == mRaid.BattleId) return;  // this raid was announced before, and now it begins
     mRaid = {.BattleId = std::string(battle), .IsBaseCombat = true, .ReturnToBase = true, .IsClientBase = true};
-    mBeginsAt = mEndsAt = mAskedAt = 0;  // another raid may have ended just before
+    mBeginsAt = mEndsAt = mAskedAt = 0;  // clears the times of an earlier raid
     mHasDefended = battle == std::exchange(sLeft, {});
     mHasFought = false;
-    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // the player is asked when that battle is over
+    if (doors::RootView::IsBattleShown()) return AnnounceDefence(0);  // asks once that battle is over
     AudioEngine::PlayBank("uibattlewarning");
-    // a player who can see the notice is asked only when the raid begins
+    // if the player sees the notice already, the question can wait until the raid begins
     const bool isSeen = doors::RootView::CurrentViewType() == ViewType::Base && !IsBusy();
     AnnounceDefence(isSeen ? beginsAt - TimeManager::GetTimeSeconds() : 0);
 }
@@ -48,20 +48,21 @@ void BattleNotice::AnnounceDefence(double after) {
         .After = after});
 }
 
-// Writes the values for the question, which has its own, as the notice may not exist. `left` is the seconds until the
-// raid begins.
+// Writes the values for the popup's text. They don't come from the notice, which may not exist. `left` is the seconds
+// until the raid begins.
 static void WriteQuestion(double left) {
     Context::Root().SetItem("dialog.raid.time", static_cast<float>(std::max(left, 0.0)));
     Context::Root().SetItem(
         "dialog.raid.question", left > 0 ? "[/s.base_under_attack_soon]" : "[/s.base_under_attack]");
 }
 
-// Leads the player to the defence when the raid begins. Players who are on a map, have a dialog open or come from
-// another battle may have other plans, so they are asked.
+// Shows the player the defence when the raid begins. Players who are on a map, have a dialog open or come from another
+// battle are asked first, since they may have other plans.
 void BattleNotice::OfferDefence() {
     const double left = mRaidAt - TimeManager::GetTimeSeconds();
     if (!IsRaided() || mHasDefended || doors::RootView::IsBattleShown()) return;
-    // Waits until the player has read the toast of another battle, whose button would lie over the question's.
+    // If the toast of another battle is visible, waits until it is gone, since its button would cover those of the
+    // popup.
     constexpr double LOOKS_AGAIN = 0.5, MAX_WAIT = 8;
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
     if (mAskedAt == 0) mAskedAt = TimeManager::GetTimeSeconds();
@@ -69,7 +70,7 @@ void BattleNotice::OfferDefence() {
         return AnnounceDefence(LOOKS_AGAIN);
     WriteQuestion(left);
     if (doors::RootView::CurrentViewType() != ViewType::Base || IsBusy() || mWasBusy || mHasFought)
-        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // in front of any other question
+        doors::Popups::AddPriorityError({.Tag = std::string(RAID_POPUP),  // in front of all other popups
             .Title = "[/s.base_under_attack_title]",
             .Message = "[/dialog.raid.question]",
             .Buttons = {{.Label = "[/s.base_under_attack_defend]", .Id = "ok"},
@@ -80,7 +81,7 @@ void BattleNotice::OfferDefence() {
 }
 
 void BattleNotice::ResponseOnAnswer(std::string_view button) {
-    // the question was closed together with other dialogs, so the player is asked again
+    // no button was pressed, since the popup was closed together with other dialogs: asks again
     if (button.empty()) return AnnounceDefence(0);
     mHasDefended |= button != "ok";
     if (button != "ok" || !IsRaided()) return;
@@ -97,14 +98,14 @@ void BattleNotice::EndRaid() {
 
 void BattleNotice::WriteTimes(Context& node) {
     const double now = TimeManager::GetTimeSeconds();
-    // also while the player watches a replay
+    // whether the player isn't in this battle; a replay doesn't count
     const bool isElsewhere = mIsOfBase && doors::RootView::CurrentViewType() != ViewType::BaseCombat;
     if (const Ref<CombatController> battle = isElsewhere ? nullptr : doors::RootView::Combat()) {
         const bool waits = battle->CurrentState() == CombatState::CountDown;
         const float left = waits ? battle->Facts().BattleDuration : battle->Facts().BattleRemainingTimer;
         mBeginsAt = waits ? now + battle->BattleStartCountdownTimer() / 1000 : 0;
         if (left > 0) mEndsAt = std::max(mBeginsAt, now) + left / 1000;
-        // nobody has seen the battle yet, so only the announced time is known
+        // The player hasn't been in the battle yet, so only the announced time is known.
     } else if (mIsOfBase && mEndsAt == 0) mBeginsAt = mRaidAt;
     const bool waits = mBeginsAt > now;
     node.SetItem("time", static_cast<float>(std::max((waits ? mBeginsAt : mEndsAt) - now, 0.0)));
@@ -144,8 +145,8 @@ void BattleNotice::Update(float) {
 
 static void ShowBase() { doors::Views::RequestBaseView(nullptr); }
 
-// Leads the player to the battle. Some servers don't say which one it is: then the player sees it from their base, and
-// is asked before they leave another battle.
+// Shows the player the battle, and asks first if they must leave another one for it. Some servers don't name the
+// battle: then the player's base is shown, where the battle can be seen.
 void BattleNotice::Join() const {
     if (!IsRaided()) return;
     if (!mRaid.BattleId.empty()) doors::Views::RequestCombatView(mRaid);
@@ -153,8 +154,8 @@ void BattleNotice::Join() const {
         CombatView::AskToLeave(Call::Make<&ShowBase>(nullptr));
 }
 
-// Going home leads to the defence while the base is attacked: the player may have closed the question, and the chat may
-// hide the notice.
+// Shows the player's base, or the battle there while the base is attacked. So the player can get to the defence even if
+// they have closed the popup and the chat covers the notice.
 void BattleNotice::GoHome() const {
     if (doors::RootView::BaseInCombat() && !mRaid.BattleId.empty()) Join();
     else doors::Views::RequestBaseView(nullptr);

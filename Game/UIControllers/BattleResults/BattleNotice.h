@@ -16,12 +16,12 @@ public:
     BattleNotice();
     void Update(float dt);
     void Dispose() override;
-    // to be called when a raid is announced, and again when it begins
+    // Called when a raid is announced, and again when it begins.
     void TellOfRaid(std::string_view battle, double beginsAt);
-    void NoteWhetherBusy(double left);  // to be called before `TellOfRaid`; `left` is the seconds until the raid begins
+    void NoteWhetherBusy(double left);  // called before `TellOfRaid`; `left` is the seconds until the raid begins
     void EndRaid();
 private:
-    void AnnounceDefence(double after);  // `after` is in seconds
+    void AnnounceDefence(double after);  // asks the player after so many seconds
     void OfferDefence();
     void ResponseOnAnswer(std::string_view button);
     void WriteTimes(Context& node);
@@ -29,16 +29,17 @@ private:
     void GoHome() const;
     void End();
     CombatInitParams mRaid;
-    double mRaidAt = 0;                 // when the raid begins, in seconds of the clock
-    double mAskedAt = 0;                // when the player was first to be asked about the defence; 0: not yet
-    double mBeginsAt = 0, mEndsAt = 0;  // seconds of the clock; 0 unless the player has seen the battle
+    double mRaidAt = 0;   // when the raid begins, in seconds of the clock
+    double mAskedAt = 0;  // when the player was first to be asked about the defence, or 0
+    // when the battle begins and ends, in seconds of the clock; 0 while the player hasn't been in it
+    double mBeginsAt = 0, mEndsAt = 0;
     Ref<HUDNotificationItem> mNotice;
-    bool mIsOfBase = false;           // true: the battle is at the player's base, so other battles show the notice, too
-    bool mHasDefended = false;        // the player has been in the defence or has refused it, and isn't asked again
-    bool mIsThere = false;            // the player is in the defence now
-    bool mHasFought = false;          // the player was in another battle after the raid had been announced
-    bool mWasBusy = false;            // a dialog was open when the raid began, which may have closed it
-    static inline std::string sLeft;  // the battle that the player had left or refused when their last session ended
+    bool mIsOfBase = false;     // the battle is at the player's base; the notice is then shown in other battles, too
+    bool mHasDefended = false;  // the player has been in the defence or has refused it, and isn't asked again
+    bool mIsThere = false;      // the player is in the defence now
+    bool mHasFought = false;    // the player was in another battle after this raid had been announced
+    bool mWasBusy = false;      // a dialog was open when the raid began; the raid may have closed it since
+    static inline std::string sLeft;  // the battle that the player had left or refused before the session ended
 };
 
 }  // namespace qd

@@ -41,7 +41,7 @@ class BattleReportPlayer : public ZelBehaviour {
 public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
-    // a star before the name of the player who did most, on a side of several
+    // a star before the name of the player who did most; shown if the side has several players
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Best);
     METHOD(OnNameClick);
 
@@ -85,7 +85,7 @@ public:
     FIELD(float, m_Beyond) = 66;  // how far `m_Stage` lies beyond the screen's edge, to leave room for the title
     DESCRIBED_END
     void ShowPlayer(int number);
-    void ShowOthers();  // shows the next ships of the player, and after the last ones the first again
+    void ShowOthers();  // shows the next ships of the player, and the first ones again after the last
     int ShownId() const { return mShownId; }
 private:
     std::string PathOf(int number) const { return fmt::format("{}.{}.players.{}", REPORT, m_Team, number); }
@@ -174,7 +174,7 @@ void BattleReportSide::ShowOthers() {
     ShowShips(*fleet);
 }
 
-// How much room a side's names have: those of both sides share one line.
+// The width for the names of this side, in pixels. The names of both sides share one line.
 int BattleReportSide::WidthOfNames() const {
     constexpr int WIDEST = 228, EDGES = 44;
     int count = 0;
@@ -243,7 +243,7 @@ private:
     std::vector<BattleLootItem> mLoot;
     std::string mEntryId;
     float mWaited = 0;
-    inline static BattleReportDialog* sShown = nullptr;  // the dialog whose report is in the data tree
+    inline static BattleReportDialog* sShown = nullptr;  // the dialog whose report is in the data tree now
 };
 DESCRIBE(BattleReportDialog)
 
@@ -252,7 +252,7 @@ void BattleReportDialog::InitDialog(BattleReportInitData& record) {
     sShown = this;
     SetState("waiting");
     mEntryId = record.EntryId;
-    // the notice that leads to this report
+    // removes the notice that leads to this report
     if (!mEntryId.empty()) HUDNotificationManager::Withdraw("instances.base." + mEntryId);
     if (const auto* known = dynamic_cast<const KnownBattleReportInitData*>(&record)) {
         mLoot = known->Loot;
@@ -273,10 +273,10 @@ void BattleReportDialog::OnFrame() {
     if (mReport || mWaited > LONGEST_WAIT) return;
     mWaited += TimeManager::GetDtAwake();
     const bool isWaiting = Context::Root().GetValueOrElse(std::string(REPORT) + ".state", "") == "waiting";
-    if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // the answer may still arrive later
+    if (isWaiting && mWaited > LONGEST_WAIT) SetState("silent");  // the answer may still come later
 }
 
-// Shows how long ago the battle was, if its length isn't known.
+// Shows how long ago the battle was. It stands in for the battle's length if that isn't known.
 void BattleReportDialog::ShowAge() const {
     const Ref<BattleResultController> entry = Entry();
     if (!entry || mReport->Seconds > 0) return;
@@ -330,7 +330,7 @@ static void WriteComparisons(Context& node, const BattleResultDescr& report) {
     WriteComparison(*node.Get("lost"), own.Lost, enemy.Lost, share(own.Lost, own.All), share(enemy.Lost, enemy.All));
 }
 
-// If the player fought alone, their side has the name of their fleet instead of their own name.
+// If the player fought alone, shows the name of their fleet instead of their own.
 static void NameFleet(const Context& node, const BattleResultDescr& report) {
     const auto* own = dynamic_cast<const IContextList*>(node.Exists("playerTeam.players"));
     Context* player = own && own->ListCount() == 1
@@ -339,7 +339,8 @@ static void NameFleet(const Context& node, const BattleResultDescr& report) {
     if (player && !report.Fleet.empty()) player->SetPlainText("name", report.Fleet);
 }
 
-// Plays the sound of the outcome. Only for reports of the battle log, as after a battle the toast has played it.
+// Plays the sound for the outcome, but only for reports that are opened from the battle log. After a battle the toast
+// has played it already.
 static void PlayOutcome(const BattleResultDescr& report) {
     static constexpr std::string_view SOUNDS[] = {"uibattleslapdefeat", "uibattleslapvictory", "uibattleslapdraw"};
     AudioEngine::PlayBank(SOUNDS[static_cast<int>(report.GetBattleResultOutcomeDisplay().Outcome)]);
@@ -352,7 +353,7 @@ void BattleReportDialog::ShowReport(BattleResultDescr& report) {
     const Context* entry = logged ? &logged->Node() : nullptr;
     BattleRewards* rewards = BattleRewards::Current();
     if (rewards) rewards->NoteRead(report);
-    // a battle without an entry in the log has just ended
+    // `Seconds` is 0 if the server hasn't sent the length; `Recall` then adds what this client knows of the battle
     if (rewards && report.Seconds == 0 && (logged || mLoot.empty()))
         mLoot = rewards->Recall(report, logged ? logged->TimeSince() : 0);
     report.WriteToContext(REPORT, *node, entry);

@@ -10,7 +10,7 @@ namespace qd {
 
 DESCRIBE(BattleResultToast)
 
-// What raiders have taken from the player's base, such as "12 Ore, 3 Radium".
+// What raiders have taken from the player's base, as text, such as "12 Ore, 3 Radium".
 static std::string TakenFrom(const PlayerResult& own) {
     std::string all;
     for (const ResourceResult& held : own.resources.value_or(std::vector<ResourceResult>()))
@@ -20,8 +20,8 @@ static std::string TakenFrom(const PlayerResult& own) {
     return all.empty() ? "" : Context::Filled("[/s.battle_taken]", {all});
 }
 
-// Advice after a defeat: turrets are to be met one by one, larger fleets with more ships, stronger ones with better
-// ships and equal ones from behind. Players whose ships have all escaped get none.
+// Advice after a defeat. It depends on the enemy: turrets, a larger fleet, a stronger one or an equal one. Empty if all
+// ships of the player have escaped.
 static std::string AdviceFor(const BattleResultDescr& report) {
     constexpr int HARDLY_HURT = 50;  // percent
     const PlayerResult* own = report.GetLocalPlayerResult();
@@ -39,10 +39,11 @@ static std::string AdviceFor(const BattleResultDescr& report) {
     return Context::Root().Process("[/s.battle_advice_" + std::string(advice) + "]");
 }
 
-// What the beaten fleet says. Players beat the same kind of fleet again and again, so after its own last words it says
-// general ones for an hour. A toast that is shown again says the same.
+// What the beaten fleet says. Each kind of fleet has last words of its own. If the player beats the same kind again
+// within an hour, it says one of some general texts instead. A toast that is shown again repeats its text.
 static std::string LastWordsOf(const Context& target, const std::string& type, const std::string& battle) {
-    constexpr int RESTS = 3600, OTHERS = 8;  // seconds until the own words come again; how many general ones there are
+    // `RESTS`: seconds until the fleet's own words are used again; `OTHERS`: the number of general texts
+    constexpr int RESTS = 3600, OTHERS = 8;
     const std::string own = target.GetValueOrElse("victoryMessage", "");
     if (own.empty()) return "";
     const Ref<Context> words = Context::Root().Get("hud.lastWords");

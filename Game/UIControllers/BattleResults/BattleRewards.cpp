@@ -27,7 +27,7 @@ const LineTable<BattleRewards> BattleRewards::LINES{
     {decltype(LINES)::On<&BattleRewards::ResponseOnBattleEventPointsGained>("pg")},  // "pg,BATTLE,POINTS,EVENT"
 };
 
-// Whether the player is in that battle now. Another fleet of theirs may fight elsewhere.
+// Whether the player is in that battle now. Another fleet of the player may be fighting elsewhere.
 static bool IsFoughtHere(std::string_view battleId) {
     const Ref<CombatController> battle = doors::RootView::Combat();
     return doors::RootView::IsBattleShown() && battle
@@ -71,7 +71,7 @@ void BattleRewards::LoadBattleToast(BattleResultDescr& report) {
     if (!doors::RootView::IsBattleShown()) ShowWaitingToast();
 }
 
-// Whether the battle was for a campaign: these have a dialog of their own instead of the toast.
+// Whether the battle was part of a campaign. Those battles have a dialog of their own instead of the toast.
 static bool WasForCampaign(std::string_view battleId) {
     return FindInBase<TLCRunthroughController>(
         [&](const TLCRunthroughController& run) { return run.TellsOf(battleId); });
@@ -83,7 +83,7 @@ void BattleRewards::ShowWaitingToast() {
     BattleToastNotices::Close();
     if (WasForCampaign(report->BattleID)) return;
     const bool hasWon = report->GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
-    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the dialog for a blitz is shown instead of the toast
+    if (hasWon && AnnounceBlitzOf(report->BattleID)) {  // the dialog for further attacks replaces the toast
         Context::Root().SetPlainText("dialog.blitz.words", BattleResultToast::MessageOf(*report));
         AudioEngine::PlayBank("uibattleslapvictory");
         return;
@@ -101,7 +101,8 @@ void BattleRewards::OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* r
     shown->Init(*report);
     mToldReport = report;
     shown->OnReportClicked.Add<&BattleRewards::OpenReport>(this);
-    // The rewards are kept, since a dialog may close the toast before the player has read it, and it is shown again.
+    // The rewards stay in the list, because another dialog may close the toast before the player has read it. Then the
+    // toast is shown again.
     if (const auto rewards = mPendingBattleResultCalls.find(shown->BattleId());
         rewards != mPendingBattleResultCalls.end())
         for (const auto& reward : rewards->second) reward->Process(*shown);
@@ -126,7 +127,7 @@ void BattleRewards::PlayReplay(BattleResultDescr& report, std::vector<BattleLoot
     doors::Views::RequestCombatReplayView(report.replayId);
 }
 
-// Forgets the old report when the player goes from the replay to a battle.
+// Forgets the report of a replay when the player goes from the replay to a battle.
 void BattleRewards::NoteView(ViewType view) {
     if (view == ViewType::CombatReplay) mIsReplaySeen = true;
     else if (KindOf(view).Display == DisplayMode::BATTLE) mReplayed = nullptr;
@@ -144,7 +145,7 @@ void BattleRewards::ResponseOnNoReplay() {
 
 // ---- Lines of the server ----
 
-// Adds an item to the toast. For a piece of a blueprint it says what that is for, and whether the blueprint is
+// Adds an item to the toast. For a piece of a blueprint it also says what the blueprint is for, and whether it is
 // complete.
 static void AddItem(BattleResultToast& toast, std::string_view type, int count, std::string_view objectId) {
     const auto* blueprint = FindInBase<BlueprintController>(objectId);
@@ -170,8 +171,8 @@ static void AddPoints(BattleResultToast& toast, int points, std::string_view eve
         toast.AddGenericReward(event->Node().GetValueOrElse("shown.points", ""), points, event->PictureOfPoints());
 }
 
-// Adds points with a sound, for rows that the toast has from the beginning. Later rows are silent, as the toast's own
-// sounds still play.
+// Adds points to the toast and plays their sound. Used for points that are known when the toast opens. Those that come
+// later have no sound, since the toast's own sounds are still playing then.
 static void AddPointsHeard(BattleResultToast& toast, int points, std::string_view eventId) {
     AddPoints(toast, points, eventId);
     AudioEngine::PlayBank("uieventpointsearned");
@@ -181,7 +182,8 @@ static std::string TagOf(std::string_view type) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + ".tag", "");
 }
 
-// Marks a box as a reward of this battle, together with its notice. The server may announce a box before it sends it.
+// Marks a box as a reward of this battle, and connects it with its notice. The server may announce a box before it
+// sends the box itself.
 void BattleRewards::FollowBox(Text objectId, HUDNotificationItem* notice) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base) return;
@@ -203,8 +205,8 @@ void BattleRewards::ResponseOnBox(MysteryBoxController& box) {
 void BattleRewards::ResponseOnBattleLootGained(Text battleId, Text type, int count, Text objectId) {
     SetLoot(battleId, type, count, objectId);
     if (!CurrentBattleToast() && !doors::RootView::IsBattleShown()) AudioEngine::PlayBank("uinotifyloot");
-    // The battle's toast shows the loot. A box also has a notice, since it must be opened.
-    constexpr double TOAST_COMES = 5;  // seconds, once the player has left
+    // Loot that the battle's toast shows needs no notice. Only boxes have one in any case, since they must be opened.
+    constexpr double TOAST_COMES = 5;  // seconds within which the toast appears after the player has left the battle
     const BattleResultToast* toast = CurrentBattleToast();
     const bool isShown = IsFoughtHere(battleId) || (mReport && mReport->BattleID == battleId)
         || (toast && toast->BattleId() == battleId)
@@ -312,12 +314,12 @@ std::string BattleRewards::LinesOfPoints(Text battleId) const {
     return lines;
 }
 
-// Whether the loot is from the battle of this report. Several may end at once, so it is compared with the cargo that
-// the fleet has won.
+// Whether the loot is from the battle of this report. Several battles may end at once, so the loot is compared with the
+// cargo in the report.
 static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLootItem>& loot) {
     const PlayerResult* own = report.GetLocalPlayerResult();
     if (!own || !own->resources) return true;
-    // Some servers list only the resources that have changed.
+    // some servers list only the resources that have changed
     return std::ranges::all_of(BaseNames::RESOURCE_TYPES_MAIN, [&](std::string_view type) {
         const auto held = std::ranges::find(*own->resources, type, &ResourceResult::resType);
         const auto told = std::ranges::find(loot, type, &BattleLootItem::Name);
@@ -325,12 +327,13 @@ static bool IsLootOf(const BattleResultDescr& report, const std::vector<BattleLo
     });
 }
 
-// Finds the battle by its time: the server announces the loot when it writes the entry, and the end of the battle a
-// moment later.
+// Finds the battle of a report by the time: the server announces the loot at the moment when it writes the entry of the
+// battle log.
 std::vector<BattleLootItem> BattleRewards::Recall(BattleResultDescr& report, int age) const {
-    constexpr double CLOSE = 8;  // seconds by which the two times may differ
+    constexpr double CLOSE = 8;  // the most seconds between the two times
     const double writtenAt = TimeManager::GetTimeSeconds() - age;
-    // After a victory the loot may be less than what was won, since the cargo holds were full.
+    // After a victory the loot may differ from the cargo in the report, since the holds may have been full. So the
+    // comparison of the two counts less.
     const bool hasWon = report.GetBattleResultOutcomeDisplay().Outcome == BattleResultOutcome::Win;
     double least = hasWon ? 2 * CLOSE : CLOSE;
     const Story* found = nullptr;

@@ -14,8 +14,8 @@ class MysteryBoxController;
 class SceneObject;
 enum class ViewType;
 
-// Collects and shows the rewards of battles. The server tells of them line by line, often before the end of the battle
-// is shown: they are kept for the battle's toast then. There is one for each session.
+// Collects and shows the rewards of battles. The server sends them one by one, often before the end of the battle is
+// shown. They are kept until the battle's toast opens. There is one object for each session.
 class BattleRewards : public Disposable {
     using Text = std::string_view;
 public:
@@ -25,25 +25,24 @@ public:
     using RewardCall = CallWith<BattleResultToast&>;
     bool Dispatch(Tokens line) { return LINES.Dispatch(*this, line); }
 
-    // Shows how a battle went, once the player is back from it.
+    // Shows the toast for a battle once the player has left it.
     void LoadBattleToast(BattleResultDescr& report);
-    // prevents the report's toast, as the player has seen the report
+    // the player has read the report, so its toast isn't shown
     void NoteRead(BattleResultDescr& report) { mReadReport = &report; }
-    // Adds a row to the toast of that battle, at once or when the toast is shown. The toasts of several battles may
-    // wait.
+    // Adds a row to the toast of that battle, now or as soon as the toast opens.
     void AddNewBattleReportReward(Text battleId, Ref<RewardCall> reward);
     // The loot of one of the last battles.
     std::vector<BattleLootItem> LootOf(Text battleId) const;
-    // The loot of a battle in the battle log, which doesn't know the battle's id. `age` is how many seconds ago the
-    // entry was written. Adds to `report` what this client has seen of the battle: where it was, how long it took, and
-    // which fleet fought.
+    // Finds the loot of a battle from the battle log, whose entries don't have the battle's id. `age` is how many
+    // seconds ago the entry was written. Also adds to `report` what this client knows of the battle: where it was, how
+    // long it took, and which fleet fought.
     std::vector<BattleLootItem> Recall(BattleResultDescr& report, int age) const;
-    // Medals and points for events, each with its name. Without an id, those of the last battle.
+    // Medals and points for events, each with its name. An empty id stands for the last battle.
     using Points = std::vector<std::pair<std::string, int>>;
     Points PointsOf(Text battleId) const;
-    std::string LinesOfPoints(Text battleId) const;  // one line for each, such as "+25 Hunt points"
+    std::string LinesOfPoints(Text battleId) const;  // the same as text, one line for each, such as "+25 Hunt points"
     Event<> OnPointsChanged;
-    // Plays a battle again, and leads back to its report afterwards, even if there was nothing to play.
+    // Plays the replay of a battle. Afterwards, or if there is no replay, the report opens again.
     void PlayReplay(BattleResultDescr& report, std::vector<BattleLootItem> loot, Text entryId);
     void ResponseOnNoReplay();
 private:
@@ -56,9 +55,9 @@ private:
     void SetLoot(Text battleId, Text type, int count, Text objectId);
     struct Story {
         std::string BattleId;
-        double ToldAt;  // when the server has told it, in seconds of the clock
+        double ToldAt;  // when the server announced the loot, in seconds of the clock
         std::vector<BattleLootItem> Loot = {};
-        Ref<BattleResultDescr> Report = nullptr;  // null: the player hasn't seen the battle's end
+        Ref<BattleResultDescr> Report = nullptr;  // null if the player hasn't seen the battle's end
         double EndedAt = -1e9;
         BattleRewards::Points Points = {};
     };
@@ -69,25 +68,25 @@ private:
     void ResponseOnBox(MysteryBoxController& box);
     void ShowWaitingToast();
     void OnCombatToastLoaded(SceneObject* toast, BattleResultDescr* report);
-    void OpenReport();  // opens the report of the toast
+    void OpenReport();  // opens the report that belongs to the toast
     void NoteView(ViewType view);
     void ReturnToReport();
 
     inline static BattleRewards* sCurrent = nullptr;
 
-    // the report of a battle that the player hasn't left yet; its toast is shown afterwards
+    // The report of a battle that has ended but that the player hasn't left yet. Its toast comes afterwards.
     Ref<BattleResultDescr> mReport;
     Ref<BattleResultDescr> mToldReport;        // the report of the last toast
-    Ref<BattleResultDescr> mReadReport;        // the last report that was opened since a battle ended
+    Ref<BattleResultDescr> mReadReport;        // the last report that the player has opened since a battle ended
     Ref<KnownBattleReportInitData> mReplayed;  // the report from which a replay was started
     bool mIsReplaySeen = false;
     std::map<std::string, std::vector<Ref<RewardCall>>, std::less<>> mPendingBattleResultCalls;
-    std::deque<Story> mStories;  // the last battles
+    std::deque<Story> mStories;  // what is known of the last battles
     struct FoundBox {
         std::string Id;
         WeakRef<HUDNotificationItem> Notice;
     };
-    std::vector<FoundBox> mFoundBoxes;  // boxes from battles which the base's server hasn't sent yet
+    std::vector<FoundBox> mFoundBoxes;  // boxes that were announced as loot, but haven't been sent yet
 };
 
 }  // namespace qd

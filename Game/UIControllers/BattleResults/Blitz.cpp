@@ -25,7 +25,8 @@
 
 namespace qd {
 
-// In this dialog the player buys further attacks, one or several at a time, and sees the loot of each.
+// After a victory the player can buy further attacks on the same enemy here, one or several at a time. The dialog shows
+// the loot of each.
 class BlitzDialogController : public DialogController {
     DESCRIBED(BlitzDialogController, DialogController)
 public:
@@ -56,7 +57,7 @@ public:
 protected:
     void OnFrame() override;
 private:
-    // Seconds for which the player can buy in any case.
+    // The player can buy for at least so many seconds.
     static constexpr float MINIMUM_BLITZ_DELAY_DURATION = 10;
     static constexpr std::string_view STATE = "dialog.blitz.state", WORDS = "dialog.blitz.words",
                                       BOUGHT = "dialog.blitz.bought";
@@ -88,9 +89,9 @@ private:
 
     WeakRef<BlitzController> mBlitz;
     std::string mBlitzId;
-    bool mHasEnded = false;  // the player has bought enough, or the time is over
+    bool mHasEnded = false;  // the player wants no more attacks, or the time is over
     float mDelay = 0;
-    double mReadAt = 0;  // from then on the player has had enough time to read the last result
+    double mReadAt = 0;  // when the player has had enough time to read the last result, in seconds of the clock
     const Ref<PendingOrder> mBuying = New<PendingOrder>();
 };
 DESCRIBE(BlitzDialogController)
@@ -101,8 +102,8 @@ static std::vector<Ref<BlitzController>> AllThatGoOn() {
     return all;
 }
 
-// Looks for the blitz that belongs to the battle, since another fleet may have won meanwhile. If the server hasn't
-// named a battle, the last one is meant.
+// Looks for the blitz that follows this battle, since another fleet may have won a battle, too. A blitz without a
+// battle's id fits any battle.
 bool AnnounceBlitzOf(std::string_view battleId) {
     const auto follows = [&](const Ref<BlitzController>& blitz) {
         return blitz->BattleId().empty() || blitz->BattleId() == battleId;
@@ -113,7 +114,7 @@ bool AnnounceBlitzOf(std::string_view battleId) {
     return found != all.end();
 }
 
-// Announces the blitz that ends first, without the one that has just ended.
+// Announces the blitz with the least time left, except the one that has just ended.
 static void AnnounceNextBlitz(std::string_view endedId) {
     auto all = AllThatGoOn();
     std::erase_if(all, [&](const Ref<BlitzController>& blitz) { return blitz->Id() == endedId; });
@@ -135,7 +136,7 @@ void BlitzDialogController::InitDialog(BlitzInitData& record) {
     SetState("");
     Context::Root().SetItem("dialog.blitz.title",
         Context::Root().Process(record.IsSubsequent ? "[/s.blitz_dialog_header]" : "[/s.battle_victory]"));
-    // the enemy's last words may come later
+    // an empty text for now, as the enemy's last words may arrive later
     if (Context::Root().GetValueOrElse(WORDS, "").empty()) Context::Root().SetItem(WORDS, "");
     Object().Get<ContextPathComponent>()->SetPath(blitz->Path());
     ShowShips(node);
@@ -203,7 +204,7 @@ void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::st
     }
 }
 
-// Lists the points of the battle, as this dialog is shown instead of the victory's toast.
+// Shows the points that the battle has brought. For other battles the toast does that, but this dialog replaces it.
 void BlitzDialogController::ShowPoints() {
     const BattleRewards* rewards = BattleRewards::Current();
     if (mBlitz && rewards)
@@ -217,7 +218,7 @@ std::vector<std::string> BlitzDialogController::LootTables() const {
     return tables;
 }
 
-// The beaten fleet's definition. It is found by the loot table, as each fleet has its own.
+// Finds the definition of the beaten fleet by its loot table, since each fleet has its own.
 static const Context* FleetWith(std::string_view loot) {
     const Context* all = loot.empty() ? nullptr : Context::Root().Exists("objects");
     if (!all) return nullptr;
@@ -234,7 +235,7 @@ void BlitzDialogController::ShowEnemy() const {
     if (!enemy) return;
     Context::Root().SetItem("dialog.blitz.enemy", enemy->Process("[name]"));
     const Context* largest = nullptr;
-    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // each text is such as "2*HULL,SLOT:PART"
+    for (const char* key : {"ship0", "ship1", "ship2", "ship3"}) {  // each text looks like "2*HULL,SLOT:PART"
         const std::string ship = enemy->GetValueOrElse(key, "");
         const size_t from = ship.find('*') + 1;
         const Context* hull = DefinitionOf(ship.substr(from, ship.find(',') - from));
@@ -244,7 +245,7 @@ void BlitzDialogController::ShowEnemy() const {
     if (largest) m_Enemy->Load(largest->GetValueOrElse("template", ""));
 }
 
-// Points for events that count victories, since these attacks count, too.
+// The events in which a further attack brings points, as rows for the list.
 std::vector<std::string> BlitzDialogController::PointsOnOffer() const {
     const Context& node = mBlitz->Node();
     std::vector<std::string> paths;
@@ -310,11 +311,12 @@ void BlitzDialogController::OnBuyEnded() {
 
 void BlitzDialogController::OnGetBuyResult() {
     constexpr double TIME_TO_READ = 3;
-    // seconds without buttons, as the next attack costs more and the player must see that before the next press
+    // After a purchase the buttons are hidden for so many seconds. The next attack costs more, and the player must see
+    // the new price before they press again.
     constexpr float GLANCE = 0.6f;
     if (!mBlitz) return;
     const int hits = mBlitz->Node().GetValueOrElse("hits", 0);
-    // the attack was bought on another device of the player
+    // otherwise the player has bought the attack on another device
     if (!mBuying->IsWaiting()) Context::Root().SetItem(BOUGHT, std::max(hits, 1));
     mReadAt = TimeManager::GetTimeSeconds() + TIME_TO_READ;
     mBuying->End();
@@ -328,7 +330,7 @@ void BlitzDialogController::OnGetBuyResult() {
 
 // ---- The end of the blitz ----
 
-// An attack that was bought in the last moment still gets its answer. After that the server ends the blitz.
+// If an attack was bought at the last moment, the dialog waits for its answer. Then the server ends the blitz.
 void BlitzDialogController::OnTimeOver() {
     if (mBuying->IsWaiting()) return;
     TellUnread();
@@ -340,7 +342,8 @@ void BlitzDialogController::OnServerCompleted() {
     Close();
 }
 
-// Shows the last result in a popup if the dialog closes before the player could read it, since they have paid for it.
+// If the dialog closes before the player could read the last result, shows it in a popup, since the player has paid for
+// it.
 void BlitzDialogController::TellUnread() const {
     if (mBlitz && TimeManager::GetTimeSeconds() < mReadAt) TellWon(mBlitzId, Bought());
 }
@@ -355,7 +358,8 @@ void BlitzDialogController::TellWon(std::string_view blitzId, int attacks) {
             item && item->GetValueOrElse("kind", "") == "loot")
             won.emplace_back(item->GetValueOrElse("name", ""), item->GetValueOrElse("quantity", 1));
     if (won.empty()) return;
-    const int shown = Bought();  // written back below, since the dialog of another blitz may be open by now
+    // kept and written back below, since the dialog of another blitz may use this value by now
+    const int shown = Bought();
     Context::Root().SetItem(BOUGHT, attacks);
     ShowRewards(Context::Root().Process(attacks == 1 ? "[/s.blitz_result]" : "[/s.blitz_results]"), won);
     Context::Root().SetItem(BOUGHT, shown);
@@ -369,15 +373,15 @@ void BlitzDialogController::End() {
 }
 
 void BlitzDialogController::Close() {
-    // first, since a change of view disposes the dialog before it calls this
+    // cleared first, since a change of view disposes the dialog before it calls `Close`
     const std::string id = std::exchange(mBlitzId, "");
     if (const Ref<BlitzController> blitz = mBlitz.Hold(); blitz && !id.empty() && mBuying->IsWaiting())
         blitz->TellLateResult(Call::Make<&BlitzDialogController::TellWon>(nullptr, id, Bought()));
     DialogController::Close();
     if (id.empty()) return;
     Context::Root().ClearData("dialog.blitz");
-    // Announces the next blitz. That is this one again if something else than the player has closed its dialog, such as
-    // a raid.
+    // Announces the next blitz. If the player didn't end this one, because a raid has closed the dialog for example, it
+    // is announced again.
     AnnounceNextBlitz(mHasEnded ? id : "");
 }
 

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// Offers further attacks on the enemy that was beaten in that battle. The dialog also tells of the victory. False if no
-// attacks are offered.
+// Offers further attacks on the enemy that was beaten in this battle, in a dialog that also shows the victory. Returns
+// false if there is no such offer.
 bool AnnounceBlitzOf(std::string_view battleId);
 
 }  // namespace qd

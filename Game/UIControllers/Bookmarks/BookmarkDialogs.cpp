@@ -73,7 +73,8 @@ public:
         if (!bookmark) return Close();
         std::string name(Trimmed(m_BookmarkNameInput->GetValue()));
         if (name.empty()) name = Context::Root().Process("[/s.untitled_bookmark]");
-        // an unchanged name isn't sent, as the player may have given another one on another device
+        // An unchanged name isn't sent, because it would overwrite a name that the player may have given on another
+        // device.
         if (name != mOldName) bookmark->SetName(name);
         Close();
     }
@@ -84,8 +85,7 @@ public:
         if (bookmark) bookmark->Delete();
     }
 private:
-    // Saves the colour at once, so that it counts even if the player leaves without "Save". Only a new name waits for
-    // that button.
+    // Saves the colour at once, without a press on "Save". Only a new name waits for that button.
     void Choose(int flag) const {
         if (const Ref<BaseBookmarkController> bookmark = mBookmark.Hold()) bookmark->SetFlag(flag);
         ShowColor(flag);
@@ -97,7 +97,7 @@ private:
             if (m_Colors[i]) m_Colors[i]->SetSelected(i == color);
     }
 
-    // Removes characters that a name can't have. Commas would separate the words of the server line.
+    // Removes characters that a name can't have, such as commas, which separate the words of a server line.
     void CleanName() {
         std::string name = ProfanityFilter::Inst().ReplaceProfaneBookmarkCharacters(
             m_BookmarkNameInput->GetValue(), "");

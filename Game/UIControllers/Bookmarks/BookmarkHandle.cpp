@@ -1,5 +1,5 @@
-// The bookmark button of the head-up display. A tap opens the list. Dragged onto the map, it bookmarks what is below
-// the finger.
+// The bookmark button of the head-up display. A tap opens the list of bookmarks. If the player drags it onto the map,
+// it bookmarks the object or place below the finger.
 #include "Game/Controllers/Meta/MapBookmarks.h"
 #include "Game/Controllers/Meta/MetaController.h"
 #include "Game/Views/Maps/MetaView.h"
@@ -14,7 +14,7 @@ namespace qd {
 
 class BookmarkHandle : public ZelBehaviour {
     DESCRIBED(BookmarkHandle, ZelBehaviour)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Pin);  // follows the finger
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Pin);  // the pin that follows the finger while the button is dragged
     METHOD(OnStartDrag);
     METHOD(OnDrag);
     METHOD(OnEndDrag);
@@ -27,7 +27,7 @@ public:
         OnDrag();
     }
 
-    // The pin is faint where nothing can be bookmarked.
+    // Moves the pin. It is faint over places that can't be bookmarked.
     void OnDrag() {
         constexpr float FAINT = 0.4f, ABOVE_FINGER = 30;
         if (!m_Pin->IsActive()) return;
@@ -49,8 +49,7 @@ public:
 protected:
     void OnDisabled() override { m_Pin->SetActive(false); }
 private:
-    // Whether the finger is over the map. Outside of a planet's ring there is nothing to bookmark, as no fleet can fly
-    // there.
+    // Whether the finger is over the part of the map where fleets can fly. Only there can the player set bookmarks.
     static bool IsOverMap() {
         const MetaView* view = MetaView::Current();
         if (!view || HitArea::FindAt({Pointer::Shared().WorldPosition(), 0})) return false;

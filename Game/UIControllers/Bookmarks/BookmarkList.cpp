@@ -37,7 +37,7 @@ void BookmarkList::OnCreated() {
     if (const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors())
         for (auto* event : {&events->OnRemoveEventSector, &events->OnRefreshEventSector})
             event->Add<&BookmarkList::MarkStale>(this);
-    if (m_Shows == Kind::ATTACKERS)  // the server's answer changes the data tree
+    if (m_Shows == Kind::ATTACKERS)  // listens to the data tree, where the server's answer is written
         if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
 }
 
@@ -107,13 +107,13 @@ void BookmarkItem::OnBookmarkPress() {
     const Ref<ObjectController> object = FindInBase(mId);
     if (!object) return;
     const auto* battle = dynamic_cast<const BattleResultController*>(object.Get());
-    // only players have a base that can be shown
+    // only players have a base on the map; for other attackers the battle's report opens
     if (battle && !IsPlayer(battle->OpponentId())) return OnReportPressed();
     const auto* bookmark = dynamic_cast<const BookmarkController*>(object.Get());
-    // If the place can't be reached, a message in front of this dialog says so.
+    // If the place can't be reached, this dialog stays open, with a message in front of it that says so.
     if (!bookmark || doors::Maps::IsValidMetaMapId(bookmark->MapId()))
         UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
-    if (bookmark)  // the place is known only once its map is loaded, as the object may have moved
+    if (bookmark)  // the exact place is looked up once the map is loaded, as the object may have moved
         return MapGuide::Show(
             bookmark->MapId(), [kept = Ref(bookmark)](const MetaController&) { return MapBookmarks::PlaceOf(*kept); });
     if (auto* tag = dynamic_cast<BookmarkTagController*>(object.Get())) {
@@ -127,7 +127,7 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    report->DialogLayerOverride = {50, 3};  // or the report would open behind the star chart, which has such rows, too
+    report->DialogLayerOverride = {50, 3};  // in front of the star chart, which has such rows, too
     UIManager::Inst().QueueDialog(report);
 }
 

@@ -8,8 +8,8 @@ namespace qd {
 
 class ObjectController;
 
-// A list of the player's bookmarks, the latest first: places on maps, kinds of fleets, or players who have attacked
-// them. It is updated with the base.
+// A list of the player's bookmarks with the latest first. `m_Shows` says which ones: places on maps, kinds of fleets,
+// or players who have attacked the player. It is updated whenever the base changes.
 class BookmarkList : public ZelBehaviour {
     DESCRIBED(BookmarkList, ZelBehaviour)
 public:
@@ -36,7 +36,7 @@ public:
     REQUIRED_FIELD(WeakRef<Widget>, m_Mark);     // in the bookmark's colour
     REQUIRED_FIELD(WeakRef<Widget>, m_Flag);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Edit);
-    // opens the report of an attacker's battle; shown instead of `m_Edit`
+    // Opens the report of the battle. Rows for attackers have this button instead of `m_Edit`.
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Report);
     METHOD(OnBookmarkPress);
     METHOD(OnEditPressed);

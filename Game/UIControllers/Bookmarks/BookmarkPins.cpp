@@ -18,8 +18,8 @@
 
 namespace qd {
 
-// One pin. It is at the upper right of its object, so that the object can still be tapped. A tap on the pin also
-// selects the object.
+// One pin. It is at the upper right of the bookmarked object, so that the object can still be tapped. A tap on the pin
+// selects the object, too.
 class BookmarkPin : public ZelBehaviour {
     DESCRIBED(BookmarkPin, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);
@@ -48,8 +48,9 @@ protected:
         if (seen) Object().SetLocalPosition(WidgetHelper::WidgetScreenSpaceToWorld({*seen, 0}));
     }
 private:
-    std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {  // in pixels
-        // how far the pin is moved towards the corner, which is the edge of a round object
+    // where the pin is, in pixels; none if the place isn't visible
+    std::optional<Vector2> PlaceFor(const BookmarkController& bookmark) const {
+        // how far the pin is from the object's centre, as a share of the way to the corner; a round object ends there
         constexpr float ASIDE = 0.7f;
         const ICommonView* view = ICommonView::Current();
         if (!view || !view->IsMap()) return {};

@@ -29,8 +29,8 @@ static bool SendFleet(const BaseFleetController* fleet, TLCRunthroughController&
     return isSent;
 }
 
-// Sends the fleet as soon as the run has begun, even if the player looks at something else by then, since the run's
-// time is limited.
+// Sends the fleet as soon as the server has begun the run. This happens even if the player has closed the dialog by
+// then, since the run's time is limited.
 class FirstFlight : public Disposable {
 public:
     FirstFlight(TLCEventController& campaign, std::string fleetId)
@@ -54,7 +54,7 @@ private:
     DialogSnapshot mDialogs;
 };
 
-static SessionValue<WeakRef<FirstFlight>> sFlight;  // the last one that was made
+static SessionValue<WeakRef<FirstFlight>> sFlight;  // the last object that was made
 
 bool CampaignActions::IsWaiting(const TLCEventController& campaign) { return *sFlight && (*sFlight)->IsFor(campaign); }
 
@@ -77,7 +77,7 @@ void CampaignActions::Take(TLCEventController& campaign) {
     }
 }
 
-// Sends a fleet. If the run must begin first, `FirstFlight` sends it afterwards.
+// Sends a fleet to its campaign. If no run has begun yet, begins one, and `FirstFlight` sends the fleet afterwards.
 void CampaignActions::Launch(TLCEventController& campaign, const BaseFleetController& fleet) {
     if (campaign.IsRunning()) {
         DialogSnapshot dialogs;

@@ -7,13 +7,14 @@ namespace qd {
 class BaseFleetController;
 class TLCEventController;
 
-// Does the next step of a campaign. A fleet can only be sent into a run, so if none has begun, it is begun first.
+// The button for the next step of a campaign. A fleet can only be sent while a run is under way, so a run is begun
+// first if needed.
 class CampaignActions : public ZelBehaviour {
     DESCRIBED(CampaignActions, ZelBehaviour)
     DESCRIBED_END
 public:
     void Take(TLCEventController& campaign);
-    // the player has begun a run, and the server hasn't answered yet
+    // whether the player has begun a run and the server is still to answer
     static bool IsWaiting(const TLCEventController& campaign);
     static inline Event<> OnLaunched;  // raised when a fleet was launched for any campaign
 private:

@@ -52,7 +52,7 @@ static std::vector<Ref<TLCEventController>> ListedCampaigns() {
 
 // ---- An enemy of the campaign ----
 
-// An enemy on the bar that shows the campaign's progress. A tap tells more about it.
+// An enemy on the bar that shows the campaign's progress. A tap shows details.
 class TLCEncounterItemController : public ZelBehaviour {
     DESCRIBED(TLCEncounterItemController, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Path);
@@ -132,7 +132,7 @@ private:
     void ResponseOnSelected(const Value&, std::string_view path) {
         SelectTLCCampaign(path.substr(path.rfind('.') + 1));
     }
-    // Gives up the run that the player was asked about. It may have ended meanwhile, and another one may have begun.
+    // Gives up the run, if it is still the one that the player was asked about.
     void OnGivenUp(Ref<TLCRunthroughController> asked) {
         TLCEventController* campaign = Chosen();
         if (!campaign || !campaign->IsRunning() || campaign->Run() != asked.Get())
@@ -191,7 +191,7 @@ void CampaignsDialogController::ShowChosen() {
     CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
 }
 
-// Sybil's picture is shown beside her bases only if there is room.
+// Shows the picture of Sybil, the person behind the campaign, only if there is room beside the bases.
 void CampaignsDialogController::FollowWidth() const {
     constexpr int ROOM_FOR_SYBIL = 1150;
     const auto* screen = Object().Get<Widget>();
@@ -201,7 +201,8 @@ void CampaignsDialogController::FollowWidth() const {
 void CampaignsDialogController::ShowList() {
     mChosen = "0";
     Context::Root().SetItem(CHOSEN, 0);
-    Object().Get<ContextPathComponent>()->SetPath({});  // the campaign that was shown may no longer exist
+    // clears the path, since the campaign that was shown may no longer exist
+    Object().Get<ContextPathComponent>()->SetPath({});
     std::vector<std::string> paths;
     for (const Ref<TLCEventController>& campaign : ListedCampaigns()) {
         campaign->MarkAsSeen();

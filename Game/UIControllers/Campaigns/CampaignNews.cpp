@@ -16,7 +16,7 @@ CampaignNews::CampaignNews(BaseController& base) {
 }
 
 void CampaignNews::ResponseOnState(TLCEventController& campaign) {
-    // Campaigns are announced as news, which are shown before any offer.
+    // The scheduler shows news before any offer.
     if (!mHasTold && campaign.IsListed() && !campaign.IsAnnouncementRead())
         DialogScheduler::Schedule(
             {.Id = "campaign", .What = DialogScheduler::Kind::NEWS, .Open = Call::Make<&CampaignNews::Announce>(this)});
@@ -28,7 +28,8 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    DialogScheduler::Schedule({.Id = "campaignResult" + run.Id(),  // each run is announced separately
+    // with the run in its id, so that each run has an announcement of its own
+    DialogScheduler::Schedule({.Id = "campaignResult" + run.Id(),
         .What = DialogScheduler::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});
 }

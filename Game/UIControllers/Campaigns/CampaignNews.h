@@ -7,7 +7,8 @@ class BaseController;
 class TLCEventController;
 class TLCRunthroughController;
 
-// Tells of new campaigns once a session, and of the result of each battle for a campaign. Both wait for a quiet moment.
+// Shows new campaigns once a session, and the result of each battle for a campaign. `DialogScheduler` decides when the
+// dialogs open.
 class CampaignNews : public Disposable {
 public:
     explicit CampaignNews(BaseController& base);

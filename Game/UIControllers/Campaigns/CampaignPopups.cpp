@@ -103,7 +103,8 @@ class TLCFleetPickerController : public DialogController {
     DESCRIBED_END
 public:
     void InitDialog(TLCFleetPickerInitData&) {
-        doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);  // a fleet may have come home
+        // a fleet may have returned to the base
+        doors::RootView::OnBaseChanged.Add<&TLCFleetPickerController::Fill>(this);
         m_ItemTable->OnItemSelected.Add<&TLCFleetPickerController::ResponseOnFleet>(this);
         Fill();
     }
@@ -136,7 +137,7 @@ DESCRIBE(TLCFleetPickerController)
 
 // ---- Announcing new campaigns ----
 
-// Shows new campaigns one at a time, beginning with the one that starts first.
+// Shows the new campaigns one at a time, in the order in which they start.
 class TLCAnnouncementDialogController : public DialogController {
     DESCRIBED(TLCAnnouncementDialogController, DialogController)
     METHOD(NextBtn);
@@ -167,16 +168,16 @@ public:
 protected:
     void OnFrame() override {
         if (!std::exchange(mHasChanged, false)) return;
-        // the server may announce several campaigns one after another
+        // adds campaigns that the server has announced since
         for (const WeakRef<TLCEventController>& one : Announced())
             if (std::ranges::find(mCampaigns, one.Get(), &WeakRef<TLCEventController>::Get) == mCampaigns.end())
                 mCampaigns.push_back(one);
         Select<0>();
     }
 private:
-    // waits for the next frame, as a campaign that ends still exists while it says so
+    // The list is updated in the next frame, because a campaign that ends still exists while this event is raised.
     void ShowAgain() { mHasChanged = true; }
-    // New campaigns that the player hasn't read about yet.
+    // Campaigns that the player hasn't seen in this dialog yet.
     static std::vector<WeakRef<TLCEventController>> Announced() {
         std::vector<Ref<TLCEventController>> campaigns = AllInBase<TLCEventController>();
         std::erase_if(campaigns, [](const auto& campaign) {

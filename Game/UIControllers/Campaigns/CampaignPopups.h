@@ -6,7 +6,7 @@ namespace qd {
 // Asks which fleet to send, and passes the answer to `CampaignSheet::ChooseFleet`.
 struct TLCFleetPickerInitData : DialogInitProperties {};
 
-// Tells what a campaign is about.
+// Shows what a campaign is about.
 struct TLCInfoInitData : DialogInitProperties {
     explicit TLCInfoInitData(std::string_view campaignId) : CampaignId(campaignId) {}
     const std::string CampaignId;

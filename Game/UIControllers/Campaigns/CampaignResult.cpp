@@ -19,8 +19,8 @@
 
 namespace qd {
 
-// Shows the outcome of a battle for a campaign, its rewards and the next step. If something else closes the dialog
-// before the player does, it is shown again.
+// Shows the outcome of a battle for a campaign, its rewards and the next step. If the dialog is closed by anything but
+// the player, it opens again.
 class TLCBattleResultDialogController : public DialogController {
     DESCRIBED(TLCBattleResultDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<CampaignActions>, m_Actions);
@@ -71,7 +71,7 @@ protected:
 private:
     static TLCRunthroughController* Find(std::string_view id) { return FindInBase<TLCRunthroughController>(id); }
 
-    // Null once the campaign has ended. The rewards of the battle can still be read then.
+    // Null if the campaign has ended. The rewards of the battle are still shown then.
     Ref<TLCEventController> Campaign() const {
         Ref<TLCEventController> campaign = mCampaign.Hold();
         return campaign && !campaign->IsDisposed() ? campaign : nullptr;
@@ -103,15 +103,15 @@ void TLCBattleResultDialogController::InitDialog(TLCBattleResultDialogInitData& 
     if (const Ref<TLCEventController> campaign = Campaign())
         CampaignSheet::Write(*campaign, CampaignActions::IsWaiting(*campaign));
     run->Node().SetItem("hasWon", run->HasWon() ? 1 : 0);
-    // Whether the run is complete, which lights its base. Most servers only say that the run has ended. If it ended
-    // because the time was over, another enemy is left.
+    // Whether the player has beaten all enemies of the run, which lights its base. Most servers only say that the run
+    // has ended. It may also have ended because its time was over: then another enemy is left.
     const int beaten = run->Node().GetValueOrElse("previousTargetIndex", 0);
     const bool isLit = run->HasWon() && !run->IsRunning() && run->Node().GetValueOrElse("targetIndex", 0) <= beaten;
     run->Node().SetItem("hasLit", run->Node().GetValueOrElse("isLit", isLit ? 1 : 0));
     AudioEngine::PlayBank(run->HasWon() ? "uibattleslapvictory" : "uibattleslapdefeat");
 }
 
-// Whether the reward has completed a blueprint, which is then shown instead of its pieces.
+// Whether the reward has completed a blueprint. Then the whole blueprint is shown instead of its pieces.
 static bool IsWholeBlueprint(const Context& reward) {
     return reward.GetValueOrElse("type.tag", "") == "Blueprint" && BlueprintHelper::IsComplete(*reward.Exists("type"));
 }
@@ -146,7 +146,7 @@ void TLCBattleResultDialogController::SendReadToServer() {
     const Ref<TLCRunthroughController> run = mCurrentRunthroughController.Hold();
     if (!run || run->IsDisposed() || !run->Comms() || std::exchange(mHasSentReadToServer, true)) return;
     const Ref<TLCEventController> campaign = Campaign();
-    for (const char* what : {"run", "target"})  // withdraws the notices of this result
+    for (const char* what : {"run", "target"})  // removes the notices about this result
         HUDNotificationManager::Withdraw(
             campaign ? fmt::format("TLCReward_{}_{}", campaign->Id(), what) : "TLCCollapsedReward");
     if (run->IsRunning()) run->Comms()->TriggeredInstanceResultRead(run->Id());

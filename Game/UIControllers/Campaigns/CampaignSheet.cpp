@@ -17,7 +17,7 @@ namespace {
 constexpr std::string_view PLACE = "dialog.campaign";
 constexpr int BASES = 3, FOES = 10;  // how many bases and enemies are shown
 
-std::string sFleet;  // the fleet that the player has selected for the next battle
+std::string sFleet;  // id of the fleet that the player has selected for the next battle
 
 Context& Sheet() { return *Context::Root().Get(PLACE); }
 
@@ -32,7 +32,7 @@ const char* LookOf(const TLCEventController& campaign, int run) {
     return run == campaign.RunthroughIndex() ? "now" : "later";
 }
 
-// Whether the next run would begin only after the campaign's end.
+// Whether the campaign ends before another run can begin.
 bool HasNoRunLeft(const TLCEventController& campaign) {
     const float next = campaign.NextRunRemaining(), left = campaign.EventRemaining();
     return campaign.EventCompleted() || (next > 0 && left > 0 && next >= left);
@@ -42,10 +42,10 @@ bool HasNoRunLeft(const TLCEventController& campaign) {
 const char* WordOf(const TLCEventController& campaign, std::string_view look, int run) {
     constexpr int DAY = 86400;
     if (look == "lit") return "[/s.tlc_base_lit]";
-    // counted from today
+    // the days until this run can begin; 0 stands for today
     const int days = run - campaign.RunthroughIndex() + (campaign.NextRunRemaining() > 0 ? 1 : 0);
     if (days == 0) return "[/s.tlc_base_now]";
-    // seconds for which the campaign runs on its last day
+    // how many seconds of its last day the campaign still runs
     const int lastDay = campaign.Node().GetValueOrElse("lastDay", 0);
     const int needed = lastDay > 0 ? lastDay + (days - 1) * DAY : 0;
     if (HasNoRunLeft(campaign) || campaign.EventRemaining() < static_cast<float>(needed)) return "[/s.tlc_base_dark]";
@@ -53,7 +53,7 @@ const char* WordOf(const TLCEventController& campaign, std::string_view look, in
     return isDaily && days == 1 ? "[/s.tlc_base_tomorrow]" : "[/s.tlc_base_later]";
 }
 
-// Writes the base of the present run, and those before and after it.
+// Writes the base of the present run, and its neighbours in the row.
 void WriteBases(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int first = std::clamp(campaign.RunthroughIndex() - 1, 0, std::max(total - BASES, 0));
@@ -68,7 +68,7 @@ void WriteBases(const TLCEventController& campaign) {
     }
 }
 
-// Writes the base that was lit last, for the dialog that tells of it.
+// Writes the base that the player has lit last, for the result dialog.
 void WriteLastLit(const TLCEventController& campaign) {
     const int total = campaign.Node().GetValueOrElse("totalRunthroughs", 1);
     const int run = campaign.IsCompleted() ? total - 1 : std::max(campaign.RunthroughIndex() - 1, 0);
@@ -90,7 +90,7 @@ static std::string NameOfFoe(const TLCEventController& campaign, int index) {
         fmt::format("runthrough.targets.{}.type.name", index), fmt::format("#{}", index + 1));
 }
 
-// Writes the enemies around the next one, if there are many.
+// Writes the next enemy and those around it. A campaign may have more enemies than fit.
 void WriteFoes(const TLCEventController& campaign) {
     const Ref<ContextList> foes = Sheet().Get<ContextList>("foes");
     const int atHand = campaign.TargetAtHand(), total = campaign.Node().GetValueOrElse("runthrough.targetsCount", 0);
@@ -159,8 +159,8 @@ struct Action {
     std::string Why = {};
 };
 
-// The player may select any enemy, but must fight them in order. Returns a text about that if it isn't the next one's
-// turn.
+// The player can look at any enemy, but must fight them in order. If the selected one isn't next, returns a text that
+// says so.
 std::string WhoComesFirst(const TLCEventController& campaign) {
     const Context& node = campaign.Node();
     const int atHand = campaign.TargetAtHand();
@@ -176,7 +176,7 @@ Action ActionOfFleet(const TLCEventController& campaign) {
     const std::string_view go = hasBegun ? "[/s.tlc_fight_on]" : "[/s.fleets_launch]";
     if (fleet && fleet->BaseFleet() && IsDefending(*fleet->BaseFleet()))
         return {Step::WAIT, go, "[/s.map_fleets_defend]"};
-    // sent by this order or from another device
+    // the order was sent, from here or from another device
     if (fleet && fleet->IsLeaving()) return {Step::WAIT, go, "[/s.alliance_order_sent]"};
     switch (status) {
         case FleetStatus::READY: return {Step::LAUNCH, go, WhoComesFirst(campaign)};

@@ -11,13 +11,13 @@ class ProxyFleet;
 class TLCEventController;
 
 // Writes what dialogs show of a campaign to "dialog.campaign" in the data tree: its bases, its enemies, the player's
-// fleet and the next step. There is one campaign at a time.
+// fleet and the next step. Only one campaign is shown at a time.
 namespace CampaignSheet {
 
 enum class Step { WAIT, SHOW_NEEDS, LAUNCH, JOIN_BATTLE, REPAIR, FINISH_REPAIR };
 
-// Writes everything again, after any change. `isWaiting`: the server hasn't answered the player's last step, so there
-// is no next one.
+// Writes all values again. Called after any change. `isWaiting` means that the server is still to answer the player's
+// last step; no next step is offered then.
 void Write(TLCEventController& campaign, bool isWaiting);
 void WriteClock(const TLCEventController& campaign, bool isWaiting);
 Step NextStep(const TLCEventController& campaign);

@@ -61,7 +61,7 @@ void ChatColumn::Fill() {
     }
 }
 
-// Removes the rows of lines that the chat no longer has: it drops the oldest first, or all at once.
+// Removes the rows above `first`, whose lines the chat has dropped. It drops the oldest lines first.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {
@@ -83,8 +83,8 @@ ChatRow& ChatColumn::NextRow() {
     return *mRows.back();
 }
 
-// Places all rows from the one that was last before, which doesn't move. So the text that the player reads stays in
-// place.
+// Places all rows. The row that was the newest at the last call keeps its place, and the others are placed around it,
+// so the text that the player is reading doesn't move.
 void ChatColumn::LayOut() {
     float height = 0, toLast = 0;
     for (size_t i = 0; i < mRows.size(); ++i) {

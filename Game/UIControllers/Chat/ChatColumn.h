@@ -6,9 +6,9 @@ namespace qd {
 
 class ScrollView;
 
-// The lines of the selected tab, with the newest at the bottom. The list follows new lines while the player is at its
-// end, and stays where it is while they read older ones. After any change the rows are laid out once, at the end of the
-// frame. Rows are made when they are needed, and used again later.
+// The lines of the selected tab, with the newest at the bottom. If the player is at the end of the list, it scrolls to
+// new lines; otherwise it stays where it is. After a change the rows are laid out once, at the end of the frame. Rows
+// that are no longer needed are used again.
 class ChatColumn : public Component {
     DESCRIBED(ChatColumn, Component)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
@@ -16,7 +16,7 @@ class ChatColumn : public Component {
     FIELD(TemplateRef, m_RowTemplate);
     FIELD(Vector2, m_Margin) = Vector2(20, 12);  // the space to the left and right of the rows
     FIELD(WeakRef<Widget>, m_Character);         // shown at the top while there are few lines
-    FIELD(WeakRef<SceneObject>, m_Advice);       // tells who is in the channel
+    FIELD(WeakRef<SceneObject>, m_Advice);       // says who reads this channel
     DESCRIBED_END
 public:
     void MarkChanged() { mIsChanged = true; }
@@ -35,8 +35,9 @@ private:
     int Width() const;
     void Fill();
     void LayOut();
-    std::vector<WeakRef<ChatRow>> mRows, mSpare;  // `mRows`: the rows that are shown, in their order
-    WeakRef<ChatRow> mLast;                       // the newest row; `mEnd` is where its lower end is
+    // `mRows`: the visible rows from top to bottom; `mSpare`: rows to be used again
+    std::vector<WeakRef<ChatRow>> mRows, mSpare;
+    WeakRef<ChatRow> mLast;  // the newest row at the last layout; `mEnd` is its lower end
     float mEnd = 0;
     int mWidth = 0;
     bool mIsChanged = true, mGoesToNewest = true;

@@ -23,7 +23,7 @@ void ChatPreview::OnEnabled() {
 
 bool ChatPreview::MayBeSeen() const {
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    // the toast of a battle shows a ship where the lines would be
+    // the toast of a battle shows a ship in the place of these lines
     const bool isVictory = toast && toast->DialogTag == "BattleToast";
     return !mIsTrayOpen && !isVictory && KindOf(doors::RootView::CurrentViewType()).Display != DisplayMode::BATTLE
         && !doors::RootView::BaseInCombat() && !doors::RootView::RanScriptWithin(0)
@@ -64,7 +64,7 @@ void ChatPreview::UpdateFloatingRowPositions() {
 }
 
 void ChatPreview::OnFrame() {
-    constexpr float FADE = 0.5f;  // seconds in which a line fades at its end
+    constexpr float FADE = 0.5f;  // seconds in which a line fades out
     for (size_t i = 0; i < m_Lines.size(); ++i) {
         SceneObject& object = m_Lines[i]->Object();
         if (!object.IsActive()) continue;

@@ -6,8 +6,8 @@ namespace qd {
 
 class Label;
 
-// Shows the latest lines of the chat for a few seconds beside the closed tray. Shows nothing in battles and lessons, or
-// if the player has switched it off.
+// Shows the latest lines of the chat for a few seconds while the tray is closed. It is hidden in battles and lessons,
+// and if the player has switched it off.
 class ChatPreview : public Component {
     DESCRIBED(ChatPreview, Component)
     REQUIRED_FIELD(std::vector<WeakRef<Label>>, m_Lines);
@@ -25,7 +25,7 @@ protected:
 private:
     bool MayBeSeen() const;
     void UpdateFloatingRowPositions();
-    std::vector<float> mLeft;  // seconds until each line has faded, the oldest first
+    std::vector<float> mLeft;  // seconds until each line has faded out, the oldest line first
     bool mIsTrayOpen = false;
 };
 

@@ -37,7 +37,7 @@ constexpr ChatRowKind CHAT_ROW_KINDS[] = {
     {ChatMessageType::SystemPlayerLine, "small", "textDim", false, false, false, true},
 };
 
-// The colour as labels expect it, such as "4FD2FF".
+// A colour as labels expect it, such as "4FD2FF".
 std::string CodeOf(std::string_view color) { return ToText(Color32(ColorNamed(color))).substr(1, 6); }
 
 const ChatRowKind& KindOfRow(const ChatMessageInfo& message) {
@@ -92,8 +92,8 @@ void ChatRow::Show(ChatLine& line, const ChatRowPlace& place) {
     LayOut();
 }
 
-// Leaves room for the pin in the text. These spaces don't break, so the pin stays beside its place at the end of a
-// line.
+// Spaces in the text that leave room for the pin. Lines don't break at them, so the pin stays beside the name of its
+// place.
 static constexpr std::string_view ROOM_FOR_PIN = "\u00A0\u00A0\u00A0\u00A0";
 
 std::string ChatRow::BodyText() {
@@ -154,8 +154,8 @@ void ChatRow::Refresh() {
             doors::Chat::IsIgnored(Message().Player.Id) ? "[/s.chat_allow]" : "[/s.common_ignore]"));
 }
 
-// Places the parts from the top: the name with its marks, then the text, which is narrower if there is a button beside
-// it.
+// Places the parts of the row from top to bottom: the name with its marks, then the text. The text is narrower if there
+// is a button beside it.
 void ChatRow::LayOut() {
     constexpr float NAME = 23, GAP = 8, BAND = 9;
     constexpr int BUTTON = 44;
@@ -165,7 +165,7 @@ void ChatRow::LayOut() {
     const bool hasButton = button && button->IsActive();
     float top = hasName ? NAME : 0;
     if (hasName && hasButton) top += GAP / 2;
-    int room = mPlace.Width;  // the width of the name, so that its marks can still be tapped
+    int room = mPlace.Width;  // the width for the name, which leaves room for the marks that can be tapped
     for (const WeakRef<SceneObject>& mark : {m_VIP, m_Translated})
         if (mark && mark->IsActive() && mark->Get<Widget>()) room -= mark->Get<Widget>()->Width() + ToInt(GAP);
     m_Name->SetOverflow(TextOverflow::FREE);
@@ -190,7 +190,7 @@ void ChatRow::LayOut() {
         const Vector2 at = m_Body->PositionOf(mLinkAt);
         const std::vector<Rect> room = m_Body->AreasOf(mLinkAt, mLinkAt + ROOM_FOR_PIN.size());
         const auto* pin = m_Pin->Get<Widget>();
-        // true for text that runs from right to left
+        // whether the text runs from right to left
         const bool isFromRight = pin && !room.empty() && room.front().x < at.x - 1;
         place(*m_Pin, beside + at.x - static_cast<float>(isFromRight ? pin->Width() : 0),
             -top - (body - text) / 2 + at.y);

@@ -8,22 +8,22 @@ namespace qd {
 class Label;
 class Widget;
 
-// What a row shows because of the rows around it, and where.
+// What a row shows depends on the rows around it. This record says what, and where the row is.
 struct ChatRowPlace {
     ChatChannelType Channel = ChatChannelType::Group;
-    bool HasHeading = false;         // true for the first line of a block, which shows the speaker's name
-    bool IsBlockTranslated = false;  // at least one line of the block is a translation
+    bool HasHeading = false;         // whether this is the first line of a block, which shows the speaker's name
+    bool IsBlockTranslated = false;  // whether any line of the block is a translation
     int Width = 0;
     bool operator==(const ChatRowPlace&) const = default;
 };
 
 // A speaker's name for a label, in the colour of their relation to the player.
 std::string ColouredName(const ChatPlayerInfo& player, ChatChannelType channel);
-// The text of a message. If it shares a place, that place's name is in it.
+// The text of a message, with the name of the place that it shares, if any.
 std::string BodyWithPlace(const ChatMessageInfo& message);
 
-// One line of the chat in the tray: the speaker, the text, and buttons for what can be done about it. A template may
-// leave out some of these parts.
+// One line of the chat in the tray: the speaker, the text, and buttons such as the one that plays a shared battle. A
+// template may leave out some of these parts.
 class ChatRow : public Component {
     DESCRIBED(ChatRow, Component)
     REQUIRED_FIELD(WeakRef<Widget>, m_Root);
@@ -45,12 +45,13 @@ class ChatRow : public Component {
     DESCRIBED_END
 public:
     void Show(ChatLine& line, const ChatRowPlace& place);  // does nothing if nothing has changed
-    void Refresh();  // updates what depends on the player's relation to the speaker
+    void Refresh();  // updates what depends on the relation between the player and the speaker
     void Clear() { mLine = nullptr; }
     const ChatLine* Line() const { return mLine.Get(); }
     float Height() const { return mHeight; }
     float GapAbove() const { return mPlace.HasHeading ? 15 : 2; }
-    Event<> OnSwitched;  // raised when the player wants to read the line in the other language
+    // The player wants to read the original line instead of its translation, or the other way round.
+    Event<> OnSwitched;
 
     void OnNameClick();
     void OnBodyClick();

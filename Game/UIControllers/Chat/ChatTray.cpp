@@ -34,7 +34,7 @@ namespace qd {
 class ChatTray : public DialogController {
     DESCRIBED(ChatTray, DialogController)
 public:
-    // the tray with its handle; while it is open, it begins at the screen's left edge
+    // The tray with its handle. While the tray is open, this widget begins at the left edge of the screen.
     REQUIRED_FIELD(WeakRef<Widget>, m_Body);
     REQUIRED_FIELD(WeakRef<PositionTween>, m_Slide);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -43,8 +43,8 @@ public:
     REQUIRED_FIELD(WeakRef<PlaceMenu>, m_PlaceMenu);
     REQUIRED_FIELD(WeakRef<InputField>, m_Input);
     FIELD(WeakRef<SceneObject>, m_Content);         // everything inside the tray; switched off while it is closed
-    FIELD(WeakRef<SceneObject>, m_DragIcon);        // follows the finger that drags a place into the chat
-    FIELD(WeakRef<ScaleTween>, m_MainAlertSprite);  // on the handle: shown when there are new lines
+    FIELD(WeakRef<SceneObject>, m_DragIcon);        // follows the finger while the player drags a place into the chat
+    FIELD(WeakRef<ScaleTween>, m_MainAlertSprite);  // shown on the handle when there are new lines
     FIELD(bool, m_AllowIgnoreCommand) = true;
     METHOD(OnExpandClick);
     METHOD(OnTrayButtonDown);
@@ -96,10 +96,11 @@ private:
     float mStartPoint = 0;
     double mSendsSince = 0;
     std::deque<float> mDragSamplePoints;
-    // Coordinates of the places that the text field and the drafts name, by these names: "MAP,X,Y". They are kept after
-    // the session, as drafts are.
+    // The coordinates of places, "MAP,X,Y", by the names that stand for them in the text field and the drafts. They are
+    // kept between sessions, as the drafts are.
     static inline std::map<std::string, std::string> sNamedPlaces;
-    std::string mMessageBeforeEdit, mMessageWithEdit;  // the field's text before and after the last text was put in
+    // the field's text before and after `AppendToInputBox` last changed it
+    std::string mMessageBeforeEdit, mMessageWithEdit;
     const Ref<DraftField> mDraft = New<DraftField>();  // the draft of the selected channel
 };
 
@@ -131,7 +132,8 @@ void ChatTray::OnCreated() {
 // ---- Opening and closing the tray ----
 
 void ChatTray::FitToScreen() {
-    // the width of the tray: 450 units on a screen of 1280, 400 on one of 1067
+    // The width of the tray: SHARE of the screen's width plus LEAST, which is 450 units on a screen of 1280 and 400 on
+    // one of 1067.
     constexpr float SHARE = 0.235f, LEAST = 149;
     const auto* screen = Object().Get<InterfaceArea>();
     const Vector2 size = screen->LocalRect().Size();
@@ -145,7 +147,7 @@ void ChatTray::FitToScreen() {
 void ChatTray::OpenCloseChatTray(bool open) {
     constexpr float SECONDS = 0.22f;
     if (std::exchange(mExpanded, open) == open) return;
-    // the context menu would lie over the chat
+    // closes the context menu, which would cover the chat
     if (open && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (m_Content) m_Content->SetActive(true);
     m_Slide->PlayTo({open ? 0 : static_cast<float>(-m_Body->Width()), 0, 0}, SECONDS);
@@ -154,12 +156,11 @@ void ChatTray::OpenCloseChatTray(bool open) {
     if (open) m_Column->GoToNewest();
     else m_Input->SetSelected(false);
     m_PlaceMenu->Hide();
-    if (m_DragIcon) m_DragIcon->SetActive(false);  // a finger may still have dragged it when the tray closed
+    if (m_DragIcon) m_DragIcon->SetActive(false);  // the player may have been dragging it while the tray closed
     if (ChatChannels* chat = ChatChannels::Current()) chat->SetOpen(open);
 }
 
-// Shows the tab with new lines, as a player who opens the tray wants to read them. A player who shares something stays
-// in the last tab.
+// Called before the tray opens. Selects the tab with new lines, since the player wants to read them.
 void ChatTray::GoToNews() const {
     if (ChatChannels* chat = mExpanded ? nullptr : ChatChannels::Current()) chat->GoToNews();
 }
@@ -183,7 +184,7 @@ void ChatTray::ProcessContainerDrag() {
     const float finger = Pointer::Shared().WorldPosition().x, x = Shift() + finger - mStartPoint;
     mDragSamplePoints.push_back(finger);
     if (mDragSamplePoints.size() > SAMPLES) mDragSamplePoints.pop_front();
-    // a finger that only taps moves a little, too
+    // a tap moves a little, too, and isn't a swipe
     if (!mWasSwiped && std::abs(finger - mStartPoint) < BEGINS) return;
     if (!std::exchange(mWasSwiped, true)) GoToNews();
     if (x > 0 || x < static_cast<float>(-m_Body->Width())) return;
@@ -200,7 +201,7 @@ void ChatTray::OnTrayButtonUp() {
     const float way = mDragSamplePoints.back() - mDragSamplePoints.front();
     const bool isNearOpen = Shift() > static_cast<float>(-m_Body->Width()) / 2;
     const bool open = std::abs(way) > QUICK ? way > 0 : isNearOpen;
-    mExpanded = !open;  // set first, so that the tray goes on from where it is
+    mExpanded = !open;  // `OpenCloseChatTray` does nothing unless this changes
     OpenCloseChatTray(open);
 }
 
@@ -213,7 +214,8 @@ void ChatTray::OnFrame() {
     ChatChannels::ShowInTree("isSending", IsSending());
 }
 
-// Whether sending a line takes longer than usual. The field shows that, or the player might write it again.
+// Whether the server takes longer than usual to confirm a line. The field then shows that it is being sent, so that the
+// player doesn't write it again.
 bool ChatTray::IsSending() {
     constexpr double USUAL = 0.5;
     const ChatChannels* chat = ChatChannels::Current();
@@ -232,7 +234,7 @@ void ChatTray::ResponseOnTab(Tab& tab) {
 void ChatTray::ResponseOnSelected(ChatChannelType channel) {
     m_Tabs->SelectTabByString(ToText(channel));
     m_PlaceMenu->Hide();
-    // so that the player doesn't go on typing to other readers
+    // takes the focus from the field, so that the player doesn't go on writing to the wrong readers
     if (!m_Input->GetValue().empty()) m_Input->SetSelected(false);
     FollowReaders();
 }
@@ -247,7 +249,7 @@ void ChatTray::FollowReaders() {
 }
 
 void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo& message) {
-    // messages that players come or go aren't news
+    // messages about players who come and go don't count as new lines
     if (mExpanded || message.Player.IsLocalPlayer() || !message.ShouldGroup()) return;
     ChatChannels::ShowInTree("alert", 1);
     if (!m_MainAlertSprite) return;
@@ -257,7 +259,8 @@ void ChatTray::ResponseOnSaid(ChatChannelType /*channel*/, const ChatMessageInfo
 
 // ---- Writing ----
 
-// Finds the name of a place in a text, but not as a part of a longer one: "Hela 41,8" isn't in "Hela 41,87".
+// Finds the name of a place in a text. A longer name that begins with it doesn't count: "Hela 41,8" isn't found in
+// "Hela 41,87".
 static size_t FindPlace(std::string_view text, std::string_view name) {
     size_t at = text.find(name);
     while (at != text.npos && at + name.size() < text.size() && isdigit(text[at + name.size()]))
@@ -277,7 +280,7 @@ void ChatTray::OnTextSubmit() {
     m_Column->GoToNewest();
 }
 
-// Adds a text to the field. It replaces the last text that was added so, unless the player has typed something since.
+// Adds a text to the field. If the last text that was added is still unchanged, the new one replaces it.
 void ChatTray::AppendToInputBox(std::string_view text) {
     const std::string& now = m_Input->GetValue();
     if (now != mMessageWithEdit || now.empty()) mMessageBeforeEdit = now;
@@ -287,7 +290,8 @@ void ChatTray::AppendToInputBox(std::string_view text) {
     OpenCloseChatTray(true);
 }
 
-// Names a place in the field. When the line is sent, the name is replaced by the number of the map and the position.
+// Writes the name of a place into the field. When the line is sent, the name is replaced by the map's number and the
+// position.
 void ChatTray::SetHyperlink(const ObjectController* target, std::string_view place) {
     const std::string name = MapNames::PlaceOf(place);
     if (!name.empty()) sNamedPlaces[name] = place;
@@ -295,15 +299,15 @@ void ChatTray::SetHyperlink(const ObjectController* target, std::string_view pla
     m_PlaceMenu->ShowContext(place, target);
 }
 
-// Sends the ready-made line that the player has chosen. It names the place itself, so the place is removed from the
-// field. What the player has typed stays.
+// Sends the ready-made line that the player has chosen. The line contains the place, so its name is removed from the
+// field. What the player has typed stays there.
 void ChatTray::ResponseOnChosen(const ChatMacro& macro) {
     if (m_Input->GetValue() == mMessageWithEdit) m_Input->SetValue(mMessageBeforeEdit);
     if (ChatChannels* chat = ChatChannels::Current()) chat->Send(ChatMacros::Write(macro));
     m_Column->GoToNewest();
 }
 
-// Opens private messages, unless the player may not write them for a while.
+// Opens the private messages, unless the player has been suspended from writing them.
 void ChatTray::OnMessagingPress() {
     if (Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.0f) <= 0)
         return PeopleInitData::Open("messages", "");
@@ -314,7 +318,7 @@ void ChatTray::OnMessagingPress() {
 
 // ---- Dragging a place into the chat ----
 
-// A tap on the pin offers lines about the player's base. The text that they have begun stays.
+// A tap on the icon offers ready-made lines about the player's own base. What the player has typed stays.
 void ChatTray::OnDragIconPressed() { m_PlaceMenu->ShowGenericResponses(doors::Maps::HomeClientCoords()); }
 
 void ChatTray::OnDragIconTaken() {
@@ -333,10 +337,12 @@ void ChatTray::OnDragIconMoved() {
 void ChatTray::OnDragIconDropped() {
     if (m_DragIcon) m_DragIcon->SetActive(false);
     const Vector2 finger = Pointer::Shared().Position();
-    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;  // the finger is on the head-up display
+    // the finger is on the head-up display, not on the map
+    if (HitArea::FindAt(Vector3(Pointer::Shared().WorldPosition(), 0))) return;
     if (const Ref<CombatController> battle = doors::RootView::Combat()) {
         const std::string place = doors::Views::BattlePlace();
-        if (place.empty()) return OnDragIconPressed();  // nobody else can go to a recording or to a campaign's battle
+        // the battle is a replay or part of a campaign, so other players can't go there
+        if (place.empty()) return OnDragIconPressed();
         return m_PlaceMenu->ShowCombatContext(place, *battle);
     }
     auto* entity = dynamic_cast<ControlledEntity*>(EntityManager::Inst().EntityRoot()->FindAt(finger));
@@ -364,7 +370,7 @@ void ChatTray::SendBattleReplay(std::string_view opponent, std::string_view batt
 }
 
 void ChatTray::PostReplay(std::string_view opponent, std::string_view battle, std::string_view fighter) {
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // or the report would cover the chat
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // closes the report, which would cover the chat
     ChatChannels* chat = ChatChannels::Current();
     if (chat) chat->GoToReaders();
     OpenCloseChatTray(true);

@@ -24,7 +24,7 @@ DESCRIBE(PlaceMenu)
 
 // ---- One line ----
 
-// A line's value "ResponseData:playerName" is filled from the server's answer about that player.
+// Values with this prefix, such as "ResponseData:playerName", come from the server's answer about a player.
 static constexpr std::string_view RESPONSE_DATA_PREFIX = "ResponseData:";
 static constexpr struct {
     std::string_view Name;
@@ -66,12 +66,12 @@ bool PlaceMenuRow::Ask(const Query& query, const Context& about) {
     return true;
 }
 
-// Shows that the line waits. Its button stays enabled, or presses would reach the map behind it.
+// Shows that the line waits for the server. The button stays enabled, or presses would reach the map behind it.
 void PlaceMenuRow::SetLoading(bool isLoading) {
     if (m_Loading) m_Loading->SetActive(isLoading);
 }
 
-// Completes the line, or hides it if no answer has come.
+// Completes the line with the server's answer. If there is none, hides the line.
 void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
     if (!info) return Object().SetActive(false);
     for (std::string& value : *mMacro.Values) {
@@ -86,7 +86,7 @@ void PlaceMenuRow::ResponseOnPlayerInfo(const PlayerInfoQueryResponse* info) {
 
 void PlaceMenuRow::UpdateDisplayText() {
     const std::vector<std::string> none;
-    // the place is left out, since the player sees it
+    // the place is left out of the label, since the player sees which one it is
     m_Label->SetText(ChatMacros::Print(mLine, "", mMacro.Values ? *mMacro.Values : none));
 }
 
@@ -134,7 +134,7 @@ void PlaceMenu::ShowGenericResponses(std::string_view place) {
     if (const Data* data = LinesOfContent()) LoadMessages(place, {&data->GenericResponses}, Context::Root());
 }
 
-// Who fights against whom: the player, other players, or fleets of the game.
+// The kinds of opponents in a battle: the player, other players, or fleets of the game.
 namespace {
 enum class ChatSide { PLAYER, ENEMY, IVRA };
 
@@ -162,7 +162,7 @@ constexpr struct {
 void PlaceMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // lines about battles name a base in the second place
+    // in the texts about battles a base comes second
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
     const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),
@@ -182,7 +182,7 @@ void PlaceMenu::LoadBattleMessages(
         CHAT_BATTLES, [&](const auto& each) { return each.First == one && each.Second == other; });
     const Lines* chosen = &(lines.*row->Lines);
     if (isAtOutpost) chosen = isOwn ? &lines.PlayerVsMiningOutpost : &lines.EnemyVsMiningOutpost;
-    constexpr int LAST_STRANGER = 1000;  // ids up to this one aren't those of real players
+    constexpr int LAST_STRANGER = 1000;  // ids up to this one don't belong to real players
     const bool areNeighbours = std::min(first.PlayerIdInt(), second.PlayerIdInt()) > LAST_STRANGER
         && MetaUtils::IsInSameSector(first.MapId(), second.MapId());
     const Lines none;

@@ -17,13 +17,13 @@ struct PlayerInfoQueryResponse;
 class PlaceMenuRow : public Component {
     DESCRIBED(PlaceMenuRow, Component)
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    FIELD(WeakRef<SceneObject>, m_Loading);  // shown while the line waits for such an answer
+    FIELD(WeakRef<SceneObject>, m_Loading);  // shown until the server has sent the facts for the line
     METHOD(OnSelectOption);
     DESCRIBED_END
 public:
     using Format = ChatHyperlinkContextDataParams::ChatMessageFormat;
     using Query = ChatHyperlinkContextDataParams::QueryCommandData;
-    // False if the line can't be used here.
+    // Returns false if the line can't be used for this place.
     [[nodiscard]] bool Init(const Format& line, std::string_view place, const Context& about);
     void OnSelectOption() {
         if (!m_Loading || !m_Loading->IsActive()) OnSelected.Raise(*this);
@@ -40,15 +40,15 @@ private:
     std::string mLine;
 };
 
-// Offers ready-made lines about a place, beside the tray. They depend on the object that is there, and on who fights
-// there. A press anywhere else closes the menu.
+// Offers ready-made lines about a place, beside the tray. Which ones it offers depends on the object at that place, or
+// on the two sides of a battle there. A press outside of the menu closes it.
 class PlaceMenu : public Component {
     DESCRIBED(PlaceMenu, Component)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_RowTable);
     FIELD(TemplateRef, m_RowTemplate);
     DESCRIBED_END
 public:
-    // `place` is "MAP,X,Y", as players read it. Without a target the place is empty.
+    // `place` is "MAP,X,Y" in the form that players see. It is empty if there is no target.
     void ShowContext(std::string_view place, const ObjectController* target);
     void ShowCombatContext(std::string_view place, const CombatController& battle);
     void ShowGenericResponses(std::string_view place);

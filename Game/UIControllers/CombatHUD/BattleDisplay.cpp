@@ -8,7 +8,8 @@
 
 namespace qd {
 
-// The head-up display of a battle. A new one is made for each battle, when all that it shows is in the data tree.
+// The head-up display of a battle. Its widgets are created anew for each battle, once the values that they show are in
+// the data tree.
 class BattleDisplay : public DialogController {
     DESCRIBED(BattleDisplay, DialogController)
 public:
@@ -23,7 +24,7 @@ protected:
 private:
     void ShowFor(ViewType view) {
         if (mShown) mShown->Destroy();
-        // cleared before the next battle writes its values, which may follow at once
+        // cleared now, since the next battle may write its values right after this
         Context::Root().ClearData("dialog.combathud");
         mShown = KindOf(view).Display == DisplayMode::BATTLE ? &AddFilling(Object(), *m_Battle.Get()) : nullptr;
     }

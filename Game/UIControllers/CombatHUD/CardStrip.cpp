@@ -43,7 +43,7 @@ int CardStrip::FreeGroup(int wanted) const {
     const auto isFree = [&](int group) { return std::ranges::find(mCards, group, &Card::Group) == mCards.end(); };
     if (wanted >= 0 && wanted < GROUPS && isFree(wanted)) return wanted;
     int group = 0;
-    // a free group is always found, as there are never more cards than groups
+    // some group is always free, as there are never more cards than groups
     while (group < GROUPS - 1 && !isFree(group)) ++group;
     return group;
 }
@@ -95,7 +95,7 @@ void CardStrip::MakeGroup(std::span<const size_t> ships, int group) {
     for (const size_t ship : old) {
         if (std::ranges::find(ships, ship) != ships.end()) continue;
         mCards = Others(ship);
-        mCards.push_back({ship, -1});  // they have no group until all of them have left theirs
+        mCards.push_back({ship, -1});  // -1: the ship gets a group below, when all ships have left this one
     }
     for (const size_t ship : ships)
         if (GroupOf(ship) != group) AddToGroup(ship, group);
@@ -109,7 +109,7 @@ int CardStrip::NextGroup(int group, int step) const {
     const auto now = std::ranges::find(runs, group, &Run::Group);
     const int count = static_cast<int>(runs.size());
     int at = static_cast<int>(now - runs.begin());
-    // without a present group the step leads to the first or the last one
+    // if the group has no cards, the step leads to the first or the last group
     if (now == runs.end()) at = step > 0 ? -1 : 0;
     return runs[static_cast<size_t>((at + step + count) % count)].Group;
 }

@@ -11,22 +11,23 @@ class CombatShipController;
 // true for the player's own ships, except those that other ships have made in the battle
 bool HasCard(const CombatShipController& ship);
 
-// The order of the cards of the player's ships in a battle. Each card belongs to one group, and the cards of a group
-// are side by side. This class knows no widgets.
+// The order of the ship cards in a battle. Each card belongs to one group, and the cards of a group are side by side.
+// This class doesn't use any widgets.
 class CardStrip {
 public:
     static constexpr int GROUPS = 6;  // as many as there are cards, so that each can have its own
     struct Card {
-        size_t Ship;  // the number of its card
+        size_t Ship;  // the ship's number, which is also that of its card
         int Group;
     };
     struct Run {
         int Group;
         std::vector<size_t> Ships;  // from left to right
     };
-    // `groups` are those that the server has kept. A ship without a valid one gets the group of its position.
+    // `groups` are the groups that the server has stored. A ship without a valid group gets the one of its own
+    // position.
     explicit CardStrip(std::span<const int> groups = {});
-    void AddShip(int group);                                   // for ships that come later
+    void AddShip(int group);                                   // for ships that join later
     const std::vector<Card>& Cards() const { return mCards; }  // from left to right
     std::vector<Run> Runs() const;
     std::vector<size_t> ShipsOf(int group) const;
@@ -35,20 +36,22 @@ public:
     // Where a dragged card would be put: before a position among the other cards, or onto one of them.
     struct Aim {
         size_t Place = 0;
-        std::optional<size_t> Onto = {};  // the ship whose card is below the dragged one
+        std::optional<size_t> Onto = {};  // the ship whose card is below the dragged card
     };
-    // The group that the ship would join there, or none if it would be alone.
+    // The group that the ship would join there. None if the ship would get a group of its own.
     std::optional<int> GroupAt(size_t ship, const Aim& aim) const;
     void Put(size_t ship, const Aim& aim);
 
-    void MakeGroup(std::span<const size_t> ships, int group);  // the group then has only these ships; others leave it
+    // The group then has only these ships. Ships that were in it before get other groups.
+    void MakeGroup(std::span<const size_t> ships, int group);
     void AddToGroup(size_t ship, int group);
-    // the next group to the right (1) or left (-1); after the last one the first follows
+    // The next group to the right (1) or to the left (-1). After the last group comes the first.
     int NextGroup(int group, int step) const;
 private:
     std::vector<Card> Others(size_t ship) const;
-    int FreeGroup(int wanted) const;       // the wanted group, or the first one without cards
-    void Insert(size_t place, Card card);  // or after the group that this position would divide
+    int FreeGroup(int wanted) const;  // `wanted` if that group has no cards, or the first group without cards
+    // inserts the card at `place`, or behind the group that it would divide there
+    void Insert(size_t place, Card card);
     std::vector<Card> mCards;
 };
 

@@ -23,22 +23,22 @@ static constexpr float SLIDES = 16;  // how fast cards slide to their places
 
 class CombatCardManager;
 
-// The button of a ship's ability. It shows whether the ability is ready, active or used up, or the seconds until it is
-// ready. Pressing the button starts the ability, and letting go ends its charging. For most abilities a tap is enough.
+// The button of a ship's ability. It shows whether the ability is ready, active or used up, or in how many seconds it
+// will be ready. Most abilities start with a tap. Some are charged while the button is held.
 class CombatAbility : public ZelBehaviour {
     DESCRIBED(CombatAbility, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<Sprite>, m_Frame);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<Label>, m_Seconds);
-    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // names the key that has the same effect
+    REQUIRED_FIELD(WeakRef<Label>, m_Key);  // the letter of the key that does the same
     METHOD(OnPress);
     DESCRIBED_END
     void SetNumber(size_t card) { m_Key->SetText(card < KEYS.size() ? KEYS.substr(card, 1) : ""); }
-    void Show(CombatShipController* ship);  // null when the ship has gone
+    void Show(CombatShipController* ship);  // null if the ship is lost or has left
     void OnPress(bool isDown);
 private:
-    static constexpr std::string_view KEYS = "QWERTY";  // in the order in which `OnGroupAction` counts them
+    static constexpr std::string_view KEYS = "QWERTY";  // in the order of the actions in `OnGroupAction`
     WeakRef<CombatShipController> mShip;
     bool mIsHeld = false;
 };
@@ -67,8 +67,8 @@ void CombatAbility::Show(CombatShipController* ship) {
     m_Seconds->SetText(isCounting ? ToText(static_cast<int>(std::ceil(ability->Timer()))) : "");
 }
 
-// The card of one ship. A tap selects the ship alone, a double tap also moves the camera there, and a drag puts the
-// card into another group. When the ship has gone, another one may get its card.
+// The card of one ship. A tap selects only this ship, a double tap also moves the camera to it, and dragging puts the
+// card into another group. If the ship is lost or leaves, another ship may get its card.
 class CombatCard : public ZelBehaviour {
     DESCRIBED(CombatCard, ZelBehaviour)
 public:
@@ -78,7 +78,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Bars);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Dead);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Escaped);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);  // shown if the ship has fled by itself because it was badly hit
+    // shown if the ship has fled on its own because it was badly damaged
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Fled);
     REQUIRED_FIELD(WeakRef<CombatAbility>, m_Ability);
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
     METHOD(OnCardSelect);
@@ -99,7 +100,7 @@ public:
         for (const auto& sign : {m_Dead, m_Escaped, m_Fled}) sign->SetActive(false);
         m_Ability->SetNumber(number);
         m_Path->SetPath(ship.Path());
-        // Without the colours in the ship's name, so that all cards look alike.
+        // without the colours in the name, so that all cards look alike
         m_Name->SetText(StringUtil::StripHTML(ship.Node().Process("[type.name]")));
     }
 
@@ -109,13 +110,13 @@ public:
         return !mShip || mShip->IsDisposed() || mShip->Vitals.IsDead() || mShip->Vitals.HasEscaped();
     }
 
-    // Whether another ship may get this card: the player has had time to read what happened to the last one.
+    // Whether another ship may get this card. After a ship is gone, the player first gets some time to read why.
     bool IsFree() const {
         constexpr double TIME_TO_READ = 4;
         return mGoneAt > 0 && TimeManager::GetTimeSeconds() - mGoneAt > TIME_TO_READ;
     }
 
-    // The ship in the battle's view. Null until its model is loaded, and when it has gone.
+    // The ship as the battle's view draws it. Null until its model is loaded, and after the ship is gone.
     Ship* Shown() const {
         return CombatView::Current() && !IsGone() ? CombatView::Current()->GetShipFromId(mShip->ServerIndex())
                                                   : nullptr;
@@ -151,8 +152,8 @@ private:
     WeakRef<CombatShipController> mShip;
     size_t mNumber = 0;
     float mPlace = 0;
-    double mGoneAt = 0;      // 0 while the ship is there
-    float mLeastHealth = 1;  // the lowest health so far, as the ship may have been repaired since
+    double mGoneAt = 0;      // when the ship was lost or left, or 0
+    float mLeastHealth = 1;  // the lowest health that the ship has had, as it may have been repaired since
 };
 DESCRIBE(CombatCard)
 
@@ -180,7 +181,7 @@ private:
         return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
     }
 
-    std::vector<WeakRef<CombatCard>> mCards;  // cards of lost ships are included, as they count for the tab's width
+    std::vector<WeakRef<CombatCard>> mCards;  // includes cards of lost ships, as the tab is as wide as all of them
     bool mIsAimedAt = false;
 };
 DESCRIBE(CombatCardGroupTab)
@@ -214,7 +215,7 @@ void CombatCardGroupTab::OnFrame() {
         || std::ranges::all_of(mCards, [](const auto& card) { return card->IsGone() || card->IsSelected(); }));
 }
 
-// Makes the cards when the battle begins, and lays them out. Players who only watch have no cards.
+// Makes the cards when the battle begins, and lays them out. Spectators have no cards.
 class CombatCardManager : public ZelBehaviour {
     DESCRIBED(CombatCardManager, ZelBehaviour)
 public:
@@ -230,7 +231,7 @@ public:
 
     bool IsDragged(size_t card) const { return mDragged == card; }
 
-    bool OnGroupAction(ACTION_TYPE action);  // for keys
+    bool OnGroupAction(ACTION_TYPE action);  // called for the keys of groups and abilities
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -240,11 +241,11 @@ private:
     struct Spot {
         size_t Card;
         float X;
-    };  // `NONE`: the gap for the card that is being dragged
+    };  // `NONE` stands for the gap that is kept for the dragged card
 
     void AddCards();
     void PassCardTo(CombatShipController& ship);
-    std::vector<Spot> Places() const;  // from left to right
+    std::vector<Spot> Places() const;  // the cards from left to right
     void AimAt(const Vector2& finger);
     void LayOut();
     void TellGroups();
@@ -253,13 +254,13 @@ private:
     void ShiftGroup(int step);
     bool mIsTold = false;
     size_t mNumShips = 0;  // how many ships are in the battle
-    int mGroup = -1;       // the group that was last selected as a whole
+    int mGroup = -1;       // the last group of which the player has selected all ships
     CardStrip mStrip;
     std::vector<WeakRef<CombatCard>> mCards;         // in the order of their numbers
     std::vector<WeakRef<CombatCardGroupTab>> mTabs;  // one for each group
     size_t mDragged = NONE;
     CardStrip::Aim mAim;
-    float mHold = 0;  // where on the card the finger is
+    float mHold = 0;  // where the finger holds the dragged card, from its left edge
 };
 DESCRIBE(CombatCardManager)
 
@@ -288,7 +289,7 @@ void CombatCard::OnFrame() {
     if (!IsGone() || mGoneAt > 0) return;
     mGoneAt = TimeManager::GetTimeSeconds();
     constexpr float FAINT = 0.3f;
-    if (mManager) mManager->Drop(mNumber);  // if the card was being dragged, it goes back to its place
+    if (mManager) mManager->Drop(mNumber);  // if the player is dragging the card, it goes back to its place
     m_Picture->SetAlpha(FAINT);
     m_Bars->SetActive(false);
     WhyGone().SetActive(true);
@@ -296,7 +297,8 @@ void CombatCard::OnFrame() {
 
 SceneObject& CombatCard::WhyGone() const {
     if (!mShip || mShip->IsDisposed() || !mShip->Vitals.HasEscaped()) return *m_Dead;
-    constexpr float BADLY_HIT = 0.5f;  // a ship with more health was sent out by the player, perhaps on another device
+    // a ship with more health hasn't fled: the player has sent it away, perhaps on another device
+    constexpr float BADLY_HIT = 0.5f;
     BattleOrders* orders = CombatView::Current() ? &CombatView::Current()->Orders() : nullptr;
     if (!orders || orders->HasSentOut(*mShip) || mLeastHealth >= BADLY_HIT) return *m_Escaped;
     orders->OnNews.Raise(
@@ -308,8 +310,8 @@ bool HasCard(const CombatShipController& ship) { return ship.Owner.IsPlayerOwnSh
 
 void CombatCardManager::OnCreated() { AddCards(); }
 
-// Makes cards for new ships, as another fleet of the player may join the battle. If there are more ships than cards,
-// the new ones get the cards of ships that have gone.
+// Makes cards for ships that join later, such as another fleet of the player. If there is no card left, a new ship gets
+// the card of one that is gone.
 void CombatCardManager::AddCards() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     if (!battle || battle->IsReplay() || battle->IsPlayerSpectator()) return;
@@ -345,7 +347,8 @@ void CombatCardManager::PassCardTo(CombatShipController& ship) {
     mIsTold = false;
 }
 
-// The groups are sent from here, since the battle's view is made a moment after the cards.
+// Updates the cards. The groups are sent from here, because the battle's view doesn't exist yet when the cards are
+// made.
 void CombatCardManager::OnFrame() {
     const Ref<CombatController> battle = doors::RootView::Combat();
     const size_t ships = battle ? battle->Ships().size() : 0;
@@ -354,7 +357,7 @@ void CombatCardManager::OnFrame() {
     if (!mIsTold && !mCards.empty()) TellGroups();
 }
 
-// Gives the ships the numbers of their groups, which they show, and sends the groups to the server, which keeps them.
+// Shows at each ship the number of its group, and sends the groups to the server, which stores them.
 void CombatCardManager::TellGroups() {
     LayOut();
     mIsTold = false;
@@ -422,8 +425,8 @@ void CombatCardManager::ShiftGroup(int step) {
     SelectGroup(mStrip.NextGroup(group, step));
 }
 
-// Carries out a key for groups or abilities. Key 0 stands for no group, and a new group can't have a higher number than
-// there are ships. The server may have kept a higher one from a larger fleet: its key still selects it.
+// Handles the keys of groups and abilities. Key 0 does nothing. The player can't make a group whose number is higher
+// than the number of ships, but the server may have stored one from a larger fleet, and its key still selects it.
 bool CombatCardManager::OnGroupAction(ACTION_TYPE action) {
     using enum ACTION_TYPE;
     const int typed = InputManager::Inst().LastNumKey() - 1,
@@ -474,10 +477,10 @@ void CombatCardManager::Drag(size_t card) {
     LayOut();
 }
 
-// Finds out where the dragged card would go. On the middle of another card it would join that group. Other cards make
-// room when the finger reaches their far side.
+// Finds out where the dragged card would go. If the finger is on the middle of another card, the two would be one
+// group. If it is near that card's far side, the card moves aside.
 void CombatCardManager::AimAt(const Vector2& finger) {
-    constexpr float SIDE = 0.22f;  // a part of a card's width
+    constexpr float SIDE = 0.22f;  // how wide each side of a card is, as a share of the card's width
     for (size_t tries = 0; tries <= mCards.size(); ++tries) {
         mAim.Onto = std::nullopt;
         const std::vector<Spot> places = Places();

@@ -32,7 +32,7 @@ namespace qd {
 class CombatHUDController : public ZelBehaviour {
     DESCRIBED(CombatHUDController, ZelBehaviour)
 public:
-    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);  // in the order of `Place`
+    FIELD(std::vector<WeakRef<ContextPathComponent>>, m_HealthBars);  // in the order of the enumeration `Place`
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Commands);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_AllButton);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FocusButton);
@@ -41,7 +41,7 @@ public:
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_FasterButton);
     REQUIRED_FIELD(WeakRef<ReusableIndicator>, m_Touch);
     FIELD(float, m_CommandWidth) = 76;
-    FIELD(float, m_CardWidth) = 128;  // the width of a card with the gap beside it
+    FIELD(float, m_CardWidth) = 128;  // the width of a card and of the gap beside it
     METHOD(OnRetreatClick);
     METHOD(OnWatchersClick);
     METHOD(OnStopClicked);
@@ -56,7 +56,7 @@ public:
     DESCRIBED_END
     void OnRetreatClick();
     void Retreat();
-    void OnWatchersClick();  // shows the names of those who watch, until the next tap
+    void OnWatchersClick();  // shows the names of the spectators until the next tap
 
     void OnStopClicked() {
         if (BattleOrders* orders = OrdersToChosen()) orders->CancelActionsOnSelectedShips();
@@ -111,7 +111,7 @@ private:
 
     static BattleOrders* Orders() { return CombatView::Current() ? &CombatView::Current()->Orders() : nullptr; }
 
-    BattleOrders* OrdersToChosen();  // null if no ship is selected, which a message tells the player
+    BattleOrders* OrdersToChosen();  // Returns null if no ship is selected, and shows a message that says so.
 
     static CombatReplayController* Replay() {
         return dynamic_cast<CombatReplayController*>(doors::RootView::Combat().Get());
@@ -123,11 +123,11 @@ private:
     };  // `Total` and `Left` are in seconds
 
     std::vector<Modifier> mModifiers;
-    std::bitset<BattleParticipants::LIMIT> mKnown;  // the participants that were shown before
+    std::bitset<BattleParticipants::LIMIT> mKnown;  // the participants that have been announced
     bool mHasSeenAll = false, mHasModes = false;
-    std::deque<std::string> mNews;  // the first one is shown now
+    std::deque<std::string> mNews;  // messages to be shown; the first one is visible now
     double mNewsUntil = 0, mRetreatAt = 0;
-    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // the seconds that the display shows now
+    int mTimerSeconds = -1, mCountdownTimerSeconds = -1;  // the seconds that are shown now
 };
 DESCRIBE(CombatHUDController)
 
@@ -171,7 +171,7 @@ void CombatHUDController::OnFrame() {
     Context::Root().SetItem(RADAR, CombatView::Current() && CombatView::Current()->Radar().IsNeeded() ? 1 : 0);
 }
 
-// The name of the player's side. It is their fleet's name, as they know their own.
+// The name for the player's side: the name of their fleet, as the player knows their own name.
 static std::string FirstName(const CombatBattleParticipantInfo& first) {
     const Context& root = Context::Root();
     const int fleet = CombatView::Current() ? CombatView::Current()->InitParams().FleetId : 0;
@@ -181,11 +181,11 @@ static std::string FirstName(const CombatBattleParticipantInfo& first) {
     return name.empty() ? root.GetValueOrElse("instances.combat.participants.0.name", "") : name;
 }
 
-// Shows who takes part. Allies may join at any time. Those who only watch may see several players on the first side,
-// and nobody on the other.
+// Shows the participants. Allies may join at any time. Spectators may see several players on the first side and nobody
+// on the other.
 void CombatHUDController::ShowParticipants(const CombatController& battle) {
     bool hasEnemy = false;
-    // When a replay starts again, nobody takes part yet.
+    // all places are empty at first, since a replay that starts again has no participants yet
     std::array<std::string, SECOND_ENEMY + 1> paths{"/", "/", "/", "/"};
     for (int slot = 0; slot < BattleParticipants::LIMIT; ++slot) {
         const CombatBattleParticipantInfo* participant = battle.Participants().At(slot);
@@ -204,7 +204,7 @@ void CombatHUDController::ShowTime(const CombatController& battle) {
     const BattleFacts& facts = battle.Facts();
     const int seconds = SecondsOf(facts.BattleRemainingTimer >= 0 ? facts.BattleRemainingTimer : facts.BattleDuration);
     if (std::exchange(mTimerSeconds, seconds) == seconds) return;
-    // below 0 while the time isn't known
+    // the time is -1 while it isn't known
     Context::Root().SetItem(TIME, seconds < 0 ? "" : StringUtil::FormatCombatTimer(seconds));
 }
 
@@ -213,7 +213,8 @@ struct NextFight {
     const char* Text = "[/s.combat_start_countdown]";
 };
 
-// The countdown until the player's own fleet may fight, or else until the battle begins.
+// The countdown until the player's fleet joins the battle. If it takes part from the start, or the player only watches,
+// the countdown until the battle begins.
 static NextFight FindNextFight(const CombatController& battle) {
     const int own = battle.Participants().IndexOf(Config::Inst().USER_ID_INT);
     const CombatBattleParticipantInfo* player = battle.Participants().At(own);
@@ -235,7 +236,7 @@ void CombatHUDController::ShowCountdown(const CombatController& battle) {
         COUNTDOWN, seconds < 0 ? "" : Context::Filled(next.Text, {StringUtil::FormatCombatTimer(seconds)}));
 }
 
-// Shows the time that is left of each modifier, which counts from the beginning of the battle.
+// Shows for each modifier the seconds that it still works. They count down from the beginning of the battle.
 void CombatHUDController::ShowModifiers(const CombatController& battle) {
     const float pace = battle.IsReplay() ? static_cast<float>(TimeManager::TimeScale) : 1;
     for (Modifier& modifier : mModifiers) {
@@ -309,8 +310,8 @@ void CombatHUDController::ShowOrders(const CombatController& battle) {
     m_Commands->RepositionLater();
 }
 
-// The first tap makes the fleet retreat. In the defence of their base the player is asked first. The next tap leaves
-// the battle at once, while the fleet fights on. Players who can't retreat or only watch leave with the first tap.
+// The first tap makes the fleet retreat. If the player defends their base, a popup asks first. A second tap leaves the
+// battle at once, while the fleet fights on. Players who can't retreat, and spectators, leave with the first tap.
 void CombatHUDController::OnRetreatClick() {
     constexpr double SECOND_TAP = 1;
     BattleOrders* orders = Orders();
@@ -345,8 +346,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// Shares the replay with the names of the opponents. The battle may be somebody else's. In the player's own battle the
-// enemy may be listed first, and the second participant may be an ally.
+// Shares the replay with the names of the two opponents. If the player took part, they are one of them. The
+// participants have no fixed order, so the opponent is searched for on the other side.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The radar of a battle, with a frame around the visible part. A tap or a moving finger moves the camera there. The
-// keys '[' and ']' change the distance of the camera.
+// The radar of a battle, with a frame around the visible part. A tap or a drag on it moves the camera. The keys '[' and
+// ']' zoom in and out.
 class RadarTexture : public ZelBehaviour, public IKeyboardEvent {
     DESCRIBED(RadarTexture, ZelBehaviour)
 public:

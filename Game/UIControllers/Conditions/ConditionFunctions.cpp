@@ -25,7 +25,7 @@ static std::string Join(const auto&... parts) {
     return all;
 }
 
-static bool IsList(const Context& context, std::string_view path) {  // a list with at least one entry
+static bool IsList(const Context& context, std::string_view path) {  // whether there is a list with at least one entry
     const auto* list = dynamic_cast<const IContextList*>(context.Exists(path));
     return list && list->ListCount() > 0;
 }
@@ -45,7 +45,7 @@ static bool CannotAttackInNonPvPSector(Values& values) {
     return target > 0 && map == target && IsEventSector(target) && values.Int(ThemeOf(map) + ".allowPvP") == 0;
 }
 
-static bool CanWarp(int from, int to) {  // also writes the distance to the data tree
+static bool CanWarp(int from, int to) {  // also writes the distance of the warp to the data tree
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return !events || events->CanWarp(from, to);
 }
@@ -57,12 +57,13 @@ static bool IsInMaintenance(Values& values) {
     return doors::RootView::CurrentViewType() == ViewType::Sector && events && events->IsSectorInMaintenance(map);
 }
 
-static bool ShouldHideBookmark(Values& values) {  // the bookmark's event sector is closed, or isn't there now
+// whether the bookmark is in an event sector that is closed or doesn't exist now
+static bool ShouldHideBookmark(Values& values) {
     const int map = values.Int("/meta.contextMenu.mapId");
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     return IsEventSector(map) && (!events || !events->HasSector(map) || events->IsSectorIDLocked(map));
 }
-enum class Aim { ATTACK, MOVE };  // attacks stay on the map, moves leave it
+enum class Aim { ATTACK, MOVE };  // attacks have a target on the same map, moves have one on another map
 
 static bool IsLocked(Values& values, Aim aim) {
     const int map = values.Int("meta"), target = values.Int("/meta.contextMenu.mapId");
@@ -76,7 +77,7 @@ static bool AllowsEscorts(Values& values) {
     return map < 0 || !IsEventSector(map) || values.Node().GetValueOrElse(ThemeOf(map) + ".escortMode", 1) == 1;
 }
 
-// Whether the sector that the selected fleet would go to takes each of its ships.
+// Whether all ships of the selected fleet are allowed in the sector at the other end of the gate.
 static bool TakesFleet(Values& values, Name allowed) {
     int map = values.Int("/meta.contextMenu.currentSelectedWarpGateDestId");
     if (map == -1) map = values.Int("/meta.contextMenu.mapId");
@@ -100,7 +101,7 @@ static bool IsPersistent(Values& values) {
 
 static bool IsMarketItemAtMax(Values& values) {
     const bool isConsumable = values.Text("type.tag") == BaseNames::TAG_CONSUMABLE, isPersistent = IsPersistent(values);
-    if (isPersistent) {  // reads them only so that the condition fails while they are missing
+    if (isPersistent) {  // the values are read only so that the condition fails if one is missing
         const Name item = isConsumable ? "finalItemType." : "finalItemType.persistentItemReplacementRedirect.";
         for (const Name value : {"curPersistent", "consumableContext.type.softCap"}) values.Int(Join(item, value));
     }
@@ -170,7 +171,8 @@ static bool UpgradesSeveralModules(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// Whether the player sees a discount. Both times may look the same in the format in which they are shown.
+// Whether to show that a refit takes less time than usual. There is no point if both times look the same in this
+// format.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),
               full = values.Node().GetValueOrElse("fullCost.Time.cost", -1);

@@ -4,8 +4,8 @@ namespace qd {
 
 #define ALLIANCE "text:/instances.base.BaseAlliance.allianceId?0"  // the id of the player's alliance
 
-// A name reads like its rule, but the rule alone decides: some differ, and some names lack a bracket. Content uses them
-// as they are.
+// Most names read like their rule, but some differ, and some lack a bracket. Only the rule counts. The names must stay
+// as they are, since content uses them.
 static const ConditionRow ROWS[] = {
     // ---- How much there is left of something ----
 

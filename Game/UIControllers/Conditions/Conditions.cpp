@@ -9,7 +9,8 @@ void RegisterExpressions() {
     if (all.IsRegistered("")) return;
     all.Register("", [](const Context&) { return true; });
     for (const ConditionRow& row : CONDITION_TABLE) {
-        const auto rule = std::make_shared<const ConditionRule>(row.Rule);  // shared, as the function is copied
+        // shared, since `std::function` copies what it holds
+        const auto rule = std::make_shared<const ConditionRule>(row.Rule);
         all.Register(row.Name, [rule](const Context& context) { return rule->Holds(context); }, rule->Binds());
     }
     for (const ConditionFunction& function : CONDITION_FUNCTIONS)

@@ -1,5 +1,5 @@
-// The conditions that content names: most are rows of a table, some are functions. Registered once, when the game
-// starts.
+// The conditions that content uses by their names. Most are rules in a table, some are functions. They are registered
+// once, when the game starts.
 #pragma once
 #include "Game/UIControllers/Conditions/ConditionReader.h"
 #include <span>
@@ -8,15 +8,16 @@ namespace qd {
 
 struct ConditionRow {
     std::string_view Name, Rule;
-};  // see `ConditionRule`
+};  // `ConditionRule` explains the rules
 struct ConditionFunction {
     std::string_view Name;
     bool (*Holds)(ConditionReader& reader);
-    std::optional<std::string_view> Binds = {};  // the values to follow; none: those in its name
+    // the values that the condition depends on; if none are given, those in its name
+    std::optional<std::string_view> Binds = {};
 };
 extern const std::span<const ConditionRow> CONDITION_TABLE;
 extern const std::span<const ConditionFunction> CONDITION_FUNCTIONS;
 
-void RegisterExpressions();  // does nothing when they are there already
+void RegisterExpressions();  // does nothing after the first call
 
 }  // namespace qd

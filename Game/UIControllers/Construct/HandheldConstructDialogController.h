@@ -9,17 +9,17 @@ class BaseObjectController;
 class Context;
 struct ConstructInitData;
 
-// What the player can build, a card for each: what is being built now comes first. The chosen card is larger and has
-// the buttons.
+// Shows a card for each building that the player can build. The one under construction comes first. The selected card
+// is larger and has buttons.
 class HandheldConstructDialogController : public ScrollingCardDialogController {
     DESCRIBED(HandheldConstructDialogController, ScrollingCardDialogController)
-    FIELD(int, m_Growth) = 76;  // how much wider the chosen card is
+    FIELD(int, m_Growth) = 76;  // how much wider the selected card is
     DESCRIBED_END
 public:
-    static bool CanOpen(ConstructInitData& record);  // not while the base is attacked
+    static bool CanOpen(ConstructInitData& record);  // returns false while the base is attacked
     void InitDialog(ConstructInitData& record);
     bool GoTo(ConstructInitData& record);
-    static std::vector<std::string> ModuleList();  // the paths of the listed buildings, "/objects.TYPE"
+    static std::vector<std::string> ModuleList();  // paths of the listed buildings, such as "/objects.TYPE"
     void Choose(std::string_view path);
 protected:
     void OnCreated() override;
@@ -41,14 +41,16 @@ private:
 
 class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED(HandheldConstructItemCard, ScrollingCardController)
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);     // shows what the building costs
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);  // shown instead while such a building is being built
-    REQUIRED_FIELD(WeakRef<Label>, m_Count);                   // how many of it the player has and may have
-    REQUIRED_FIELD(WeakRef<Label>, m_Missing);                 // or why the player can't build another one
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructItem);  // shows what the building costs
+    // shown instead of the costs while this building is under construction
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ConstructProcess);
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);  // how many of these buildings the player has, and how many are allowed
+    // says why the player can't build another one; shown instead of the costs
+    REQUIRED_FIELD(WeakRef<Label>, m_Missing);
     FIELD(WeakRef<OrderButtons>, m_Order);
-    // The buttons of the chosen card, which also show the time while another one is being built.
+    // The buttons of the selected card. While another building is under construction, they show its remaining time.
     FIELD(WeakRef<SceneObject>, m_Buttons);
-    // Replace the buttons if the building comes with a rank, or is sold in the coin store.
+    // Shown instead of the buttons if the player gets the building with a rank, or buys it in the coin store.
     FIELD(WeakRef<SceneObject>, m_ByRank);
     FIELD(WeakRef<SceneObject>, m_ForCoins);
     METHOD(SpawnConstructPopup);
@@ -58,8 +60,8 @@ class HandheldConstructItemCard : public ScrollingCardController {
     DESCRIBED_END
 public:
     std::string Type() const;
-    void SpawnConstructPopup();         // opens a popup with everything about the building
-    void OnInstantCurrentBuildClick();  // finishes the work that blocks the queue
+    void SpawnConstructPopup();         // opens a popup with all details of the building
+    void OnInstantCurrentBuildClick();  // finishes the work that keeps this building from being begun
     void OnRanksClick();
     void OnCoinStoreClick();
 protected:

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Asks before a building is recycled, and says what no longer has room then.
+// Asks before a building is recycled. If storage room goes with it, the dialog says how much will be lost.
 class RecycleModuleController : public DialogController {
     DESCRIBED(RecycleModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, RecycleInfoText);
@@ -36,7 +36,8 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     mModuleId = record.ModuleId;
     const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath(module->Path());
-    if (node.Exists("prod.prodRefund")) {  // a mine also brings what it holds
+    // for a mine the player also gets what it has produced and not yet delivered
+    if (node.Exists("prod.prodRefund")) {
         Refunds->m_Cost = "prodRefund";
         RefundPath->SetPath("prod");
     }
@@ -44,7 +45,8 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     Refresh();
 }
 
-// Called when anything in the base changes: a fleet that comes home may fill the storage while the dialog is open.
+// Called when anything in the base changes. For example, a fleet may come home and fill the storage while the dialog is
+// open.
 void RecycleModuleController::Refresh() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (IsDisposed() || !base) return;
@@ -56,7 +58,7 @@ void RecycleModuleController::Refresh() {
     const int storage = node.GetValueOrElse("type.globalStorage", 0);
     const bool isVoidStorage = node.GetValueOrElse("type.globalStorageType", "") == "Void";
     const std::string produces = node.GetValueOrElse("type.produces", "");
-    int overflow = 0;  // how much is lost because the building's storage room goes
+    int overflow = 0;  // how much of the stored resources is lost with the building's storage room
     for (const std::string_view resource : BaseNames::RESOURCE_TYPES_MAIN) {
         const bool isStoredHere = (resource == BaseNames::RESOURCE_VOID) == isVoidStorage;
         Store store(resource);

@@ -15,7 +15,7 @@ namespace qd {
 
 DESCRIBE(UpgradeMissionPanel)
 
-// The last needed item of which the player has none.
+// Finds the last item in the list of needs that the player doesn't have.
 static const Context* MissingItem(const Context& nextLevel) {
     const Context* missing = nullptr;
     for (const std::string needs = nextLevel.GetValueOrElse("dependsOn", "");
@@ -50,7 +50,7 @@ void UpgradeMissionPanel::Init(std::string_view moduleId, const Context& nextLev
 }
 
 void UpgradeMissionPanel::OnStartMissionClicked() {
-    if (!mStarting->BeginWithAck(mModuleId)) return;  // a second tap would be refused
+    if (!mStarting->BeginWithAck(mModuleId)) return;  // ignores a second tap, which the server would refuse
     doors::RootView::BaseComms()->TriggerModuleUpgradeMission(mModuleId);
     mStarting->NoteSent();
 }
@@ -60,7 +60,7 @@ void UpgradeMissionPanel::OnViewMissionClicked() { OpenDialog<MissionHubInitData
 void UpgradeMissionPanel::OnGetDependencyItemClicked() {
     const Context* item = DefinitionOf(mDependencyItem);
     const int cost = item ? item->GetValueOrElse("cost.Coins", -1) : -1;
-    if (cost < 0) return;  // the item isn't sold
+    if (cost < 0) return;  // the item isn't for sale
     const auto question = New<SpendConfirmInitData>(cost,
         Call::Make<&UpgradeMissionPanel::GetDependencyItemConfirmation>(this, mDependencyItem), &Object(),
         "dependency_purchase");
@@ -74,7 +74,8 @@ void UpgradeMissionPanel::OnGetDependencyItemClicked() {
 
 void UpgradeMissionPanel::GetDependencyItemConfirmation(std::string_view type) {
     const std::string item = fmt::format("objects.{}", type);
-    if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)  // the mission has brought it meanwhile
+    // the player has got the item from the mission meanwhile
+    if (Context::Root().GetValueOrElse(item + ".cur", 0) > 0)
         return PriceQuote::ShowNothingBought(fmt::format("[/{}.name:X]", item));
     PendingOrder::Send(
         fmt::format("[/objects.{}.cur]", type), [&] { doors::RootView::BaseComms()->PurchaseDependencyItem(type); });

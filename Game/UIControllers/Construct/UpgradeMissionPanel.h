@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Shows an item that an upgrade needs and that can't be built: a mission brings it, or the player buys it for coins.
+// Shows an item that an upgrade needs and that can't be crafted. The player gets it from a mission, or buys it for
+// coins.
 class UpgradeMissionPanel : public ZelBehaviour {
     DESCRIBED(UpgradeMissionPanel, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
@@ -15,7 +16,7 @@ class UpgradeMissionPanel : public ZelBehaviour {
     METHOD(OnGetDependencyItemClicked);
     DESCRIBED_END
 public:
-    // Hides itself while no such item is missing.
+    // Hides the panel if no such item is missing.
     void Init(std::string_view moduleId, const Context& nextLevel);
     void OnStartMissionClicked();
     void OnViewMissionClicked();

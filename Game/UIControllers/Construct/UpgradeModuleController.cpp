@@ -25,7 +25,8 @@
 
 namespace qd {
 
-// Sends nothing if the building has reached that level meanwhile: the order would be for the level after it.
+// Sends the order for this level only. If the building has reached it meanwhile, nothing is sent, since the server
+// would begin the next level.
 static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_view type) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     if (!module || module->Node().GetValueOrElse("type.upgradesTo.type", "") != type)
@@ -34,21 +35,21 @@ static void SendUpgrade(Order::Way way, std::string_view moduleId, std::string_v
     else module->Comms()->Upgrade(moduleId, way == Order::Way::AT_ONCE);
 }
 
-// Whether the building has other work, which has to end before an upgrade. A repair that wasn't begun doesn't count.
+// Whether the building has other work that must end before an upgrade. A repair that hasn't been begun doesn't count.
 static bool IsAtWork(const ModuleController& module) {
     const ProgressWithCostProcess* work = module.CurrentProcess();
     return work && !work->IsPaused() && module.GetCurrentStateTag() != "unpow";
 }
 
-// The next level of a building: what it costs and needs, and what stands in its way.
+// Shows the next level of a building: what it costs and needs, and why it can't be begun now.
 class UpgradeModuleController : public DialogController {
     DESCRIBED(UpgradeModuleController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mPathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Bridge);   // the level of the bridge that the upgrade needs
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that has to end first
-    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // the item that it needs, and where that comes from
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Blocked);  // the work that must end first
+    REQUIRED_FIELD(WeakRef<UpgradeMissionPanel>, mMisPanel);   // the missing item, and where to get it
     METHOD(OnInstantCurrentBuildClick);
     METHOD(OnCancelCurrentBuildClick);
     METHOD(OnRecycleClicked);
@@ -63,8 +64,8 @@ public:
         Refresh();
     }
 
-    // True if the dialog shows this building already. Another one, such as a bridge that an upgrade needs, opens it
-    // anew.
+    // Returns true if the dialog shows this building already. For another one, such as the bridge that an upgrade
+    // needs, the dialog is opened again.
     bool GoTo(const UpgradeModuleInitData& record) { return record.ModuleId == mModuleId; }
 
     void OnInstantCurrentBuildClick() {
@@ -79,7 +80,7 @@ public:
             BaseOrders::OnCancelProcess(*busy, BuildQueues::TagOfWorkIn(BaseNames::BUILD_QUEUE_BUILD));
     }
 
-    // Another dialog asks first. Once the building is gone, this one closes.
+    // `AskToRecycle` opens a dialog of its own. If the building is recycled there, this dialog closes.
     void OnRecycleClicked() { BaseOrders::AskToRecycle(mModuleId); }
 protected:
     void OnCreated() override {
@@ -93,7 +94,8 @@ private:
 
         const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
-        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));  // the present level
+        // the definition of the present level, to compare with
+        m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));
         const bool isAtWork = IsAtWork(*module);
         Context::Root().SetItem("dialog.upgradeModule.isHighest", module->IsMaxLevel() ? 1 : 0);
         Context::Root().SetItem("dialog.upgradeModule.canRecycle", BaseOrders::CanRecycle(*module) ? 1 : 0);
@@ -106,11 +108,12 @@ private:
             .Worker = mModuleId,
             .Reason = "upgrademodule",
             .Send = Order::Sender::Make<&SendUpgrade>(nullptr, mModuleId, type)});
-        // The bridge is named before all else that is missing, as some of that costs coins.
+        // If the upgrade needs a higher level of the bridge, only that is shown, so that the player doesn't spend coins
+        // on the other needs first.
         const std::string bridge = isPossible ? std::string() : DependencyUtils::GetBridgeFor(*next);
         ShowBlocked(*module, isBusy);
         const char *foot = isBusy || isAtWork ? "blocked" : "buy", *obstacle = bridge.empty() ? "needs" : "bridge";
-        // A damaged building has to be repaired first: repairing the whole base leaves out a building that is being
+        // A damaged building must be repaired before its upgrade, because "repair all" skips buildings that are being
         // upgraded.
         std::string why = WaitsForRepair(*module) ? Context::Root().Process("[/s.fleets_why_damaged]") : "";
         if (!BaseQueueAgent::IsPowered(*module)) why = module->Node().Process("[/s.dialog_unpowered_message]");
@@ -121,7 +124,8 @@ private:
         if (m_Bridge->Path() != (bridge.empty() ? "/" : bridge)) m_Bridge->SetPath(bridge.empty() ? "/" : bridge);
     }
 
-    // Names the work that blocks the upgrade: what is being built, else the building's own.
+    // Shows the work that blocks the upgrade: the building under construction, if there is one, or else this building's
+    // own work.
     void ShowBlocked(const ModuleController& module, bool isQueueBusy) {
         const std::string own = fmt::format("[/s.base_page_state_{}]", module.GetCurrentStateTag()),
                           path = isQueueBusy ? "/buildqueues.build.build"

@@ -6,8 +6,8 @@ namespace qd {
 
 class ObjectController;
 
-// Some materials are only had by taking a ship apart. Lists the ships that contain one: those at home that are whole
-// and in no fleet.
+// Some materials can only be extracted from a ship, which is lost then. This dialog lists the ships that contain the
+// wanted one. They must be at the base, undamaged and in no fleet.
 class CoreExtractionDialogController : public DialogController {
     DESCRIBED(CoreExtractionDialogController, DialogController)
 public:
@@ -17,8 +17,8 @@ public:
     METHOD(OnHelpPressed);
     DESCRIBED_END
     void InitDialog(CoreExtractionInitData& record);
-    void OnScrapPressed();  // asks first
-    void OnHelpPressed();   // opens the fleets, where ships are taken out and repaired
+    void OnScrapPressed();  // asks the player before the ship is taken apart
+    void OnHelpPressed();   // opens the fleet dialog, where ships can be repaired and taken out of a fleet
 private:
     void PopulateList();
     std::string mCoreType;

@@ -39,7 +39,8 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     const Ref<BaseController> base = doors::RootView::Base();
     if (!base || doors::RootView::BaseInCombat()) return CloseAll();
     if (const auto* activities = base->GetMainBaseObject<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY))
-        activities->RequestActiveActivityMysteryItems();  // so that recipes know which fleets have what they need
+        // recipes show which fleets carry the missing ingredients, and this requests that
+        activities->RequestActiveActivityMysteryItems();
     mSingleItemMode = record.Recipe;
     mOpenedToTab = record.Section;
     mWantedItem = record.Item;
@@ -65,11 +66,11 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     AddFilters();
     const bool isPowered = workshop && workshop->IsPowered();
     int wanted = static_cast<int>(record.Section);
-    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // the page with recipes that was open last
+    if (record.Section == OPEN_TO_TAB::DONT_CARE) {  // opens the page with recipes that was open last
         wanted = ClientSettingsManager::Inst().GetSettingOrElse(SAVED_TAB, 0);
         if (wanted != static_cast<int>(OPEN_TO_TAB::FUSION)) wanted = static_cast<int>(OPEN_TO_TAB::CRAFTING);
     }
-    // If the present mission wants something that can be crafted, its recipe is chosen.
+    // If the present mission asks for an item that can be crafted, its recipe is selected.
     const std::string advised = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (!advised.empty() && mWantedItem.empty() && (wanted == 0 || record.Section == OPEN_TO_TAB::DONT_CARE))
         if (const auto recipe = CraftingLists::RecipeFor(CraftingLists::Kind::CRAFTING, advised); !recipe.empty()) {
@@ -91,7 +92,7 @@ void CraftingDialog::InitDialog(CraftingInitData& record) {
     m_TabController->SetStartTab(TABS[wanted]);
 }
 
-// Without a workshop the dialog still shows what the player holds, to use or sell it.
+// A player without a workshop can still see, use and sell their items here.
 void CraftingDialog::ShowWithoutWorkshop() {
     Context& place = *Context::Root().Get("dialog.inventory");
     place.SetItem("type.name", Context::Root().Process("[/s.crafting_inventory_heading]"));
@@ -100,7 +101,7 @@ void CraftingDialog::ShowWithoutWorkshop() {
 }
 
 bool CraftingDialog::GoTo(CraftingInitData& record) {
-    // Behind another dialog, nobody would see that the page has changed.
+    // If this dialog is behind another one, it must be opened again, or the player wouldn't see the page.
     if (!mSingleItemMode.empty() || !record.Recipe.empty() || HiddenByUIManager()) return false;
     mWantedItem = record.Item;
     const bool isElsewhere = record.Section != OPEN_TO_TAB::DONT_CARE && record.Section != OpenTab();
@@ -129,12 +130,13 @@ void CraftingDialog::Close() {
 
 static bool CannotCraft(const Context& recipe) { return !IsBeingCrafted(recipe) && !RecipeCheck(recipe).CanCraft(); }
 
-// Whether a time token never expires. A server may also give a token of a lasting kind for a limited time.
+// Whether a time token never expires. The server may give a token for a limited time even if its type has no limit.
 static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", 0) == -1 && !CraftingLists::IsExpiring(token);
 }
 
-// Sorts tokens by when they expire, then those that never do, and last those that are gone.
+// Sorts time tokens: first those that expire, the soonest first, then those that never do, and last those that are used
+// up.
 static std::tuple<int, float, int> ExpiryOf(const ListedThing& thing) {
     const Context* token = thing.Thing;
     if (!token) return {2, 0, 0};
@@ -173,7 +175,8 @@ void CraftingDialog::AddFilters() {
 static bool IsHeld(const std::string& path) {
     if (!path.starts_with("/objects.")) return true;
     const Context& type = *Context::Root().Exists(path);
-    return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;  // or on a ship, where it can be found
+    // a part that is on a ship counts, too, as the player can look for it there
+    return HeldItems(type) > 0 || type.GetValueOrElse("numEquipped", 0) > 0;
 }
 
 std::vector<std::string> CraftingDialog::ListOf(OPEN_TO_TAB tab) const {
@@ -213,15 +216,16 @@ static std::string ChosenIn(const CraftingTable& table) {
         table.Table->m_ItemAction ? table.Table->m_ItemAction->CurrentSelectedData().Text() : std::string_view());
 }
 
-// The type of a listed item. Items that the player lacks are listed by their type, "/objects.PAR_CHIP".
+// The type of a listed item. For items that the player doesn't have, the path is the type's own, such as
+// "/objects.PAR_CHIP".
 static std::string KindOf(const std::string& path) {
     constexpr std::string_view TYPES = "/objects.";
     return path.starts_with(TYPES) ? path.substr(TYPES.size())
                                    : Context::Root().GetValueOrElse(path + ".type.type", "");
 }
 
-// Keeps the chosen recipe in the list even if a filter would hide it, such as when its parts are used up. Otherwise
-// another recipe would be chosen, and the next press on "Craft" would make that.
+// Keeps the selected recipe in the list even if a filter would hide it, for example when its ingredients are used up.
+// Otherwise another recipe would be selected, and the next press on "Craft" would make the wrong item.
 static void KeepChosen(
     const CraftingTable& table, const std::vector<std::string>& all, std::vector<std::string>& shown) {
     const auto has = [](const std::vector<std::string>& list, const std::string& path) {
@@ -233,14 +237,15 @@ static void KeepChosen(
     shown.insert(shown.begin() + std::min(before - table.Shown.begin(), std::ssize(shown)), chosen);
 }
 
-// Fills the page's list anew if it has changed. The scroll position stays, unless the player has just sorted the list.
+// Updates the page's list if it has changed. The scroll position stays, unless the player has changed the order or the
+// filters.
 void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     const auto index = static_cast<size_t>(tab);
     if (index >= m_Tables.size()) return;
     CraftingTable& table = m_Tables[index];
     const std::vector<std::string> all = ListOf(tab);
-    // If the chosen item has gone, another row of its kind is chosen: one more of it, the first that has come, or the
-    // row that says that none is left.
+    // If the selected item is gone, another row of the same type is selected. That may be the row which says that the
+    // player has none left.
     const std::string chosen = ChosenIn(table), gone = std::exchange(mGoneKind, {}),
                       kind = gone.empty() ? KindOf(chosen) : gone;
     const auto alike = std::ranges::find(all, kind, KindOf);
@@ -256,8 +261,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
         shown = table.Sort->SortList(all);
     }
     if (!isByPlayer) KeepChosen(table, all, shown);
-    if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)  // what the player lacks comes last
-        std::ranges::stable_partition(shown, &IsHeld);
+    // items that the player doesn't have come last
+    if (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS) std::ranges::stable_partition(shown, &IsHeld);
     if (table.Total == std::ssize(all) && table.Shown == shown && !has(shown)) return;
     const bool isFirst = std::exchange(table.Total, static_cast<int>(all.size())) < 0;
     table.Shown = std::move(shown);
@@ -274,8 +279,8 @@ void CraftingDialog::Refresh(OPEN_TO_TAB tab, bool isByPlayer) {
     }
     mWantedItem.clear();
     table.Table->JumpToItem(static_cast<int>(wanted - table.Shown.begin()));
-    // For an item, its type is shown. Recipes and items that the player lacks are listed by type already, and time
-    // tokens are shown themselves.
+    // The pane beside the list shows the item's type. For recipes and missing items the path is the type's already, and
+    // time tokens are shown by their own path.
     const bool hasTypes = (tab == OPEN_TO_TAB::INVENTORY || tab == OPEN_TO_TAB::MATERIALS)
         && !wanted->starts_with("/objects.");
     table.Table->OnItemClicked(Value(*wanted), hasTypes ? *wanted + ".type" : *wanted);
@@ -300,15 +305,16 @@ void CraftingDialog::ResponseOnTab(Tab& tab) {
 
 void CraftingDialog::ResponseOnFilters(bool isByPlayer) { Refresh(OpenTab(), isByPlayer); }
 
-// The list is filled once a frame, however much has changed.
+// Updates the open page, at most once a frame, however often the base has changed.
 void CraftingDialog::OnFrame() {
     if (!std::exchange(mIsStale, false)) return;
-    if (!WorkshopController::CanOpenCrafting()) {  // the server has switched crafting off meanwhile
+    if (!WorkshopController::CanOpenCrafting()) {  // the server has switched crafting off
         CloseAll();
         TellIfNot(BaseWork::INVENTORY);
         return;
     }
-    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();  // the workshop wasn't finished
+    // there is no workshop, or its construction was cancelled
+    if (mSingleItemMode.empty() && !ItemActions::Workshop()) ShowWithoutWorkshop();
     FollowPower();
     Refresh(OpenTab(), false);
 }
@@ -350,7 +356,7 @@ void CraftingDialog::ResponseOnBoxes(int opened, int failed, std::string_view /*
         m_TabController->SelectTab(static_cast<int>(OPEN_TO_TAB::MATERIALS));
 }
 
-// A dialog for a single recipe closes once that is made, but not when another one is.
+// If the dialog was opened for a single recipe, closes it once that recipe is done.
 void CraftingDialog::ResponseOnActivity(std::string_view tag, bool isCompleted) {
     const std::string made = Context::Root().GetValueOrElse("instances.base.Workshop.craftingRecipe", "");
     if (tag == "craft" && isCompleted && (made.empty() || made == mSingleItemMode)
@@ -387,7 +393,8 @@ static void OnCloseRequiresWorkshopDialog(std::string_view button) {
     PendingOrder::Send({}, [] { ConstructModuleOnBaseLoad(WORKSHOP_TYPE, Missing::IS_REFUSED, Pace::USUAL); });
 }
 
-// Offers to build a workshop. If that can't be done now, opens the list of buildings, which says what is missing.
+// Offers to build a workshop. If the player can't build one now, opens the list of buildings, which says what is
+// missing.
 static void OfferWorkshop() {
     const std::string path = "/objects." + std::string(WORKSHOP_TYPE);
     const Context* workshop = Context::Root().Exists(path);

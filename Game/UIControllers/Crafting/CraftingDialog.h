@@ -14,12 +14,12 @@ struct CraftingTable {
     FIELD(WeakRef<DynamicZelTableComponent>, Table);
     FIELD(WeakRef<TableSortComponent>, Sort);
     DESCRIBED_END
-    std::vector<std::string> Shown;  // the paths of its rows
-    int Total = -1;                  // how many items there are without filters; -1: not known yet
+    std::vector<std::string> Shown;  // the paths of the visible rows
+    int Total = -1;  // how many items there are without the filters, or -1 if the list hasn't been filled yet
 };
 
-// The workshop: recipes, what the player holds, materials and time tokens, a page each. A page is filled when it is
-// opened and follows the base from then on.
+// The dialog of the workshop, with pages for recipes, items, materials and time tokens. A page is filled when it is
+// opened, and updated when the base changes.
 class CraftingDialog : public DialogController {
     DESCRIBED(CraftingDialog, DialogController)
 public:
@@ -28,17 +28,19 @@ public:
     FIELD(WeakRef<ContextLabelComponent>, m_DialogTitle);
     METHOD(OnHelpButtonPressed);
     DESCRIBED_END
-    // True if there is a workshop or only the player's items are wanted, crafting is switched on, nobody attacks the
-    // base, and the recipe is known. Else the player is told why not, or led to what is missing.
+    // Checks whether the dialog can open: crafting is switched on, nobody attacks the base, the recipe is known, and
+    // there is a workshop, unless only the player's items are to be shown. If not, shows the player why, or leads to
+    // what is missing.
     static bool CanOpen(CraftingInitData& record);
     void InitDialog(CraftingInitData& record);
-    // Turns to another page or item. False if a single recipe is wanted, which has a dialog of its own.
+    // Goes to another page or item in the open dialog. Returns false if the dialog must be opened again, such as for a
+    // single recipe.
     bool GoTo(CraftingInitData& record);
     void Close() override;
     void OnHelpButtonPressed();                    // explains what a workshop is for
-    void ShowIngredient(const std::string& type);  // shows an ingredient in place of the recipe
+    void ShowIngredient(const std::string& type);  // shows an ingredient instead of the recipe
 
-    // For scripts: the open page's list and what stands in it.
+    // For scripts: the list of the open page, and the paths in it.
     DynamicZelTableComponent* GetCurrentZelTable() const;
     std::vector<std::string> GetCurrentSortedItemsList() const;
 protected:
@@ -47,7 +49,7 @@ private:
     std::vector<std::string> ListOf(OPEN_TO_TAB tab) const;
     void AddFilters();
     void Refresh(OPEN_TO_TAB tab, bool isByPlayer);
-    void FollowPower();  // recipes can't be used while the workshop is without power
+    void FollowPower();  // disables the recipes while the workshop has no power
     void ShowWithoutWorkshop();
     void ResponseOnTab(Tab& tab);
     void ResponseOnFilters(bool isByPlayer);
@@ -60,11 +62,11 @@ private:
     void ResponseOnActivity(std::string_view tag, bool isCompleted);
     void ResponseOnFreeRecipe(std::string_view recipe);
     OPEN_TO_TAB OpenTab() const;
-    std::string mSingleItemMode;  // if set, only these recipes are shown
+    std::string mSingleItemMode;  // if set, the dialog shows only these recipes
     OPEN_TO_TAB mOpenedToTab = OPEN_TO_TAB::DONT_CARE;
-    std::string mWantedItem;  // the page chooses it once it is filled
-    std::string mGoneKind;    // the type of the chosen item, if that has gone
-    // materials whose last one went while the dialog is open: their rows stay
+    std::string mWantedItem;  // the item to select when the page is filled
+    std::string mGoneKind;    // the type of the selected item, if the player has used up the last one
+    // Materials that were used up while the dialog is open. Their rows stay in the list.
     std::vector<std::string> mUsedUp;
     bool mIsStale = false;
 };

@@ -8,18 +8,19 @@ namespace qd {
 class BaseController;
 class Context;
 
-// What the pages of the workshop list, as places of the data tree: "/objects.TYPE" for definitions,
-// "/instances.base.ID" for what the player holds.
+// The lists on the workshop's pages. Each entry is a path in the data tree: "/objects.TYPE" for a definition,
+// "/instances.base.ID" for an item that the player has.
 namespace CraftingLists {
 using Paths = std::vector<std::string>;
 enum class Kind { CRAFTING, FUSION };
 enum class Items { MATERIALS, OTHERS };
 
-Paths Recipes(Kind kind);                                 // those that the player knows
+Paths Recipes(Kind kind);                                 // the recipes that the player knows
 std::string RecipeFor(Kind kind, std::string_view type);  // the known recipe that makes this type, or empty
-// What the player has, and the ingredients of known recipes that the player lacks.
+// The items that the player has, and ingredients of known recipes that the player doesn't have.
 Paths Held(const BaseController& base, Items items);
-Paths TimeTokens(const BaseController& base);  // one of each kind that lasts, and all that expire
+// one row for each type that never expires, and one for each token that does
+Paths TimeTokens(const BaseController& base);
 bool IsExpiring(const Context& token);
 bool IsMaterial(std::string_view invCategory);
 }  // namespace CraftingLists

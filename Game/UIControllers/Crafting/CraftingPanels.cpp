@@ -28,7 +28,7 @@ static const Context* ChosenIn(const WeakRef<DetailPane>& details) {
     return path.empty() ? nullptr : Context::Root().Exists(path);
 }
 
-// Opens a popup with all about an item, also what a list has no room for: its stats, and who sells it.
+// Opens a popup with all details of an item, such as its stats and where it is sold.
 static void ShowAllOf(const Context* item) {
     const std::string type = item ? item->GetValueOrElse("type", "") : "", path = "/objects." + type;
     if (type.empty()) return;
@@ -39,7 +39,7 @@ static void ShowAllOf(const Context* item) {
 // ---- Recipes ----
 
 void CraftingRecipeRightPanel::ShowIngredient(std::string_view type) {
-    m_Ingredient->Object().SetActive(true);  // first, as the pane shows nothing when it is created
+    m_Ingredient->Object().SetActive(true);  // first, since the pane clears itself when it is created
     m_Ingredient->OnItemSelected(Value(type), type);
     m_Details->Object().SetActive(false);
 }
@@ -49,7 +49,7 @@ void CraftingRecipeRightPanel::OnBackButtonPressed() {
     m_Details->Object().SetActive(true);
 }
 
-// Names what the workshop makes now, since another recipe may be chosen meanwhile.
+// Shows what the workshop is making now. It may be another recipe than the selected one.
 static void ShowWork() {
     Context& root = Context::Root();
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
@@ -66,7 +66,7 @@ void CraftingRecipeRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingRecipeRightPanel::Refresh>(this);
 }
 
-// The player has chosen a recipe in the list: it is shown, even if an ingredient stood in its place.
+// Called when the player selects a recipe in the list. It replaces the ingredient that may be shown.
 void CraftingRecipeRightPanel::ResponseOnRecipe() {
     if (m_Ingredient->Object().IsActive()) OnBackButtonPressed();
     Refresh();
@@ -96,7 +96,8 @@ void CraftingRecipeRightPanel::Refresh() {
 void CraftingRecipeRightPanel::Craft(Order::Way way, std::string_view type) {
     const std::string cost = "objects." + std::string(type) + ".cost.";
     const bool isFree = Context::Root().GetValueOrElse(cost + "Time", -1) == 0
-        && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;  // with a price in coins, "at once" costs them
+        // with a price in coins, crafting at once isn't free
+        && Context::Root().GetValueOrElse(cost + "Coins", 0) <= 0;
     if (way == Order::Way::BUYS_MISSING) return ItemActions::BuyResourcesAndCraft(type);
     ItemActions::Craft(type, isFree || way == Order::Way::AT_ONCE);
     if (isFree) OnFreeBypassAction.Raise(type);
@@ -129,7 +130,7 @@ void CraftingInventoryRightPanel::OnCreated() {
     doors::RootView::OnBaseChanged.Add<&CraftingInventoryRightPanel::Refresh>(this);
 }
 
-// The page and recipe that make an item. Null if the player knows none.
+// Finds the recipe that makes an item, and its page. Null if the player doesn't know the recipe.
 static Ref<CraftingInitData> FindRecipe(const Context& item) {
     static constexpr std::pair<CraftingLists::Kind, OPEN_TO_TAB> PAGES[] = {
         {CraftingLists::Kind::CRAFTING, OPEN_TO_TAB::CRAFTING}, {CraftingLists::Kind::FUSION, OPEN_TO_TAB::FUSION}};
@@ -158,9 +159,11 @@ void CraftingInventoryRightPanel::Refresh() {
     m_BoxButtons->SetActive(boxes > 0);
     m_Quantity->SetMost(boxes);
     if (isNew) m_Quantity->TakeLeast();
-    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;  // the player can look for it, though none is free
+    // a part that is on a ship can be searched for, even if there is no other one
+    const bool isInUse = item->GetValueOrElse("numEquipped", 0) > 0;
     m_ComponentButtons->SetActive(ItemActions::IsReusable(*item) && (HeldItems(*item) > 0 || isInUse));
-    m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());  // the workshop takes them apart
+    // only the workshop can take parts apart
+    m_ScrapComponent->SetActive(HeldItems(*item) > 0 && ItemActions::Workshop());
     m_Use->SetActive(ItemActions::IsHullToken(*item));
     m_Find->SetActive(ItemActions::CanFindFleet(*item));
     m_Extract->SetActive(ItemActions::CanExtractCore(*item));

@@ -1,4 +1,4 @@
-// What is chosen in the workshop's lists, and what can be done with it.
+// The panes beside the lists of the workshop. They show the selected recipe, item or time token, with buttons for it.
 #pragma once
 #include "Game/UIControllers/Common/Controls/QuantityPicker.h"
 #include "Game/UIControllers/Common/DetailPane.h"
@@ -9,17 +9,17 @@ namespace qd {
 class MysteryBoxController;
 class WorkshopController;
 
-// A recipe: what it makes and takes, and the buttons that begin it.
+// A recipe: its product, its ingredients, and the buttons to craft it.
 class CraftingRecipeRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingRecipeRightPanel, ZelBehaviour)
 public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
-    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // replaces the recipe after a tap on one of its ingredients
+    REQUIRED_FIELD(WeakRef<DetailPane>, m_Ingredient);  // shown instead of the recipe after a tap on an ingredient
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that the player can't keep more of the product
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that there is no room for more of the product
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // names the research that the recipe needs
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // a button that uses the product, if that upgrades a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // a button that uses the product; for tokens that upgrade a ship
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);
@@ -27,12 +27,12 @@ public:
     METHOD(OnBackButtonPressed);
     DESCRIBED_END
     void ShowIngredient(std::string_view type);
-    void OnInstantButtonPressed();  // finishes the workshop's present work
+    void OnInstantButtonPressed();  // finishes the workshop's present work at once
     void OnCancelButtonPressed();
-    void OnInfoButtonPressed();  // all about the recipe's product, or about the ingredient that is shown
+    void OnInfoButtonPressed();  // shows all details of the product, or of the ingredient that is shown
     void OnEquipTokenButtonPressed();
-    void OnBackButtonPressed();                  // back to the recipe
-    Event<std::string_view> OnFreeBypassAction;  // a recipe that takes no time was made
+    void OnBackButtonPressed();                  // from the ingredient back to the recipe
+    Event<std::string_view> OnFreeBypassAction;  // the player has crafted a recipe that takes no time
 protected:
     void OnCreated() override;
 private:
@@ -41,7 +41,7 @@ private:
     void Craft(Order::Way way, std::string_view type);
 };
 
-// An item that the player has or could have, with buttons for what can be done with it.
+// An item that the player has, or is missing, with the buttons for it.
 class CraftingInventoryRightPanel : public ZelBehaviour {
     DESCRIBED(CraftingInventoryRightPanel, ZelBehaviour)
 public:
@@ -49,13 +49,13 @@ public:
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // how many boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // the buttons for reusable parts
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // one of these, which takes parts apart
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // the one of these buttons that takes a part apart
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);              // leads to the fleet that has the item
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // uses a token that upgrades a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // extracts a core from a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // takes an item apart if that brings anything
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);            // leads to the recipe of an item that the player lacks
-    FIELD(WeakRef<SceneObject>, m_Info);  // hidden for boxes, which have an info button of their own
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // for tokens that upgrade a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // for cores, which are extracted from ships
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // recycles an item, if that brings anything
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);  // leads to the recipe of an item that the player doesn't have
+    FIELD(WeakRef<SceneObject>, m_Info);             // hidden for boxes, which have an info button of their own
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);

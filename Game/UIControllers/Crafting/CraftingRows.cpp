@@ -78,14 +78,14 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The recipe's page waits for the same value, so only one of the two orders is sent.
+        // The page of the recipe waits under the same name, so the order can't be sent from both places.
         [&] { ItemActions::Craft(type, false); });
 }
 
 void RecipeIngredient::Show(const RecipeCheck::Part& part) {
     mType = part.Type;
     Object().GetOrAdd<ContextPathComponent>().SetPath(part.Type);
-    constexpr int MOST = 99;  // more doesn't fit, and is enough for anything
+    constexpr int MOST = 99;  // the label has room for two digits
     m_Count->SetText(
         (part.Held > std::max(MOST, part.Needed) ? Amount(std::max(MOST, part.Needed)) + "+" : Amount(part.Held)) + "/"
         + Amount(part.Needed));
@@ -95,7 +95,7 @@ void RecipeIngredient::Show(const RecipeCheck::Part& part) {
 void RecipeIngredient::OnItemPressed() {
     CraftingDialog* dialog = Object().GetInAncestors<CraftingDialog>();
     if (!dialog) return;
-    // Chooses the recipe first, to which "Back" leads.
+    // selects the recipe first, so that "Back" leads to it
     if (auto* recipe = Object().GetInAncestors<DynamicZelTableClickableItem>()) recipe->OnPressed();
     dialog->ShowIngredient(mType);
 }

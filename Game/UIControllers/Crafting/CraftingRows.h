@@ -10,15 +10,15 @@
 
 namespace qd {
 
-// The state of the recipe at its path: what it takes, whether the player has that, and whether the workshop is busy
-// with it.
+// Shows the state of a recipe: its ingredients, whether the player has them, and whether the workshop is making it now.
+// The recipe is found by the path of this object.
 class RecipeView : public ContextBindComponent {
     DESCRIBED(RecipeView, ContextBindComponent)
 public:
     REQUIRED_FIELD(WeakRef<LayoutTable>, m_Ingredients);
     FIELD(TemplateRef, m_Ingredient);  // with a `RecipeIngredient`
-    FIELD(int, m_Most) = 9;            // if there are more, the others are only counted, "+4"
-    FIELD(WeakRef<Label>, m_More);     // shows that number
+    FIELD(int, m_Most) = 9;            // how many ingredients are shown; `m_More` counts the others, such as "+4"
+    FIELD(WeakRef<Label>, m_More);
     FIELD(WeakRef<Sprite>, m_StateIcon);
     FIELD(WeakRef<Label>, m_StateText);
     FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while the recipe can't be crafted
