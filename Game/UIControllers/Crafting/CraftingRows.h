@@ -34,7 +34,7 @@ private:
     std::string mBindString;
 };
 
-// One ingredient of a recipe: "12/20", red while there is too little. A tap shows where it is to be had.
+// Shows one ingredient of a recipe, such as "12/20", in red if the player has too little. A tap shows where to get it.
 class RecipeIngredient : public ZelBehaviour {
     DESCRIBED(RecipeIngredient, ZelBehaviour)
 public:
@@ -47,22 +47,23 @@ private:
     std::string mType;
 };
 
-// Writes on its object's label how many of the item at its path the player could use, or for how long if it expires.
+// Shows how many of an item the player has free, or how long it lasts if it expires. The item is found by the path of
+// this object, and the text is written to the object's label.
 class HeldItemsLabel : public ContextBindComponent {
     DESCRIBED(HeldItemsLabel, ContextBindComponent)
 public:
-    FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale while there are none
+    FIELD(WeakRef<InterfaceArea>, m_Picture);  // pale if the player has none
     DESCRIBED_END
 protected:
-    // The last value changes with the number of boxes, which their definition doesn't have.
+    // The last value is for boxes: their definition doesn't say how many there are, but this number changes with them.
     std::string_view GetBindString() override {
         return "[tag][consumableInstance.displayCount][numFreeTotal][count][cur][type.cur][timer.rem][/hud.numInventoryItems]";
     }
     void UpdateValue(Context& context) override;
 };
 
-// A row for an item that the player holds, "/instances.base.12", or for a definition. For both it shows the definition,
-// unless content sets `m_Shown`.
+// A row for an item that the player has, such as "/instances.base.12", or for a definition. In both cases the row shows
+// the definition, unless content sets `m_Shown`.
 class CraftingInventoryTableItem : public DynamicZelTableContextButton {
     DESCRIBED(CraftingInventoryTableItem, DynamicZelTableContextButton)
 public:

@@ -26,7 +26,7 @@ void FindPersistentComponentDialogController::InitDialog(FindPersistentComponent
     PopulateList();
 }
 
-// Called again when the base changes: a ship may have gone, for example by the player's other device.
+// Called again when the base changes. For example, the player may have recycled a ship on another device.
 void FindPersistentComponentDialogController::PopulateList() {
     const Ref<BaseController> base = doors::RootView::Base();
     if (IsDisposed() || !base) return;
@@ -40,7 +40,7 @@ void FindPersistentComponentDialogController::PopulateList() {
     m_Table->ShowItems(paths);
 }
 
-// Sorts ships and buildings that can be refitted now to the front.
+// Puts the ships and buildings that can be refitted now first.
 void FindPersistentComponentDialogController::SortItemsList(std::vector<std::string>& paths) {
     std::ranges::stable_sort(paths, {}, [](const std::string& path) {
         const Context& root = Context::Root();
@@ -49,7 +49,7 @@ void FindPersistentComponentDialogController::SortItemsList(std::vector<std::str
     });
 }
 
-// Writes to each ship why it can't be refitted. That changes when its fleet leaves, comes home or is repaired.
+// Writes to each ship why it can't be refitted. This changes when its fleet leaves, comes home or is repaired.
 void FindPersistentComponentDialogController::ShowWhoCanBeRefitted(const BaseController& base) {
     for (const auto& ship : base.FindAllObjectsOf<BaseShipController>())
         if (ship->CurrentContext()) ship->Node().SetItem("whyNoRefit", WhyNoWorkOn(*ship));
@@ -61,7 +61,7 @@ static void Refit(const std::string& id) {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // closes the workshop, too
     if (ship) OpenDialog<RefitShipInitData>(ship->Id());
     else if (module && module->IsPowered() && module->GetCurrentStateTag() == "idle") module->EditModule();
-    else if (module) LocateModule(id);  // the building's menu tells what is in the way
+    else if (module) LocateModule(id);  // the building's menu says why it can't be refitted
 }
 
 void FindPersistentComponentDialogController::OnRefitPressed() {

@@ -7,7 +7,7 @@ namespace qd {
 
 class BaseController;
 
-// Which ships and buildings bear a part. From here the player refits them.
+// Lists the ships and buildings that have a certain part. The player can refit them from here.
 class FindPersistentComponentDialogController : public DialogController {
     DESCRIBED(FindPersistentComponentDialogController, DialogController)
 public:
@@ -19,8 +19,8 @@ public:
     DESCRIBED_END
     void InitDialog(FindPersistentComponentInitData& record);
     void OnRefitPressed();
-    void OnHelpPressed();  // opens the design of a new ship, which can get the part
-    void OnInfoPressed();  // all about the ship, or the kind of building
+    void OnHelpPressed();  // opens the editor for a new ship, which can get the part
+    void OnInfoPressed();  // shows all details of the ship, or of the building's type
     static void SortItemsList(std::vector<std::string>& paths);
 private:
     void PopulateList();

@@ -43,7 +43,8 @@ void ScrapPersistentComponentDialogController::InitDialog(ScrapPersistentCompone
     Refresh();
 }
 
-// Called when anything in the base changes: a fleet that comes home may fill the storage while the dialog is open.
+// Called when anything in the base changes. For example, a fleet may come home and fill the storage while the dialog is
+// open.
 void ScrapPersistentComponentDialogController::Refresh() {
     const Context* item = Context::Root().Exists("objects." + mItemId);
     if (IsDisposed() || !item) return;
@@ -85,7 +86,7 @@ void ScrapPersistentComponentDialogController::OnSelectResources(std::string_vie
 
 void ScrapPersistentComponentDialogController::OnConfirm() {
     const Ref<Context> dialog = Context::Root().Get(SCRAP_DIALOG);
-    if (dialog->GetValueOrElse("max", 0) < 1) return;  // there is none to take apart
+    if (dialog->GetValueOrElse("max", 0) < 1) return;  // no part is left
     const int lost = dialog->GetValueOrElse("lostAmount", 0);
     const std::string kind = lost < 1 ? "confirm" : "warning";
     const std::string text = "[/s.scrap_persistent_" + kind;
@@ -100,7 +101,7 @@ void ScrapPersistentComponentDialogController::OnConfirmScrap(std::string_view b
     const Ref<WorkshopController> workshop = ItemActions::Workshop();
     if (button != "yes" || !workshop) return;
     if (Context::Root().GetValueOrElse(std::string(SCRAP_DIALOG) + ".lostAmount", 0) > toldLost)
-        return OnConfirm();  // the storage has filled up meanwhile
+        return OnConfirm();  // asks again: the storage has filled up, and more would be lost than the player was told
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
     const char* held = isToken ? "consumableInstance.count" : "numFreeTotal";
     PendingOrder::Send(fmt::format("[/objects.{}.{}]", mItemId, held), [&] {

@@ -17,14 +17,14 @@ static float RadiusOf(int ring) {
     return ring <= 2 ? static_cast<float>(ring) * FIRST : static_cast<float>(ring - 2) * NEXT + 2 * FIRST;
 }
 
-// Half of the room that the children of a sector on this ring may take, in degrees.
+// Half of the angle that the children of a sector on this ring may take up, in degrees.
 static float HalfFan(int ring) {
     const float limit = glm::radians(ring == 1 ? 90.f : 45.f), i = static_cast<float>(ring);
     return glm::degrees(std::acos((std::cos(limit) + i) / (i + 1)));
 }
 
-// How much of the room for a sector's children goes to neighbours on one side, which need room for theirs, too. In
-// degrees. `step` is the direction of that side on the ring, 1 or -1.
+// The children of neighbouring sectors may need some of the space on this side of a sector. Returns how much of it they
+// get, in degrees. `step` is the direction on the ring, 1 or -1.
 static float Shared(const std::vector<Spot>& ring, size_t self, int step, float low, float high, float half) {
     const auto own = static_cast<float>(ring[self].Children.size());
     float all = own, last = step > 0 ? low : high, taken = 0;
@@ -75,7 +75,8 @@ ChartLayout::Places ChartLayout::Of(const std::map<int, int>& parents) {
 
 // ---- Filling a room ----
 
-// Which part of the line between two sectors lies within a name, from 0 at `from` to 1 at `to`. False if none does.
+// Finds the part of the line between two sectors that runs through a name. It begins at `first` and ends at `last`,
+// where 0 is `from` and 1 is `to`. Returns false if the line doesn't touch the name.
 static bool RunsThroughName(const Rect& name, Vector2 from, Vector2 to, float& first, float& last) {
     const Vector2 low = name.Min() - from, high = name.Max() - from, way = to - from;
     first = 0, last = 1;
@@ -96,16 +97,17 @@ std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Na
     return {mix(from.Place, to.Place, begin), mix(from.Place, to.Place, end)};
 }
 
-// How bad a chart looks: lines cross names, sectors lie under buttons or close together, or the chart isn't centred.
+// Rates the layout of a chart. The result is higher if lines cross names, if sectors are below the buttons or too close
+// together, or if the chart isn't centred.
 static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
-    constexpr Rect NAMES(-84, -114, 168, 64);  // where a sector's names are, from its place
-    constexpr Vector2 ROOM{170, 190};          // for a sector's picture with its names, and fleets above it
+    constexpr Rect NAMES(-84, -114, 168, 64);  // the area of a sector's names, relative to the sector's place
+    constexpr Vector2 ROOM{170, 190};  // the space for a sector's picture with its names, and the fleets above it
     Vector2 sum(0);
     float faults = 0, first = 0, last = 0;
     for (const auto& [id, place] : places) {
         sum += place;
-        // buttons lie at the lower right
+        // the buttons are at the lower right
         if (place.x > std::lerp(low.x, high.x, 0.75f) && place.y < std::lerp(low.y, high.y, 0.1f)) faults += CORNER;
         for (const auto& [other, there] : places)
             if (other > id && glm::all(glm::lessThan(abs(there - place), ROOM))) faults += CROWD;
@@ -122,7 +124,7 @@ static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int
 
 ChartLayout::Places ChartLayout::Fill(const std::map<int, int>& parents, Vector2 room) {
     constexpr int TURNS = 24;
-    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // how far the chart may be stretched
+    constexpr Vector2 LEAST{1, 0.8f}, MOST{1.6f, 1.25f};  // the least and the most by which the chart may be stretched
     const Places plain = Of(parents);
     Places best = plain;
     float fewest = std::numeric_limits<float>::max();

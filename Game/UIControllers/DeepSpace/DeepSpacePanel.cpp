@@ -52,7 +52,7 @@ static const DialogRow CHART_DIALOGS[] = {
 };
 static const DialogList CHART(CHART_DIALOGS);
 
-static constexpr float NEAR = 2;  // how much larger the chart is while one sector is looked at
+static constexpr float NEAR = 2;  // how much larger the chart is after zooming in on a sector
 
 static Context& ChartNode() { return *Context::Root().Get("dialog.deepSpacePanel"); }
 
@@ -94,10 +94,10 @@ void DeepSpacePanel::OnCreated() {
                  &events->OnRefreshEventSector})
             event->Add<&DeepSpacePanel::ResponseOnLink>(this);
     doors::Views::OnMapIdChanged.Add<&DeepSpacePanel::MarkStale>(this);
-    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // the base has the bookmarks
+    doors::RootView::OnBaseChanged.Add<&DeepSpacePanel::MarkStale>(this);  // the bookmarks are part of the base
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     if (!fleets) return;
-    fleets->EnsureNonEmptyFleetSelected();  // so that there is one to send from here
+    fleets->EnsureNonEmptyFleetSelected();  // so that the player can send a fleet from here
     fleets->OnFleetSelected.Add<&DeepSpacePanel::MarkStale>(this);
     fleets->OnFleetMoved.Add<&DeepSpacePanel::ResponseOnFleet>(this);
     fleets->OnMetaFleetChanged.Add<&DeepSpacePanel::ResponseOnFleet>(this);
@@ -120,7 +120,7 @@ void DeepSpacePanel::Refresh() {
     UpdateFleets();
     UpdateMarks();
     UpdateColumn();
-    if (mSelected && !mIsMoving) ShowPart(1);  // the selected sector may have another place now
+    if (mSelected && !mIsMoving) ShowPart(1);  // the selected sector may have a new place now
 }
 
 const SectorLook& DeepSpacePanel::LookOf(int id) const {
@@ -137,15 +137,16 @@ const SectorLook& DeepSpacePanel::LookOf(int id) const {
     return common.empty() ? m_Looks.front() : *common[static_cast<size_t>(id) % common.size()];
 }
 
-// Room around the sectors' places, for their pictures and names, the title above and the buttons below.
+// The margins around the sectors' places. They leave space for pictures and names, the title above, and the buttons
+// below.
 static constexpr Vector2 BELOW_LEFT{130, 124}, ABOVE_RIGHT{130, 156};
 
-// The width of the column with the player's bookmarks, 0 while there are none.
+// The width of the column with the player's bookmarks, or 0 if there are none.
 float DeepSpacePanel::SideWidth() const {
     return ChartNode().GetValueOrElse("hasKept", 0) != 0 ? static_cast<float>(m_Side->Width()) : 0;
 }
 
-// Called again while the chart is open, as sectors come, go and get other parents.
+// Called again while the chart is open, since sectors can appear, disappear, or be connected with other ones.
 void DeepSpacePanel::UpdateNodes() {
     std::map<int, int> parents;
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
@@ -215,7 +216,7 @@ void DeepSpacePanel::UpdateFleets() {
     ChartNode().SetPlainText("coming", SectorTexts::Of(coming[shown], "[/s.sector_map_fleet_warping"));
 }
 
-// How many jumps away each sector is that the chosen flagship can reach.
+// The sectors that the selected flagship can jump to, each with its number of jumps.
 std::map<int, int> DeepSpacePanel::JumpDistances() const {
     std::map<int, int> distances;
     const Ref<ProxyFleet> fleet = SelectedFleet();
@@ -248,7 +249,7 @@ void DeepSpacePanel::UpdateMarks() {
 
 int DeepSpacePanel::DetailedMapId() const { return mSelected ? ChartNode().GetValueOrElse("detailedMapId", 0) : 0; }
 
-// The id of the activity in a sector, empty for none.
+// The id of the activity in a sector, or empty if there is none.
 static std::string ActivityIn(int mapId) {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     const auto* activity = hub && mapId > 0 ? hub->FindActivityFromSectorSlot(MetaUtils::GetSectorSlot(mapId))
@@ -256,7 +257,7 @@ static std::string ActivityIn(int mapId) {
     return activity ? activity->ActivityId() : "";
 }
 
-// Shows how the war stands that is fought in this sector now.
+// Shows the score of the war in this sector, if there is one now.
 static void ShowWarIn(int mapId) {
     const Ref<BaseController> base = doors::RootView::Base();
     const auto isFoughtFor = [mapId](const WarController& war) { return war.IsTarget(mapId); };
@@ -265,7 +266,8 @@ static void ShowWarIn(int mapId) {
     ChartNode().SetPlainText("warScore", war ? war->Node().GetValueOrElse("score", "") : "");
 }
 
-// A fleet may fly through other sectors. Once it stands still it has arrived, or somebody has stopped it.
+// Whether the fleet is flying to this sector. It may fly through other sectors. If it stands still, it has arrived or
+// was stopped.
 static bool IsOnItsWayTo(const ProxyFleet& fleet, int mapId) {
     const bool isStanding = !fleet.AwaitsAnswer()
         && fleet.Node().GetValueOrElse("state", "") == MetaObjectController::ACTIVITY_IDLE;
@@ -282,7 +284,8 @@ void DeepSpacePanel::UpdateColumn() {
     int mapId = 0;
     if (mSelected && id == 0) mapId = doors::Maps::HomeSector();
     else if (mSelected && sector) mapId = sector->GetValueOrElse("mapId", 0);
-    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);  // stays 1 from sector to sector
+    // stays 1 while the view moves from one sector to another
+    node.SetItem("detailedMode", mSelected && (!mIsMoving || mLeaving) ? 1 : 0);
     node.SetItem("detailedSlotId", id);
     node.SetItem("detailedMapId", mapId);
     node.SetPlainText("activity", ActivityIn(mapId));
@@ -300,7 +303,7 @@ void DeepSpacePanel::UpdateColumn() {
     else if (fleet && IsOnItsWayTo(*fleet, mapId)) why = "[/s.chart_sent]";
     else why = FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP);
     node.SetPlainText("whyNot", Context::Root().Process(why));
-    // The fleet may go, but the player is warned if it is badly damaged.
+    // A badly damaged fleet can be sent, but the player is warned.
     constexpr float HURT = 0.5f;
     const bool isHurt = why.empty() && fleet && fleet->Node().GetValueOrElse("health", 1.f) < HURT;
     node.SetPlainText("remark", isHurt ? fleet->Node().Process("[/s.chart_hurt]") : Context::Root().Process(why));
@@ -330,7 +333,7 @@ void DeepSpacePanel::ViewSector() {
     if (mapId < 1) return;
     if (doors::Views::CurrentMapId() == mapId) return Close();
     doors::Views::RequestMetaView(mapId, nullptr);
-    if (doors::Views::ChangeViewPending()) Close();  // else the player reads here why not
+    if (doors::Views::ChangeViewPending()) Close();  // if the map can't be opened, the chart stays open and says why
 }
 
 void DeepSpacePanel::WarpToSector() {
@@ -339,7 +342,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    for (const char* key : {"whyNot", "remark"})  // shown until the fleet is on its way
+    for (const char* key : {"whyNot", "remark"})  // both say "sent" until the fleet is on its way
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
@@ -358,7 +361,7 @@ bool DeepSpacePanel::GoTo(DeepSpaceInitData& record) {
     return true;
 }
 
-// Selects the sector that was asked for. Before the first frame, and while the view moves, that has to wait.
+// Selects the sector that was asked for. Waits until the chart has been drawn and the view has stopped moving.
 void DeepSpacePanel::GoToWanted() {
     DeepSpaceNode* node = mIsMoving ? nullptr : Find(GetSlotId(mWantedMap));
     if (!node) return;
@@ -368,7 +371,7 @@ void DeepSpacePanel::GoToWanted() {
 
 void DeepSpacePanel::SelectNode(DeepSpaceNode& node) {
     if (mIsMoving || mSelected.Get() == &node) return;
-    mWantedMap = 0;  // the player has chosen another sector
+    mWantedMap = 0;  // the player has selected a sector, so the one that was asked for no longer counts
     AudioEngine::PlayBank("uiselectobject");
     m_View->Stop();
     m_View->SetEnabled(false);
@@ -390,7 +393,7 @@ void DeepSpacePanel::Zoomout() {
     ChartNode().SetItem("detailedMode", 0);
 }
 
-// Zooms out, or in on the sector nearest to the pointer.
+// Zooms out, or in on the sector that is nearest to the pointer.
 void DeepSpacePanel::OnWheel(float notches) {
     if (notches < 0) return Zoomout();
     const Vector2 at(m_Nodes->ToLocal({Pointer::Shared().WorldPosition(), 0}));
@@ -408,7 +411,8 @@ void DeepSpacePanel::ShowPart(float part) {
     const float scale = std::lerp(1.f, NEAR, near);
     m_Chart->SetLocalScale({scale, scale, 1});
     constexpr float NAME = 70;  // half the width of a long name
-    // The room for names on either side of the chosen sector.
+    // How far a sector may be from the selected one, to the left or right, before its name no longer fits on the
+    // screen.
     const float room = (m_View->GetPanel()->ViewSize().x - static_cast<float>(m_Column->Width())) / 2 - NAME;
     for (const auto& [id, sector] : mSectors) {
         float own = 0;
@@ -430,7 +434,7 @@ void DeepSpacePanel::OnFirstFrame() {
     GoToWanted();
 }
 
-// The window's size has changed.
+// Called when the size of the window has changed.
 void DeepSpacePanel::FitAnew() {
     Refresh();
     mWhole = PlaceFor(*Find(ChartLayout::HOME), 1);
@@ -445,9 +449,9 @@ void DeepSpacePanel::OnFrame() {
     if (m_View->GetPanel()->ViewSize() != mViewSize) FitAnew();
     if (mIsStale) {
         Refresh();
-        if (mSelected && !mIsMoving) ShowPart(1);  // the selected sector may have another place among new ones
+        if (mSelected && !mIsMoving) ShowPart(1);  // new sectors may have moved the selected one
     }
-    // Time alone may open the way, such as the end of a maintenance.
+    // The reason why a fleet can't go there may end without any event, such as a maintenance.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;

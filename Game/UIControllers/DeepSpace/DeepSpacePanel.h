@@ -8,21 +8,21 @@
 
 namespace qd {
 
-// The star chart: the player's home and the sectors around it, with the fleets that are there. The player drags it. A
-// tap on a sector zooms in on it, and shows its rules and what can be done. What its template can't read from a
-// sector is at "dialog.deepSpacePanel".
+// The star chart: the player's home and the sectors around it, with the fleets that are there. The player can drag the
+// chart. A tap on a sector zooms in on it and shows its rules, with the buttons for it. Values that the template can't
+// read from the sector itself are at "dialog.deepSpacePanel".
 class DeepSpacePanel : public DialogController {
     DESCRIBED(DeepSpacePanel, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // all that zooming makes larger
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Chart);  // the parent of everything that grows when the view zooms in
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Links);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nodes);
-    // Lies around all sectors, so that they can be scrolled out from behind the columns.
+    // An area around all sectors. It makes the chart large enough to scroll each sector out from behind the columns.
     REQUIRED_FIELD(WeakRef<Widget>, m_Room);
-    REQUIRED_FIELD(WeakRef<Widget>, m_Side);                  // the column beside the whole chart, with the bookmarks
-    REQUIRED_FIELD(WeakRef<Widget>, m_Column);                // the column beside a sector that is zoomed in on
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // leads to the sector that is zoomed in on
+    REQUIRED_FIELD(WeakRef<Widget>, m_Side);    // the column with the bookmarks; visible beside the whole chart
+    REQUIRED_FIELD(WeakRef<Widget>, m_Column);  // the column with the details of the sector that is zoomed in on
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // has the path of the sector that is zoomed in on
     FIELD(TemplateRef, m_Node);
     FIELD(TemplateRef, m_Link);
     FIELD(std::vector<SectorLook>, m_Looks);  // the first one is that of the home
@@ -46,8 +46,8 @@ public:
     void ShowLegend();
     void ShowEventInfo();
     void BackButtonClose() override { mSelected ? Zoomout() : Close(); }
-    int DetailedMapId() const;        // 0 while the whole chart is seen
-    static int GetSlotId(int mapId);  // the id of the sector to which a map belongs; -1 for what is no map
+    int DetailedMapId() const;        // 0 while the whole chart is visible
+    static int GetSlotId(int mapId);  // the id of the sector to which a map belongs, or -1 if there is no such map
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
@@ -55,7 +55,7 @@ protected:
 private:
     struct Sector {
         WeakRef<DeepSpaceNode> Node;
-        WeakRef<DeepSpaceLink> Link;  // none at the home
+        WeakRef<DeepSpaceLink> Link;  // null for the home
         int Parent = 0;
     };
     void MarkStale() { mIsStale = true; }
@@ -76,21 +76,22 @@ private:
 
     // ---- Where the view is ----
 
-    // The scroll offset that puts the node into the middle of the room beside the column.
+    // The scroll offset that shows this sector in the middle of the area beside the column.
     Vector2 PlaceFor(const DeepSpaceNode& node, float scale) const;
     void MoveTo(Vector2 place);
-    void ShowPart(float part);  // how far the view has come, from 0 to 1
+    void ShowPart(float part);  // draws the zoom or the change of sector; `part` grows from 0 to 1
     void FitAnew();
     void GoToWanted();
 
     std::map<int, Sector> mSectors;
-    WeakRef<DeepSpaceNode> mSelected, mLeaving;  // `mLeaving` is set while the view goes from one sector to the next
-    float mTime = 0;                             // seconds since the movement began
+    // `mLeaving` is the previous sector while the view moves from there to the selected one
+    WeakRef<DeepSpaceNode> mSelected, mLeaving;
+    float mTime = 0;  // seconds since the movement began
     bool mIsMoving = false, mIsGoingBack = false, mIsStale = true;
-    // Where the view was in the whole chart, and where it was when the movement began.
+    // The scroll offset before zooming in, and the one at which the present movement began.
     Vector2 mWhole{}, mFrom{};
-    Vector2 mViewSize{};  // for which the sectors were placed
-    int mWantedMap = 0;   // the map to whose sector the view has to go; 0: none
+    Vector2 mViewSize{};  // the view's size when the sectors were placed
+    int mWantedMap = 0;   // the map whose sector is to be selected, or 0
 };
 
 }  // namespace qd

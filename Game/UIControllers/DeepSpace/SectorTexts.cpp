@@ -35,7 +35,8 @@ std::string Factions(const Context& sector) {
     return values->Process("[/s.sector_map_faction_restriction]");
 }
 
-// A hull is named by its category and mark: "HullA", "HullA_3". Categories without a name are called like their hulls.
+// Names each group of hulls by its category and number, such as "HullA" or "HullA_3". If a category has no name, the
+// name of its hull is used.
 std::string Hulls(const Context& sector) {
     struct Group {
         std::string Category, Hull;

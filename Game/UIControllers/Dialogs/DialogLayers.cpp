@@ -16,7 +16,7 @@ static const struct {
     int Priority;
     int Settings;
 } LAYERS[] = {
-    // the first is in front
+    // from the front to the back
     {"DebugTools", 0, DialogQueue::IsDebugLayer | DialogQueue::CanBeDisabled},
     {"UnclosableSystemDialogs", 1,
         DialogQueue::IsFullscreen | DialogQueue::DialogsHideLowerPriorityDialogs

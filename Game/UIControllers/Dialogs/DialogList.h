@@ -11,10 +11,11 @@ struct DialogRow {
     void (*Register)(DialogRegistration& registration, const DialogRow& row);
 };
 
-// The dialogs of a family, in a source beside them:
+// The dialogs of a family. Their source file has a table like this one:
 //     static const DialogRow SHIP_DIALOGS[] = {{"RenameShip", 50, 3, "UIAssets/Ships/RenameShipDialog.template", &DialogList::Add<RenameShipDialog, RenameShipInitData>}};
 //     static const DialogList SHIPS(SHIP_DIALOGS);
-// A record without a row of its own opens the dialog of its base class.
+//
+// If a record has no row of its own, it opens the dialog of its base class.
 class DialogList {
 public:
     explicit DialogList(std::span<const DialogRow> rows) : mRows(rows), mNext(sFirst) { sFirst = this; }

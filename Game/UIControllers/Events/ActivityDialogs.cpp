@@ -38,7 +38,7 @@ static void ShowExperience() {
         {.Tag = "PEAK_SPEND", .Title = "[/s.peak_loot_desc_fcxp]", .Message = "[/s.peak_spend_fcxp_details_popup]"});
 }
 
-// Lists the activity's discounts, a line each. The last line says for how long.
+// Lists the activity's discounts, one on each line. The last line says how long they last.
 static void ShowDiscounts(const ZezuRoduActivityController& activity) {
     if (activity.Node().GetValueOrElse("isFleetCommanderXPModifier", 0) == 1) return ShowExperience();
     std::string lines, last;
@@ -71,7 +71,7 @@ public:
         hub->OnDisposed.Add<&ZezuRoduDialogController::Close>(this);
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         hub->Controller()->OnActivityRemoved.Add<&ZezuRoduDialogController::ResponseOnRemoved>(this);
-        // After an event's end, the server may still tell what is left to do in it.
+        // After an event has ended, the server may still say what the player can do there, such as claim prizes.
         hub->Controller()->OnTimedEncounterNotifChanged.Add<&ZezuRoduDialogController::ResponseOnChange>(this);
         m_ItemTable->OnItemSelected.Add<&ZezuRoduDialogController::OnDetailsClick>(this);
         UpdateItems();
@@ -86,20 +86,21 @@ protected:
     }
 private:
     void ResponseOnChange() { mHasChanged = true; }
-    // While the dialog is open, an activity is removed only if another one replaces it.
+    // While the dialog is open, an activity is removed only when another one replaces it.
     void ResponseOnRemoved() { mHasChanged = mHasReplaced = true; }
 
     void UpdateItems() {
         const Ref<ZezuRoduController> hub = mHub.Hold();
         if (!hub) return;
-        // All count as read from now on, but rows still mark what was new.
+        // All activities count as read from now on. The rows still mark those that were new when the dialog opened.
         for (const auto& activity : hub->AllActivities())
             if (mIsOpening || !activity->IsRead()) activity->Node().SetItem("isNew", activity->IsRead() ? 0 : 1);
         mIsOpening = false;
         hub->OnSectorActivityRead();
         std::vector<std::string> paths;
         for (const auto& activity : hub->Activities()) paths.push_back(activity->Path());
-        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});  // else a row would show the replaced one
+        // clears the rows first, or one would go on showing the replaced activity
+        if (std::exchange(mHasReplaced, false)) m_ItemTable->ShowItems({});
         m_ItemTable->ShowItems(paths);
     }
 
@@ -145,7 +146,7 @@ public:
         if (!activity) return Close();
         mActivity = activity.Get();
         mHub = hub.Get();
-        hub->BeginShowing();  // if the activity ends meanwhile, the dialog says so
+        hub->BeginShowing();  // from now on the dialog says so if the activity ends
         activity->OnDisposed.Add<&ZezuRoduActivityDialogController::Close>(this);
         Object().Get<ContextPathComponent>()->SetPath(activity->Path());
         hub->Controller()->OnActivityChanged.Add<&ZezuRoduActivityDialogController::ResponseOnChange>(this);
@@ -168,13 +169,13 @@ protected:
         DialogController::OnZelDestroy();
     }
 private:
-    // A `BaseEncounterEvent` has no dialog of its own, so the activity's dialog shows its sector.
+    // A `BaseEncounterEvent` has no dialog of its own, so this dialog shows its sector.
     static void ShowSectorOf(const TimedEncounter& event, const ZezuRoduActivityController& activity) {
         const int sector = event.Node().GetValueOrElse("targetSector", 0);
         if (sector > 0) activity.Node().SetItem("targetSector", ToText(sector));
     }
 
-    void ResponseOnBase() {  // the event's sector may be told late
+    void ResponseOnBase() {  // the server may send the event's sector late
         const Ref<TimedEncounter> event = mActivity ? mActivity->Event() : nullptr;
         if (!event || !event->CurrentContext()) return;
         ShowSectorOf(*event, *mActivity);

@@ -11,8 +11,8 @@ class BaseController;
 class NonResidentialSectorController;
 class ZezuRoduActivityController;
 
-// Shows notices and plays sounds when activities begin or end, and leads the player out of a sector that closes. Most
-// events have notices of their own. One for each session.
+// Shows notices and plays sounds when activities begin or end, and takes the player home from a sector that closes.
+// Most events have notices of their own instead. There is one object for each session.
 class ActivityNotices : public Disposable {
 public:
     ActivityNotices(BaseController& base, NonResidentialSectorController& sectors);
@@ -29,13 +29,13 @@ private:
     struct Activity {
         NoticeSlot Notice;
         ActivityState Told = STATE_UNKNOWN;
-    };  // an activity gets a notice when it is announced, and each time that it begins
+    };  // an activity gets a notice when it is announced, and another one when it begins
     std::map<std::string, Activity, std::less<>> mSectorActivityItems;  // by the activity's id
     struct {
         int MapId = 0;
         std::string Title, Text;
         float Waits = 0;  // seconds until the player is taken home
-    } mClosed;            // the sector that the player has to leave
+    } mClosed;            // the closed sector that the player is still looking at
     bool mHasChanged = false;
 };
 

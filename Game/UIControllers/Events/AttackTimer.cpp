@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// One display for all such events. It shows an event whose fleets are coming, else one whose fleets are ready to come.
+// One panel for all events of this kind. It shows an event whose fleets are on their way. If there is none, it shows
+// one whose fleets can be called.
 class NPCAttackBaseEventTimer : public DialogController {
     DESCRIBED(NPCAttackBaseEventTimer, DialogController)
     METHOD(OnStartAttackButtonPressed);

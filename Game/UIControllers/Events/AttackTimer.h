@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Opens the HUD above the base for events in which fleets attack it. Its button lets them come.
+// Opens the panel above the base for events in which fleets attack it. A button on the panel calls the fleets.
 struct AttackTimerInitData : DialogInitProperties {};
 
 }  // namespace qd

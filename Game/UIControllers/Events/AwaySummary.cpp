@@ -17,7 +17,8 @@ public:
     void Follow(size_t card);
 
     void Close() override {
-        if (mNews && !IsDisposed()) mNews->WasRead = true;  // a disposed dialog went with its session, unread
+        // a disposed dialog was closed with its session, so the player may not have read it
+        if (mNews && !IsDisposed()) mNews->WasRead = true;
         DialogController::Close();
     }
 
@@ -38,7 +39,7 @@ private:
     static std::vector<Group> GroupsOf(const std::vector<AwayNews>& news);
     static std::string NamesOf(const Group& group);
     Ref<AwaySummaryInitData> mNews;
-    std::vector<Ref<Call>> mClicks;  // of the cards
+    std::vector<Ref<Call>> mClicks;  // what a tap on each card does
 };
 DESCRIBE(AwaySummaryDialog)
 
@@ -81,7 +82,7 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
         card->SetPlainText("state", said.NoteType);
         card->SetPlainText("playerId", said.Person);
         card->SetItem("count", group.Count);
-        // Commanders have a portrait, but no small picture.
+        // commanders have a portrait, but no small picture
         const bool hasPortrait = said.Picture.empty() && said.ContextPath.starts_with("/objects.");
         card->SetItem("hasPortrait", hasPortrait ? 1 : 0);
         if (hasPortrait) card->SetItem("item", ">!" + said.ContextPath);
@@ -94,13 +95,13 @@ void AwaySummaryDialog::InitDialog(AwaySummaryInitData& record) {
 void AwaySummaryDialog::Follow(size_t card) {
     const Ref<Call> click = card < mClicks.size() ? mClicks[card] : nullptr;
     if (!click) return OnFeedClick();
-    // A battle report opens in front of this dialog, which stays open for the other news.
+    // A battle report opens in front of this dialog, which stays open so that the player can go on reading.
     const std::string state = Context::Root().GetValueOrElse(fmt::format("{}.cards.{}.state", PLACE, card), "");
     if (state != "BattleReport") Close();
     click->Process();
 }
 
-// A card leads to what it tells of, or to all news.
+// A card in the summary. A tap shows what the card is about, or all news.
 class AwayCard : public ZelBehaviour {
     DESCRIBED(AwayCard, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, mContextPath);

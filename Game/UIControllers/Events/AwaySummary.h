@@ -4,20 +4,20 @@
 
 namespace qd {
 
-// One of the things that have happened while the player was away.
+// Something that has happened while the player was away.
 struct AwayNews {
     NoticeInit Said;
     int Count = 1;
     bool IsBad = false;
     std::string Id = {};
-    bool WasShown = false;  // it was a notice before the connection broke, and becomes one again
+    bool WasShown = false;  // the player saw it as a notice before the connection broke; it is shown as a notice again
 };
 
-// Shows all such news in one dialog: equal ones share a card, and bad ones come first.
+// Opens the summary of what has happened while the player was away. Equal news share a card, and bad news come first.
 struct AwaySummaryInitData : DialogInitProperties {
     explicit AwaySummaryInitData(std::vector<AwayNews> news) : News(std::move(news)) {}
     const std::vector<AwayNews> News;
-    bool WasRead = false;  // the player has closed it
+    bool WasRead = false;  // the player has closed the summary
 };
 
 }  // namespace qd

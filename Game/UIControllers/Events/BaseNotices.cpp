@@ -1,4 +1,4 @@
-// Notices of what was finished in the base, and of how far the player has come.
+// Notices about work that is done in the base, and about the player's progress.
 #include "Game/Comms/Phone/FireBaseEvents.h"
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/GameFeatureController.h"
@@ -19,13 +19,14 @@ namespace qd {
 
 // ---- Great moments ----
 
-constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";  // the tags of their toasts
+// the tags of the toasts for a new level and a new bridge
+constexpr std::string_view NEW_LEVEL = "LEVEL UP", NEW_BRIDGE = "NEW BRIDGE";
 
 static void ShowWhat(SceneObject* toast, const std::string& path) {
     if (auto* about = toast ? toast->Get<ContextPathComponent>() : nullptr) about->SetPath(path);
 }
 
-// Not every server gives a box for a new level.
+// Whether the new level has brought a box. Some servers give none.
 static bool HasLevelBox() {
     return FindInBase<MysteryBoxController>([](const MysteryBoxController& box) {
         return box.Node().GetValueOrElse("type.type", "").starts_with("BOX_LEVEL");
@@ -33,7 +34,7 @@ static bool HasLevelBox() {
 }
 
 static void ShowMoment(const std::string& tag, const std::string& path) {
-    constexpr float TO_READ = 7;  // seconds
+    constexpr float TO_READ = 7;  // seconds for which the toast stays open
     const bool isBridge = tag == NEW_BRIDGE;
     if (!isBridge) {
         Context::Root().SetItem("hud.levelBringsBox", HasLevelBox() ? 1 : 0);
@@ -48,8 +49,8 @@ static void ShowMoment(const std::string& tag, const std::string& path) {
         UIManager::Doubles::DROP);
 }
 
-// Shows in the middle of the screen what is new and what that makes possible. It waits for what the last press has
-// opened, and comes before any box.
+// Shows a new level or bridge in the middle of the screen, with what it makes possible. It waits until the player has
+// finished with the dialog that they have just opened, and comes before any box.
 static void Celebrate(std::string_view tag, const std::string& path) {
     DialogScheduler::Schedule({.Id = std::string(tag),
         .What = DialogScheduler::Kind::REWARD,
@@ -60,7 +61,7 @@ static void CelebrateBridge(bool isNow, const std::string& path) {
     if (isNow) Celebrate(NEW_BRIDGE, path);
 }
 
-// The event of an upgrade names the old type. The notice is about the new one.
+// The server's message about an upgrade has the old type, but the notice is about the new one.
 static bool AboutUpgrade(Telling& told) {
     const std::string before(told.Said.What());
     const bool isKnown = told.SetAbout("objects." + before + ".upgradesTo") || AboutType(told);
@@ -71,7 +72,7 @@ static bool AboutUpgrade(Telling& told) {
     return isKnown;
 }
 
-// A notice about a ship. The message has the ship's type as well, as the ship may be gone.
+// A notice about a ship. The message also has the ship's type, since the ship may no longer exist.
 static bool AboutShip(Telling& told) {
     const bool isKnown = told.SetAboutType(told.Said.KeptOr(3, ""))
         || told.SetAbout("instances.base." + std::string(told.Said.What()) + ".type");
@@ -134,7 +135,7 @@ static bool AboutRank(Telling& told) {
     return true;
 }
 
-// A fleet's return to the base has only a sound, as the fleet is seen in the hangar.
+// When a fleet returns to the base, only a sound is played, since the player can see the fleet there.
 static void HearFleet(bool isNow) {
     if (isNow && doors::RootView::CurrentViewType() == ViewType::Base) AudioEngine::PlayBank("uifleetreturned");
 }
@@ -144,11 +145,11 @@ static bool AboutReturn(Telling& told) {
     return true;
 }
 
-// What a fleet has dug or found: "SUBJECT,frc,Rads,240".
+// A notice about what a fleet has mined or found. The message looks like "SUBJECT,frc,Rads,240".
 static bool AboutCargo(Telling& told) {
     if (!told.SetAboutType(told.Said.What())) return false;
     told.SetCount(told.Said.Number(4), "[name]");
-    told.Pieces = 0;  // a fleet comes home once, whatever it brings
+    told.Pieces = 0;  // the summary counts these notices as one return each, not by the amount
     const std::string fleet = "instances.base." + std::string(told.Said.Subject()) + ".name";
     told.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
     return true;
@@ -188,7 +189,7 @@ static constexpr NoticeRow BASE_NOTICES[] = {
     {"frc", &AboutCargo, {"Ship", "[/s.feed_fleet_cargo]"},
         {"Ship", "cargo.", "[/s.notification_fleet_cargo_upper]", "[/s.notification_fleet_cargo_lower]"},
         &Calls<&clicks::ShowShips>, 8, USUAL, "Base,Planet,Sector", "uifleetreturned"},
-    {"ats", &AboutNothing},  // the session handles these
+    {"ats", &AboutNothing},  // the session handles these messages
 };
 static const NoticeList BASE_LIST(BASE_NOTICES);
 

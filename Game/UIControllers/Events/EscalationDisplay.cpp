@@ -29,7 +29,7 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // the event's sector, for the time until it closes
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // the event's sector; shows the time until it closes
     DESCRIBED_END
 public:
     void InitDialog(MetaEscalationHUDInitData& record) {
@@ -59,7 +59,7 @@ private:
 };
 DESCRIBE(MetaEscalationHUDDialogController)
 
-// Marks where a wave ends on the bar, which is its parent.
+// Marks the end of a wave on the progress bar, which is its parent.
 class MetaEscalationBarSegment : public ContextBindComponent {
     DESCRIBED(MetaEscalationBarSegment, ContextBindComponent)
     DESCRIBED_END
@@ -82,7 +82,8 @@ EscalationDisplay::EscalationDisplay() {
     doors::RootView::OnBaseChanged.Add<&EscalationDisplay::ResponseOnBase>(this);
 }
 
-// The plate about a sector that closes replaces this one. If the sector stays open after all, this one comes back.
+// If this panel is closed, tries to show it again. A panel about the closing sector may have replaced it, and the
+// sector may stay open after all.
 void EscalationDisplay::ResponseOnBase() {
     if (!UIManager::Inst().DialogPackageWithTagExists("MetaEscalationHUD")) ResponseOnView();
 }
@@ -99,7 +100,7 @@ void EscalationDisplay::ResponseOnView() {
 void EscalationDisplay::Show(MetaEscalationController& escalation) {
     const int mapId = escalation.MapId();
     const Ref<NonResidentialSectorController> sectors = doors::Maps::EventSectors();
-    // There is room for one plate only, and the one about the closing sector is more important.
+    // There is room for one panel only, and the one about the closing sector is more important.
     if (doors::Views::CurrentMapId() != mapId || (sectors && sectors->IsSectorInMaintenance(mapId))) return;
     UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");
     UIManager::Inst().QueueDialog(New<MetaEscalationHUDInitData>(escalation));

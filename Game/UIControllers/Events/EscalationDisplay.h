@@ -5,7 +5,7 @@ namespace qd {
 
 class MetaEscalationController;
 
-// Shows above a map how far an event that escalates there has come. One for each session.
+// Shows above a map the progress of an event that gets harder in waves. There is one object for each session.
 class EscalationDisplay : public Disposable {
 public:
     EscalationDisplay();

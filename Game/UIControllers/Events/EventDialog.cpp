@@ -61,8 +61,8 @@ private:
 };
 DESCRIBE(EventPrizeCard)
 
-// An event: the player's points, the prizes for them, and the targets that bring points. Points that are left in the
-// end become resources.
+// The dialog of an event: the player's points, the prizes for them, and the targets that bring points. Points that are
+// left at the end can be converted into resources.
 class EventDialogController : public DialogController {
     DESCRIBED(EventDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -162,12 +162,13 @@ void EventDialogController::AskForSide() {
         OpenDialog<EventFactionInitData>(mEvent->Id());
 }
 
-// Nobody earns points any more, so the page with the prizes opens.
+// Opens the page with the prizes, since no more points can be earned.
 void EventDialogController::ResponseOnCompleted(TimedEncounter& event, bool) {
     if (&event == mEvent.Get()) m_Tabs->SelectTabByString("prizes");
 }
 
-// The server may tell late of the targets and where they are, and of new ones while the event goes on.
+// Updates the targets. The server may send them, or the places where they are, after the dialog has opened, and add new
+// ones during the event.
 void EventDialogController::FollowTargets() {
     if (!mEvent || mEvent->IsDisposed()) return;
     mEvent->SetupAssociatedEventLink();
@@ -175,7 +176,7 @@ void EventDialogController::FollowTargets() {
     if (TargetList::Of(mEvent->Node()) != mTargets) ListTargets();
 }
 
-// Lists the targets, with filters for their factions and for what can be won from them.
+// Lists the targets, with filters for their factions and their loot.
 void EventDialogController::ListTargets() {
     const std::vector<std::string>& targets = mTargets = TargetList::Of(mEvent->Node());
     m_TargetSort->ignoreDefaultFilterContextLookups = true;  // fleets have no categories
@@ -213,7 +214,7 @@ void EventDialogController::ListPrizes() {
     m_PrizeSort->Object().SetActive(prizes.size() > MANY);
     m_PrizeSort->OnFiltersChanged.Add<&EventDialogController::ShowPrizes>(this);
     ShowPrizes();
-    AskForSide();  // the server may send the event's sides together with the prizes
+    AskForSide();  // some events have sides, and the server may send them together with the prizes
 }
 
 void EventDialogController::ShowPrizes() {
@@ -224,14 +225,14 @@ void EventDialogController::ShowPrizes() {
     ShowFirstToTake();
 }
 
-// Scrolls to the first prize that can be claimed. On narrow screens it might be out of sight.
+// Scrolls to the first prize that can be claimed, since it may be out of view on a narrow screen.
 void EventDialogController::ShowFirstToTake() {
     const auto first = std::ranges::find_if(
         mShownPrizes, [&](const std::string& path) { return mEvent->CanClaim(path.substr(path.rfind('.') + 1)); });
     if (first != mShownPrizes.end()) m_Prizes->JumpToItem(static_cast<int>(first - mShownPrizes.begin()));
 }
 
-// Opens one of the event's own sectors, or that of the encounter that it belongs to.
+// Opens one of the event's own sectors. If it has none, opens the sector of its encounter.
 void EventDialogController::OnSectorClick() {
     if (!mEvent) return;
     std::vector<int> sectors;
@@ -243,7 +244,7 @@ void EventDialogController::OnSectorClick() {
         if (const int map = mEvent->Node().GetValueOrElse(place, 0); sectors.empty() && map > 0) sectors.push_back(map);
     if (sectors.empty()) return;
     const int sector = sectors[static_cast<size_t>(Random::Shared().Range(0, static_cast<int>(sectors.size())))];
-    CloseAll();  // closes the dialogs first, as the map may be open behind them
+    CloseAll();  // the map may already be open behind the dialogs, so they are closed first
     if (doors::Views::CurrentMapId() != sector) doors::Views::RequestMetaView(sector, nullptr);
 }
 
@@ -253,7 +254,8 @@ void EventDialogController::OnConvertClick() {
     if (mEvent && !mEvent->IsDisposed() && !TellOfPrizes()) Convert(Step::ASK);
 }
 
-// Prizes have to be claimed before points are converted, also one that can be claimed only since the player was asked.
+// Prizes must be claimed before the points are converted. If there are any, tells the player so. Checked again after
+// the player's answer, since more prizes may have become available.
 bool EventDialogController::TellOfPrizes() const {
     if (!mEvent->HasUnclaimedPrizes()) return false;
     doors::Popups::Add({.Tag = "cep", .ContextPath = mEvent->Path()});

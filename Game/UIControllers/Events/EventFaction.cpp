@@ -13,7 +13,8 @@
 
 namespace qd {
 
-// A card for each side. After the choice it waits until the server has taken it; who is refused may choose again.
+// Shows a card for each side. When the player has chosen one, the dialog waits for the server's answer. If the server
+// refuses the choice, the player can choose again.
 class EventChooseFactionDialogController : public DialogController {
     DESCRIBED(EventChooseFactionDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Factions);
@@ -49,7 +50,7 @@ public:
         m_Factions->ShowItems(paths);
     }
 
-    // The event's dialog closes, too: nobody sees it before they have chosen.
+    // Also closes the event's dialog, which can't be used before the player has chosen a side.
     void BackButtonClose() override {
         UIManager::Inst().CloseDialogWithInitData<EventInitData>();
         Close();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Asks for which side the player fights in an event that has some.
+// Opens the dialog in which the player chooses their side in an event.
 struct EventFactionInitData : DialogInitProperties {
     explicit EventFactionInitData(std::string_view eventId) : EventId(eventId) {}
     const std::string EventId;

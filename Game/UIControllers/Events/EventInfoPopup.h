@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Shows what an event is about, how long it runs, and its prizes. `eventId` is that of its object in the base.
+// Opens a popup that says what an event is about, how long it runs, and which prizes it has. `eventId` is the id of the
+// event's object in the base.
 struct EventInfoInitData : DialogInitProperties {
     explicit EventInfoInitData(std::string_view eventId) : EventId(eventId) {}
     const std::string EventId;

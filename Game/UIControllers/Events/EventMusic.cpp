@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// On the root of a dialog: the music of events plays while any such dialog is open, also behind another one.
+// Placed on the root of a dialog. The music of events plays while such a dialog is open, even behind another one.
 class EventMusic : public Component {
     DESCRIBED(EventMusic, Component)
     DESCRIBED_END

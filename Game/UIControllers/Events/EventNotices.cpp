@@ -18,7 +18,7 @@ namespace qd {
 
 static void ShowOutpost(std::string_view button, int mapId, Vector2 place) {
     if (button != "ok") return;
-    HUDNotificationManager::Withdraw(  // removes notices that lead to the same place
+    HUDNotificationManager::Withdraw(  // removes other notices that lead to the same place
         clicks::NameOfPlace(mapId, static_cast<int>(place.x), static_cast<int>(place.y)));
     doors::Maps::ShowPlace(mapId, place);
 }
@@ -36,13 +36,14 @@ EventNotices::EventNotices(BaseController& base) {
     doors::RootView::OnTutorialState.Add<&EventNotices::ShowAll>(this);
 }
 
-// Called when the tutorial begins or ends: while it runs there are no notices.
+// Called when the tutorial begins or ends, since there are no notices while it runs.
 void EventNotices::ShowAll() {
     for (const Ref<TimedEncounter>& event : AllInBase<TimedEncounter>())
         if (!event->IsDisposed()) Show(*event, true);
 }
 
-// Plays the sound of the event's own theme, else the usual one. Some events, such as fights in a sector, are silent.
+// Plays the sound of the event's own theme. If it has none, plays the usual sound. Some events, such as fights in a
+// sector, have no sounds.
 void EventNotices::Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound) {
     const std::string kind = event.Node().GetValueOrElse("type.tag", "");
     const bool hasSounds = dynamic_cast<const DestroyCargoEventController*>(&event) || kind == "AllianceWarEvent";
@@ -57,7 +58,7 @@ void EventNotices::PlayStart(TimedEncounter& event, bool isHeard) {
 }
 
 bool EventNotices::HasJustTaken() {
-    constexpr double MAX_WAIT = 20;  // seconds after which even a slow server has answered
+    constexpr double MAX_WAIT = 20;  // seconds within which even a slow server has answered
     return TimeManager::GetTimeSeconds() < *sTakenAt + MAX_WAIT;
 }
 
@@ -70,7 +71,7 @@ static void OpenFromNotice(std::string tag, std::string eventId) {
     if (const EventKind* kind = EventKind::Find(tag)) kind->Open(eventId);
 }
 
-// Campaigns that aren't listed yet, or any more, have no notice.
+// Whether this is a campaign that isn't listed now. It has no notice then.
 static bool IsHidden(const TimedEncounter& event) {
     const auto* campaign = dynamic_cast<const TLCEventController*>(&event);
     return campaign && !campaign->IsListed();
@@ -89,7 +90,8 @@ void EventNotices::Show(TimedEncounter& event, bool) {
     const auto is = [&](const char* key) { return event.Node().GetValueOrElse(key, 0) == 1; };
     const EventKind* kind = EventKind::Of(event);
     if (!kind) return;
-    const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;  // also if the server never sends it
+    // also true if the server never sends this value
+    const bool hasNoPrizes = event.Node().GetValueOrElse("hasClaimable", 0) == 0;
     const bool hasNothingLeft = event.IsEventInClosingState() && !event.AwaitsResults() && hasNoPrizes
         && !is("canConvert");
     if (type == TimedEncounter::NotificationType::None || is("hideNotification") || is("isCompleted") || hasNothingLeft
@@ -112,18 +114,20 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .ContextPath = event.Path()});
 }
 
-// The server sends the values that decide about a notice in any order, so each change is looked at.
+// Several values decide about a notice, and the server sends them in any order. So the notice is updated after each
+// change.
 void EventNotices::ShowChanged(TimedEncounter& event) {
     if (event.IsReady()) Show(event, false);
 }
 
-// Asks whether the player wants to see an attacked outpost, but not during a battle or the tutorial.
+// Asks whether the player wants to see an attacked outpost. Doesn't ask during a battle or the tutorial.
 void EventNotices::TellOfOutpost(const AllianceWarOutpostUnderAttackMessage& attack) {
     if (doors::RootView::IsBattleShown() || doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Context* outpost = Context::Root().Exists("objects." + attack.OutpostTemplate);
     const std::string name = outpost ? outpost->GetValueOrElse("name", "") : "";
     const std::string brings = attack.Controller.Node().Process("[allianceCurrencyData.pointsName]");
-    const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;  // several outposts may be attacked
+    // with the outpost's id, since several outposts may be attacked at once
+    const std::string tag = "AWMO_UNDER_ATTACK." + attack.OutpostId;
     mOutposts.insert(doors::Popups::GetErrorPopupTag(tag));
     doors::Popups::AddPriorityError({.Tag = tag,
         .Title = "[/s.dialog_alliance_outpost_under_attack_title]",
@@ -141,7 +145,7 @@ static bool HasOtherWar(const TimedEncounter& event, bool isRunning) {
     });
 }
 
-// After a war no outpost is attacked, so that notices and questions about them go.
+// Called when an event ends. After the last war, removes the notices and popups about attacked outposts.
 void EventNotices::EndAlarms(TimedEncounter& event, bool) {
     if (!dynamic_cast<AllianceWarController*>(&event) || HasOtherWar(event, true)) return;
     HUDNotificationManager::Withdraw("OutpostUnderAttack");

@@ -11,12 +11,13 @@ class BaseController;
 class TimedEncounter;
 struct AllianceWarOutpostUnderAttackMessage;
 
-// Shows a notice for each event of the base, with the player's points. A tap opens the event. Also plays a sound when
-// an event begins, ends or pays. One for each session.
+// Shows a notice for each event of the base, with the player's points. A tap on it opens the event. Also plays a sound
+// when an event begins, ends or brings a prize. There is one object for each session.
 class EventNotices : public Disposable {
 public:
     explicit EventNotices(BaseController& base);
-    static bool HasJustTaken();  // the player has claimed a prize, and the answer may be on its way
+    // whether the player has claimed a prize in the last seconds, so that the server's answer may still come
+    static bool HasJustTaken();
 private:
     void Show(TimedEncounter& event, bool mayBeDismissed);
     void ShowChanged(TimedEncounter& event);
@@ -31,10 +32,10 @@ private:
     static void Play(const TimedEncounter& event, bool isHeard, std::string_view ownSound, std::string_view sound);
     struct Told {
         NoticeSlot Notice;
-        std::string Says;  // once this changes, a notice comes back that the player has swiped away
+        std::string Says;  // the notice's text; when it changes, a notice that the player has swiped away comes back
     };
     std::map<std::string, Told> mNotices;  // by the event's id
-    std::set<std::string> mOutposts;       // tags of the popups that ask about attacked outposts
+    std::set<std::string> mOutposts;       // the tags of the popups about attacked outposts
     static inline SessionValue<double> sTakenAt{-1e9};
 };
 

@@ -1,4 +1,4 @@
-// Notices of what the player has found, made or received, and what of it waits for them.
+// Notices about items that the player has found, made or received.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
@@ -11,7 +11,7 @@ namespace qd {
 
 // ---- Blueprints: "v,ID,bpp,BLU_X,PIECES" ----
 
-// A blueprint's notice has the picture of what is made by it.
+// A notice about a blueprint shows the picture of what can be built with it.
 static bool AboutBlueprint(Telling& told) {
     const std::string type(told.Said.What());
     if (!told.SetAbout("objects." + type + ".finalItemType") && !AboutType(told)) return false;
@@ -23,7 +23,7 @@ static bool AboutBlueprint(Telling& told) {
     return true;
 }
 
-// While boxes are opened, a dialog shows what comes out of them, and no notice does.
+// Whether the player is opening boxes. A dialog shows what is in them then, so there are no notices.
 static bool IsOpeningBoxes() {
     return MysteryBoxController::IsTaking() || Context::Root().Exists("dialog.allBoxesPopup");
 }
@@ -38,7 +38,7 @@ static bool AboutPieces(Telling& told) {
     return true;
 }
 
-// A blitz may bring more pieces than the blueprint has. The text then says that it is complete.
+// Further attacks may bring more pieces than the blueprint needs. The notice then says that the blueprint is complete.
 static bool AboutBlitzReward(Telling& told) {
     int count = 0;
     if (told.Said.Length() < 5 || !AboutType(told)) return false;
@@ -62,7 +62,7 @@ static bool AboutWaitingBox(Telling& told) {
     const std::string id(told.Said.What());
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     const std::string type = box && !box->IsDisposed() ? box->Node().GetValueOrElse("type.type", "") : "";
-    // Missions show their boxes themselves.
+    // boxes from missions are shown by the missions themselves
     if (type.empty() || type == "BOX_MISS_01" || !told.SetAboutType(type)) return false;
     told.Box = box;
     told.Notice.OnClick = Call::Make<&clicks::OpenBox>(nullptr, id, type);
@@ -81,7 +81,7 @@ static bool AboutRecipe(Telling& told) {
         told.Notice.Message = "[/s.notification_MultiRecipeDiscovered_upper]";
     told.Notice.ScriptId += told.Type;
     told.Notice.OnClick = Call::Make<&clicks::ShowRecipes>(nullptr, recipes, told.Type);
-    // the recipe of a refit kit bears the ship's name, so the product is named instead
+    // The recipe of a refit kit has the ship's name, so the notice shows the product's name instead.
     if (const std::string product = told.Value("product"); !product.empty()) told.SetAboutType(product);
     return true;
 }

@@ -29,14 +29,15 @@ static std::string ValueOf(Text type, Text key) {
     return Context::Root().GetValueOrElse("objects." + std::string(type) + "." + std::string(key), "");
 }
 
-// Tells the player if the base is attacked: until the battle ends, it can only be entered as that battle.
+// Whether the base can't be shown because it is attacked. Until the battle ends, the player can only join the battle.
+// Shows a message that says so.
 static bool IsRefused() {
     if (!doors::RootView::BaseInCombat() || doors::RootView::CurrentViewType() == ViewType::Base) return false;
     doors::Popups::Add({.Tag = "buap"});
     return true;
 }
 
-// Asks players who are on a map whether to go home.
+// Shows a building. If the player is on a map, asks first whether they want to go home.
 void ShowBuilding(Text buildingId, Text) { DoInBase(Call::Make<&LocateModule>(nullptr, std::string(buildingId))); }
 
 void ShowLaboratory(Text labId, Text type) {
@@ -66,7 +67,7 @@ static void OpenHangar(Text fleetId, FleetManagerInitData::Wish wish, Text shipI
     AudioEngine::PlayBank("uibuttonfleet");
 }
 
-void ShowShips(Text subject, Text) {  // opens the fleet if the subject is one
+void ShowShips(Text subject, Text) {  // if the subject is a fleet, the dialog opens with it
     OpenHangar(subject, FleetManagerInitData::Wish::NONE, "");
 }
 
@@ -76,7 +77,8 @@ static bool HasFreePlace(const BaseFleetController& fleet) {
     return false;
 }
 
-// The first fleet that could still fly with the ship, else the first that has a place for it; empty: none has.
+// The first fleet that has a free place and isn't too heavy with this ship. If there is none, the first one with a free
+// place. Empty if all fleets are full.
 static std::string FleetFor(const BaseShipController& ship) {
     const float mass = ship.Node().GetValueOrElse("mass", 0.f);
     std::string tooHeavy;
@@ -107,7 +109,7 @@ void ShowFeed(Text source, Text) { OpenDialog<FeedInitData>(source); }
 
 void ShowGift(Text item, int count) { OpenDialog<SocialCodeAcceptedInitData>("/objects." + std::string(item), count); }
 
-// Opens a description of items that can't be shown in their place, such as those in old news that are used up.
+// Opens a description of the item. Used if the item itself can't be shown, such as one from old news that is used up.
 static void Describe(Text type) {
     if (const Context* item = Context::Root().Exists("objects." + std::string(type))) ItemActions::ShowInfo(*item);
 }
@@ -125,7 +127,7 @@ void GoToPlace(int mapId, int x, int y) { doors::Maps::ShowPlace(mapId, Vector2(
 
 std::string NameOfPlace(int mapId, int x, int y) { return fmt::format("place {} {} {}", mapId, x, y); }
 
-// The current war comes first, as the prizes of the last one may still wait while the next one is fought.
+// Opens the current war. If there is none, opens the last one, whose prizes may still be waiting.
 void ShowWar(Text, Text) {
     Ref<AllianceWarController> war = FindInBase<AllianceWarController>(
         Context::Root().GetValueOrElse("instances.base.CurrentWar.Id", ""));

@@ -1,5 +1,5 @@
-// What a tap on a notice leads to, from wherever the player is. Each gets the subject of the event, such as a building,
-// and the type of what it is about.
+// The functions that are called when the player taps a notice. They work from any view. Each gets the subject of the
+// message, such as a building, and the type of the thing that the notice is about.
 #pragma once
 #include <string>
 #include <string_view>
@@ -10,24 +10,24 @@ using Text = std::string_view;
 
 void ShowBuilding(Text buildingId, Text type);
 void ShowLaboratory(Text labId, Text type);
-void ShowInWorkshop(Text subject, Text type);  // on the page where such items are
+void ShowInWorkshop(Text subject, Text type);  // opens the workshop's page for items of this type
 void ShowRecipes(Text recipes, Text type);
 void ShowBlueprint(Text subject, Text type);
 void ShowShips(Text fleetId, Text type);
-void ShowShip(Text shipId, Text type);  // in the ship's fleet, or where it can be added to one
+void ShowShip(Text shipId, Text type);  // opens the ship's fleet, or one to which the ship can be added
 void ShowTimeTokens(Text subject, Text type);
 void ShowCommanders(Text subject, Text type);
-void ShowFeed(Text source, Text type);  // news about the purchase `source`, or all if that is empty
-void ShowGift(Text item, int count);    // what a friend's code has brought
+void ShowFeed(Text source, Text type);  // shows the news about the purchase `source`, or all news if it is empty
+void ShowGift(Text item, int count);    // shows what the player has got for a friend's code
 void OpenBox(Text boxId, Text type);
 void ShowReport(Text battleId, Text type);
 void ShowAlliance(Text tab, Text type);
-void ShowFriends(Text tab, Text playerId);  // the tab "playerinfo" shows only that player
+void ShowFriends(Text tab, Text playerId);  // for the tab "playerinfo", shows only that player
 void GoToPlace(int mapId, int x, int y);
-std::string NameOfPlace(int mapId, int x, int y);  // the name by which notices that lead there are found
-void ShowWar(Text subject, Text type);             // the alliance war that is going on
+std::string NameOfPlace(int mapId, int x, int y);  // used as the id of notices that lead to this place
+void ShowWar(Text subject, Text type);             // the current alliance war
 
-// Calls whichever of these functions fits an item that the player has got.
+// Calls the one of these functions that fits an item which the player has got.
 void ShowItem(Text instanceId, Text type);
 
 }  // namespace qd::clicks

@@ -1,4 +1,4 @@
-// Notices of what the player has won, bought or was given.
+// Notices about things that the player has won, bought or been given.
 #include "Game/Controllers/Base/BaseController.h"
 #include "Game/Controllers/Base/MysteryBoxController.h"
 #include "Game/Doors/RootView.h"
@@ -12,13 +12,14 @@ namespace qd {
 
 using Text = std::string_view;
 
-// The texts for prizes, by the code in "v,ID,CODE,TYPE,COUNT,INSTANCE,...". `FittedCode` is for ships with parts.
+// The texts for prizes. `Code` is the third word of the message "v,ID,CODE,TYPE,COUNT,INSTANCE,...". `FittedCode` is
+// used for ships that already have parts.
 static constexpr struct PrizeTexts {
     Text Code, FittedCode, Upper, UpperOfPlan, Several;
     Text FeedCoins, FeedPlan, FeedPiece, FeedPieces, FeedSeveral, FeedOne, FeedFitted;
     Text FeedType = "EventPrizeWon";
-    bool MayNameType = false;   // the word after INSTANCE may be the prize's type
-    bool SaysComplete = false;  // `UpperOfPlan` says that a blueprint is complete
+    bool MayNameType = false;   // whether the word after INSTANCE can be the prize's type
+    bool SaysComplete = false;  // whether `UpperOfPlan` already says that the blueprint is complete
 } PRIZES[] = {
     {"eps", "epphs", "[/s.notification_EventPrizeWon_upper]", "[/s.notification_EventBlueprintComplete_upper]",
         "[/s.notification_EventPrizeWon_lower_multi]", "[/s.feed_EventPrizeWon_quantity]",
@@ -46,7 +47,7 @@ static constexpr struct PrizeTexts {
         true, true},
 };
 
-// Null if the box is gone already.
+// Finds the box. Null if the player has opened it already.
 static Ref<MysteryBoxController> BoxOfPrize(Text id) {
     const Ref<MysteryBoxController> box = FindInBase<MysteryBoxController>(id);
     return box && !box->IsDisposed() ? box : nullptr;
@@ -56,11 +57,11 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
     const std::string tag = told.Value("tag");
     const bool isPlan = tag == "Blueprint", isBox = tag == "MysteryBox";
     const Context* type = isPlan ? Context::Root().Exists(told.ContextString) : nullptr;
-    // The market may sell a whole blueprint as a single thing.
+    // the market may sell a whole blueprint as one item
     const bool isPart = type && count < type->GetValueOrElse("pieces", 0)
         && (texts.Code != "mp" || !BlueprintHelper::IsComplete(*type));
     if (const std::string plan = told.Type; isPlan && told.SetAbout(told.ContextString + ".finalItemType"))
-        told.Type = plan;  // the texts say "blueprint", so the type stays the blueprint's
+        told.Type = plan;  // `SetAbout` has changed the type to what is built, but the texts are about the blueprint
     told.SetCount(count, isFitted ? "[/s.prefitted_nameandlevel]" : "[nameAndLevel]");
     if (isPart) told.Pieces = count;
     told.FeedType = tag == "Coins" ? "PurchaseCoins" : texts.FeedType;
@@ -82,7 +83,8 @@ static void TellOfPrize(Telling& told, const PrizeTexts& texts, bool isFitted, i
         if (told.Box) told.Box->Node().SetPlainText("comesAs", Context::Root().Process(texts.Upper));
     } else if (told.Said.ShowsNotice() && texts.Code != "tlcp"
         && (texts.Code != "mp" || told.Said.ShowsSplash || !told.Said.IsInFeed))
-        told.SplashCount = count;  // campaigns show theirs in their result, and the market shows most purchases itself
+        // campaigns show their prizes in the result dialog, and the market shows most purchases itself
+        told.SplashCount = count;
 }
 
 static bool AboutPrize(Telling& told) {
@@ -101,7 +103,7 @@ static bool AboutPrize(Telling& told) {
     return true;
 }
 
-// A gift for players who come back. Its theme may have texts in place of the usual ones.
+// A gift for players who come back after a long time. Its theme may replace the usual texts.
 static bool AboutEngagement(Telling& told) {
     static constexpr std::pair<Text, Text> WORDS[] = {{"[/s.notification_DLCAwarded_upper]", "awardNotifUpper"},
         {"[/s.notification_EventPrizeWon_lower_multi]", "awardNotifLowerMulti"}, {"[s0]", "awardNotifLowerSingle"},
@@ -126,14 +128,15 @@ static bool AboutEngagement(Telling& told) {
     return true;
 }
 
-// A prize of an event. The message names the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
+// A prize of an event. The message has the id of the object that the player has got: "v,ID,ep,?,?,?,INSTANCE,COUNT,1".
 static bool AboutEventPrize(Telling& told) {
     const Text instance = told.Said.Word(6);
     if (!told.SetAboutType(
             Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
         return false;
     int count = 1;
-    if (told.Said.Length() > 7 && !FromText(told.Said.Word(7), count)) count = 2;  // more than one, at least
+    // the word isn't a number: there is more than one, and 2 selects the text for several
+    if (told.Said.Length() > 7 && !FromText(told.Said.Word(7), count)) count = 2;
     if (told.Value("tag") == "Blueprint" && told.Said.WordOr(8, "") == "1")
         count = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 1);
     TellOfPrize(told, PRIZES[0], false, count, instance);
@@ -141,24 +144,27 @@ static bool AboutEventPrize(Telling& told) {
     return true;
 }
 
-// What a friend's code has brought. It also leads to the player's own code: "v,-1,sipa,ITEM,COUNT,ID,1,COUNT".
+// What the player has got for a friend's code. A tap also shows the player's own code. The message looks like
+// "v,-1,sipa,ITEM,COUNT,ID,1,COUNT".
 static bool AboutGift(Telling& told) {
     if (!AboutPrize(told)) return false;
     if (told.Said.Length() != 8 || told.Said.Word(6) != "1") return true;
     told.Notice.NoteType = "Social";
     told.Notice.OnClick = Call::Make<&clicks::ShowGift>(nullptr, told.Type, told.Said.Number(7));
-    told.SplashCount = 0;  // the dialog of the gift shows it
+    told.SplashCount = 0;  // the dialog about the gift shows this already
     return true;
 }
 
-// What the player has just pressed a button for needs no notice. Only boxes have one: they want to be opened.
+// For things that the player has just got by pressing a button. They need no notice, except boxes, which must be
+// opened.
 static bool AboutPurchase(Telling& told) {
     if (!AboutPrize(told)) return false;
     if (!told.Box) told.Notice.NoteType.clear();
     return true;
 }
 
-// Prizes that come without a press have a notice, such as those that were left when the event ended.
+// For prizes of events. If the player has just claimed one, only boxes get a notice. Prizes that come by themselves,
+// such as those left at an event's end, always get one.
 static bool AboutWon(Telling& told) { return EventNotices::HasJustTaken() ? AboutPurchase(told) : AboutPrize(told); }
 
 static bool AboutPack(Telling& told) {
@@ -194,7 +200,7 @@ static bool AboutCampaign(Telling& told) {
 
 static bool AboutPrizeShip(Telling& told) { return AboutType(told) && !told.Value("name").empty(); }
 
-// Coins that belong to an offer of the shop have the notice of that offer.
+// If the coins belong to an offer of the shop, the offer's notice is shown instead.
 static bool AboutCoins(Telling& told) {
     told.Words.SetItem("coins", told.Said.Number(3));
     if (!told.Said.IsCoinOffer()) return true;

@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// Lists the fleets in a sector of events. The server sends them when it is asked.
+// Lists the fleets in a sector of events. They are requested from the server.
 class SectorTargetsController : public DialogController {
     DESCRIBED(SectorTargetsController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

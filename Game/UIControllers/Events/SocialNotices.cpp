@@ -1,4 +1,4 @@
-// Notices about other players: alliances and friends, battles, and moves of the base.
+// Notices about other players: alliances, friends, battles, and bases that have moved.
 #include "Game/Controllers/Base/BattleResults/BattleResultDescr.h"
 #include "Game/Controllers/Combat/CombatController.h"
 #include "Game/Doors/PlayerDialogs.h"
@@ -18,7 +18,7 @@ using Text = std::string_view;
 
 // ---- Alliances: "vp,MILLISECONDS,1,TAG,NAME,|,..." ----
 
-// After an exclusion, closes the dialogs in front of its notice: they would only offer other alliances.
+// Called when the player was removed from their alliance. Closes the alliance dialogs, which would cover the notice.
 static void CloseAlliance(bool isNow) {
     if (!isNow) return;
     UIManager::Inst().CloseDialogWithInitData<GenericInputStringPopupInitData>();
@@ -46,10 +46,10 @@ static bool AboutPermit(Telling& told) {
 // ---- Friends: "v,-1,frd,WHO_DID_IT,WHAT,OTHER,NAME,?,?,STATE" ----
 
 struct FriendshipChange {
-    int What;   // 3 and -3 mean the same: the sign says who made the change
-    int State;  // how a request ended; ANY where that doesn't matter
+    int What;   // what has changed; the sign only says which of the two players did it
+    int State;  // how a friend request has ended, or ANY
     Text OwnFeed, Feed, Notice;
-    Text OwnPage = "playerinfo", Page = "playerinfo";  // the dialog's page to which a tap leads
+    Text OwnPage = "playerinfo", Page = "playerinfo";  // the page that a tap on the notice opens
     Text OwnType = "Social", Type = "Social";
 };
 static constexpr int ANY = 0, DECLINED = -2, LIST_FULL = -4, TIMED_OUT = -5;
@@ -78,7 +78,8 @@ static bool AboutFriend(Telling& told) {
         [&](const FriendshipChange& row) { return row.What == what && (row.State == ANY || row.State == state); });
     if (change == std::end(FRIENDSHIP_CHANGES)) return false;
     const bool isOwn = told.Said.What() == Config::Inst().USER_ID;
-    const Text other = isOwn ? told.Said.Word(5) : told.Said.What();  // in others' changes, servers differ in word 5
+    // if the other player made the change, word 5 isn't the same on all servers
+    const Text other = isOwn ? told.Said.Word(5) : told.Said.What();
     told.Words.SetPlainText("name", PlayerNameForDisplay(std::string(told.Said.Word(6))));
     told.Feed = isOwn ? change->OwnFeed : change->Feed;
     told.FeedType = isOwn ? change->OwnType : change->Type;
@@ -91,7 +92,7 @@ static bool AboutFriend(Telling& told) {
 
 // ---- Battles ----
 
-// The id of the other player, whose face the notice shows. Empty for a fleet of the game.
+// The id of the other player, whose portrait the notice shows. Empty if the enemy was a fleet of the game.
 static std::string OtherFighter(const Context& battle) {
     int number = 0;
     for (const char* key : {"winnerId", "loserId"})
@@ -100,7 +101,7 @@ static std::string OtherFighter(const Context& battle) {
     return {};
 }
 
-// Tells how a battle went, and against whom.
+// Says how a battle ended, and against whom.
 static bool AboutBattle(Telling& told) {
     static constexpr struct {
         Text Outcome, Upper, Lower, Other, OtherOfUnknown;
@@ -113,7 +114,7 @@ static bool AboutBattle(Telling& told) {
 
     const std::string id(told.Said.What()), place = "instances.base." + id;
     const Context* battle = Context::Root().Exists(place);
-    if (!battle) return false;  // the battle's report is gone
+    if (!battle) return false;  // the battle's report has been deleted
     const auto* row = std::ranges::find(
         OUTCOMES, battle->GetValueOrElse("outcome", ""), [](const auto& known) { return known.Outcome; });
     if (row == std::end(OUTCOMES)) throw BadLine("a battle has an unknown outcome: " + id);
@@ -125,7 +126,7 @@ static bool AboutBattle(Telling& told) {
     told.Feed = told.Notice.Message + " " + told.Notice.MessageTarget;
     told.ContextString = place;
     told.Notice.Person = OtherFighter(*battle);
-    told.Notice.FrameworkResponseData = place;  // the notice goes once the report is read
+    told.Notice.FrameworkResponseData = place;  // the notice is removed when the player has read the report
     told.IsBad = row->Outcome == "0";
     BattleToastNotices::AddResult(told.Notice, other);
     told.Notice.OnClick = Call::Make<&clicks::ShowReport>(nullptr, id, "");

@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class MysteryBoxController;
 
-// What has happened, as the server keeps it until the player has seen it:
-// "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Whoever asks for a word that is missing or can't
-// be read gets a `BadLine`.
+// A message about something that has happened. The server stores it until the player has seen it:
+// "vp,MILLISECONDS,FEED,TYPE,...,src_SOURCE,|,SUBJECT,CODE,WHAT,...". Reading a word that is missing or malformed
+// throws a `BadLine`.
 class StoredNotice {
     using Text = std::string_view;
 public:
@@ -18,13 +18,14 @@ public:
     int64_t Time = 0;    // milliseconds since 1970
     bool IsNew = false;  // the player hasn't read it yet
     bool IsInFeed = true, ShowsSplash = false;
-    Text Source;  // the purchase that has caused it, if any
+    Text Source;  // the purchase that has caused the message, or empty
     bool IsCoinOffer() const { return Source.starts_with("COIN_OFFER"); }
-    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }  // the shop itself tells of purchases
+    bool ShowsNotice() const { return IsNew && !IsCoinOffer(); }  // the shop shows purchases itself
 
-    Text Subject() const { return mEvent[1]; }  // whose event it is: a building, a campaign
+    // the object that the message comes from, such as a building or a campaign
+    Text Subject() const { return mEvent[1]; }
     Text Code() const { return mEvent[2]; }
-    Text What() const { return Word(3); }  // what it is about, mostly a type
+    Text What() const { return Word(3); }  // what the message is about, usually a type
     Text Word(size_t at) const { return Get(mEvent, at); }
     Text WordOr(size_t at, Text orElse) const { return at < mEvent.size() ? mEvent[at] : orElse; }
     int Number(size_t at) const;
@@ -38,48 +39,48 @@ private:
     Tokens mPersistent, mEvent;
 };
 
-// What the player is told of a stored notice: an entry of the feed, a row among the notices, or both. Functions that
-// prepare it change nothing else, so that a bad line leaves nothing behind. Its texts may name what is in `Words`, and
-// the values of what it is about.
+// What the player sees of a stored message: an entry in the news, a notice, or both. Functions that fill this record
+// change nothing else, so a malformed message has no effect. The texts may use the values in `Words`, and those of the
+// thing that the message is about.
 struct Telling {
     explicit Telling(const StoredNotice& said);
     const StoredNotice& Said;
-    Context& Words;    // values for the texts, "name" or "i0"; names of players have to be plain text
-    std::string Type;  // of what the notice is about, "GunB"
+    Context& Words;    // values for the texts, such as "name" or "i0"; players' names must be written as plain text
+    std::string Type;  // the type of the thing that the notice is about, such as "GunB"
     int Count = 1;
-    int Pieces = 1;  // of a blueprint: so many are counted in the summary after an absence, as no text says how many
+    int Pieces = 1;  // how many pieces of a blueprint this is; used for the count in the summary
 
-    std::string FeedType, Feed;  // `Feed` is the text; if empty, there is no entry
+    std::string FeedType, Feed;  // `Feed` is the text for the news; if empty, there is no entry
     std::string ContextString;
-    Ref<Call> OnFeedClick;  // null: does the same as the notice's
+    Ref<Call> OnFeedClick;  // if null, a tap on the entry does the same as one on the notice
     FeedManager::Doubles Doubles = FeedManager::Doubles::DROP;
 
-    NoticeInit Notice;      // without a `NoteType` there is none
-    bool IsUrgent = false;  // also shown if it is old
-    bool IsBad = false;     // bad news for the player
+    NoticeInit Notice;      // if `NoteType` is empty, there is no notice
+    bool IsUrgent = false;  // the notice is shown even if the message is old
+    bool IsBad = false;     // whether the news is bad for the player
     std::string Sound;      // played when the notice appears
-    // Called if the notice is new, with true if it has just happened.
+    // Called when a new message is shown. The value says whether it has just happened.
     Ref<CallWith<bool>> Then;
-    Ref<MysteryBoxController> Box;  // the notice goes once this box is gone
-    int SplashCount = 0;            // so many are shown large for a moment; 0: none
+    Ref<MysteryBoxController> Box;  // the notice is removed when this box no longer exists
+    int SplashCount = 0;            // how many things a splash on the screen shows; 0 for no splash
 
-    // Says what the notice is about, "objects.GunB". False if there is nothing at that path.
+    // Sets what the notice is about, such as "objects.GunB". Returns false if there is nothing at that path.
     bool SetAbout(std::string_view path);
     bool SetAboutType(std::string_view type);
-    std::string Value(std::string_view key) const;  // a value of what the notice is about, or empty
+    std::string Value(std::string_view key) const;  // a value of the thing that the notice is about, or empty
     std::string Expand(std::string_view text) const;
-    // Writes the name as "s0" and the count as "i0", for the texts.
+    // Writes the values "s0" (the name) and "i0" (the count) for the texts.
     void SetCount(int count, std::string_view name = "[nameAndLevel]");
 };
 
 using NoticeClick = void (*)(std::string_view subject, std::string_view type);
 
-// A kind of notice. Most say the same each time; the others have a function that says what is different.
+// A kind of notice. Most kinds always show the same texts. Others have a function that changes them.
 struct NoticeRow {
-    // `WITH_ID`: the notice's script id ends with the type that it is about
+    // `WITH_ID`: the notice's id for scripts ends with the type of the thing that it is about
     enum Ways { USUAL = 0, STAYS = 1, ALWAYS_SHOWS = 2, URGENT = 4, DOUBLES = 8, WITH_ID = 16 };
     std::string_view Code;
-    bool (*Prepare)(Telling& told);  // false: there is nothing to tell
+    bool (*Prepare)(Telling& told);  // returns false if there is nothing to show
     struct {
         std::string_view Type = {}, Text = {};
     } Feed = {};
@@ -95,7 +96,7 @@ template <NoticeClick F> Ref<Call> Calls(const Telling& told) {
     return Call::Make<F>(nullptr, told.Said.Subject(), told.Type);
 }
 
-// The kinds of a theme, in a source of their own:
+// The kinds of notices of one theme. Each source file has a table like this one:
 //     static constexpr NoticeRow BASE_NOTICES[] = {{"mc", &AboutType, "BuildModule", "[/s.feed_ConstructionComplete]", ...}};
 //     static const NoticeList BASE(BASE_NOTICES);
 class NoticeList {
@@ -109,7 +110,7 @@ private:
     const NoticeList* const mNext;
 };
 
-bool AboutType(Telling& told);  // for events whose fourth word is a type
+bool AboutType(Telling& told);  // for messages whose fourth word is a type
 bool AboutNothing(Telling& told);
 
 }  // namespace qd

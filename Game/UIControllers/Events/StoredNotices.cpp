@@ -39,7 +39,7 @@ static void Fill(Telling& told, const NoticeRow& row) {
     if (is(NoticeRow::WITH_ID)) told.Notice.ScriptId += told.Said.What();
 }
 
-// A notice that can't be read is left out, and the next one is read.
+// If a message can't be read, it is skipped.
 void StoredNotices::CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory) {
     const std::string_view code = event.size() > 2 ? event[2] : "";
     try {
@@ -95,9 +95,11 @@ void StoredNotices::Tell(Telling& told, bool isHistory) {
                               .Person = notice.Person},
             told.Doubles);
 
-    const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;  // in an earlier session
+    // whether the player has read it in an earlier session
+    const bool wasRead = !said.IsNew && notice.Priority != NoticeInit::ALARM;
     const bool isOver = isHistory && !told.Box && (wasRead || Clock::UnixMilliseconds() - said.Time > LONGEST_ATTACK);
-    const bool isUrgent = told.IsUrgent && !isOver;  // after a lost connection, the same attack may go on
+    // after a lost connection, an attack that was announced before may still go on
+    const bool isUrgent = told.IsUrgent && !isOver;
     const std::string id = IdOf(said);
     const auto unread = isHistory && !told.IsUrgent ? sUnread.find(id) : sUnread.end();
     const bool isUnread = unread != sUnread.end(), wasShown = isUnread && unread->second;

@@ -9,9 +9,9 @@ class StoredNotice;
 struct NoticeRow;
 struct Telling;
 
-// Shows the notices that the server keeps for the player. Those from while they were away come together, in one
-// summary, when they are back in their base. Those that they haven't read when the connection breaks are shown again by
-// the next session, since for the server they have arrived. One for each session.
+// Shows notices for the messages that the server stores for the player. Messages from the time while the player was
+// away come together in one summary, when the player is back in their base. If the connection breaks, the next session
+// shows unread notices again, because the server counts them as delivered. There is one object for each session.
 class StoredNotices : public Disposable {
 public:
     StoredNotices();
@@ -20,7 +20,7 @@ public:
 private:
     using Tokens = std::span<const std::string_view>;
     static constexpr Logger log = Log::GetLoggerForClass<StoredNotices>();
-    static constexpr size_t MOST_SINGLE_NEWS = 2;  // if there are more, they come in one summary
+    static constexpr size_t MOST_SINGLE_NEWS = 2;  // if there are more, one summary shows them all
     void CreatePersistentNotification(Tokens persistent, Tokens event, bool isHistory);
     void Tell(Telling& told, bool isHistory);
     Ref<HUDNotificationItem> Show(const NoticeInit& notice, const std::string& id);

@@ -7,10 +7,10 @@ namespace qd {
 class Context;
 class DynamicZelTableComponent;
 
-// Lists the fleets that count for an event or activity, in rows of `UIAssets/Event/EventTarget`.
+// The list of fleets that count for an event or activity. The rows use `UIAssets/Event/EventTarget`.
 namespace TargetList {
 std::vector<std::string> Of(const Context& owner);
-void TellOwner(const Context& owner);  // tells the rows whose fleets they show, so that they lead there
+void TellOwner(const Context& owner);  // writes down the event or activity, so that the rows can lead to its sector
 void Show(DynamicZelTableComponent& table, const Context& owner);
 }  // namespace TargetList
 

@@ -32,7 +32,7 @@ std::vector<std::string> TargetList::Of(const Context& owner) {
     return paths;
 }
 
-// An event without a sector of its own takes place in that of its encounter.
+// If the event has no sector of its own, it takes place in the sector of its encounter.
 void TargetList::TellOwner(const Context& owner) {
     int sector = 0;
     if (!FromText(owner.GetValueOrElse("targetSector", ""), sector)) sector = owner.GetValueOrElse("targetSector", 0);
@@ -46,11 +46,12 @@ void TargetList::Show(DynamicZelTableComponent& table, const Context& owner) {
     table.ShowItems(Of(owner));
 }
 
-// A fleet that counts for an event or activity: what it may drop, and where to find one.
+// A row for a fleet that counts for an event or activity. It shows the fleet's loot, and leads to a place where the
+// fleet can be found.
 class EventTargetItem : public DynamicZelTableContextOnlyItem {
     DESCRIBED(EventTargetItem, DynamicZelTableContextOnlyItem)
     FIELD(std::vector<WeakRef<ContextPathComponent>>, m_Loot);
-    REQUIRED_FIELD(WeakRef<Label>, m_More);  // how many more kinds of loot there are; a tap shows all
+    REQUIRED_FIELD(WeakRef<Label>, m_More);  // how many kinds of loot there is no room for; a tap shows all
     REQUIRED_FIELD(WeakRef<Sprite>, m_Picture);
     METHOD(OnLocateClick);
     METHOD(ShowLootDialog);

@@ -39,7 +39,7 @@ void BaseHudController::OnCreated() {
     ResponseOnMysteryBoxes();
 }
 
-// Sets values that the HUD reads, unless they are there already, as the HUD may be loaded again.
+// Sets the values that the HUD reads. Keeps those that exist, since the HUD may be loaded more than once.
 void BaseHudController::InitContext() {
     Context& root = Context::Root();
     if (!root.Item("hud.availabletobuild")) {
@@ -74,7 +74,7 @@ void BaseHudController::ResponseOnMysteryBoxes() {
     Context::Root().SetItem("hud.mysteryBoxTally", count);
 }
 
-// The base's objects may have been replaced, and what shows them is bound to the old ones.
+// The base's objects may have been replaced, so the widgets bind to the new ones.
 void BaseHudController::ResponseOnInitialDataLoaded() {
     if (m_Base) m_Base->ForceFullRebind();
 }

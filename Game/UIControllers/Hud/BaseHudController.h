@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A corner of the heads-up display. It is there over the base and the maps, and not over a battle.
+// The widgets in one corner of the head-up display. They are visible over the base and the maps, but not over a battle.
 class BaseHUDComponent : public ZelBehaviour {
     DESCRIBED(BaseHUDComponent, ZelBehaviour)
     DESCRIBED_END
@@ -15,22 +15,22 @@ public:
     virtual void OnViewSwitch(ViewType view);
 };
 
-// What stands in one corner of the screen.
+// What is shown in one corner of the screen.
 struct HUDAnchorPoint {
     DESCRIBED_RECORD(HUDAnchorPoint)
-    FIELD(WeakRef<SceneObject>, Anchor);  // named by its corner: "TopLeft"
-    FIELD(TemplateRef, Template);         // with a `BaseHUDComponent` on its root
+    FIELD(WeakRef<SceneObject>, Anchor);  // its name is the corner's, such as "TopLeft"
+    FIELD(TemplateRef, Template);         // its root has a `BaseHUDComponent`
     DESCRIBED_END
 };
 
-// What lies over the base and the maps: what the player has, and the ways to everything else. The session opens it once
-// the base is known. Its buttons are rows of `HudActions.cpp`.
+// The head-up display over the base and the maps: what the player has, and the buttons that lead to everything else.
+// The session opens it once the base has been loaded. The buttons are listed in `HudActions.cpp`.
 class BaseHudController : public DialogController {
     DESCRIBED(BaseHudController, DialogController)
     FIELD(std::vector<HUDAnchorPoint>, DesktopAnchorPoints);
     FIELD(std::vector<HUDAnchorPoint>, MobileAnchorPoints);
     FIELD(std::vector<HUDAnchorPoint>, TabletAnchorPoints);
-    FIELD(WeakRef<ContextPathComponent>, m_Base);  // the parent of all that shows values of the base
+    FIELD(WeakRef<ContextPathComponent>, m_Base);  // the parent of all widgets that show values of the base
     DESCRIBED_END
 public:
     void OpenFlyout(std::string_view name) const;

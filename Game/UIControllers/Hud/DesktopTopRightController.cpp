@@ -16,8 +16,8 @@ static void WriteWork(std::string_view name, std::string_view icon) {
     Context::Root().SetItem("hud.currentWork.iconSprite", icon);
 }
 
-// The ship, research or item that a building makes, or the fleet that it repairs, else the building itself, which is
-// being built or upgraded.
+// Shows what the building is working on: a ship, a research, an item, or a fleet that is repaired. If there is no such
+// work, the building itself is being built or upgraded, and is shown.
 static void ShowWork(const Context& building, const std::string& tag) {
     if (const Context* fleet = tag == "repairfleet" ? building.Exists("repairing") : nullptr)
         return WriteWork(
@@ -25,13 +25,13 @@ static void ShowWork(const Context& building, const std::string& tag) {
     constexpr std::string_view MAKING[] = {"conship", "refitship", "research", "craft"};
     const Context* product = std::ranges::find(MAKING, tag) == std::end(MAKING) ? nullptr : building.Exists("product");
     const Context* shown = product ? product : &building;
-    // a recipe has the name and the icon of what is made with it
+    // for a recipe, shows the name and icon of its product
     for (const std::string_view key : {"type", "productType"})
         if (const Context* type = shown->Exists(key)) shown = type;
     const std::string icon = shown->GetNonEmptyStringOrElse(
         "iconSprite", building.GetValueOrElse("type.iconSprite", "ui_common_emptysprite"));
     WriteWork(StringUtil::StripHTML(shown->Process("[name]")),
-        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // a ship's picture shows its skin
+        product ? product->GetNonEmptyStringOrElse("picture", icon) : icon);  // a ship's own picture shows its skin
 }
 
 void DesktopTopRightController::OnCreated() {
@@ -45,7 +45,7 @@ void DesktopTopRightController::OnFrame() {
 
 void DesktopTopRightController::UpdateQueueTimer() {
     const Ref<BaseController> base = doors::RootView::Base();
-    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";  // "/buildqueues.build.build"
+    const std::string shortest = base ? base->Queues().GetShortestQueue() : "";  // such as "/buildqueues.build.build"
     if (!shortest.empty()) {
         mQueueTimer->Object().SetActive(true);
         const std::string queue = shortest.substr(1, shortest.rfind('.')),

@@ -4,16 +4,16 @@
 
 namespace qd {
 
-// The corner that shows the work that ends first. It slides in while there is any.
+// The upper right corner. It shows the work in the base that will be done first, and is hidden while there is none.
 class DesktopTopRightController : public BaseHUDComponent {
     DESCRIBED(DesktopTopRightController, BaseHUDComponent)
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // leads to the building that is busy
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);  // leads to that work, as the building may do several things
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mQueueTimer);  // the building that is working
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, mWork);  // the work itself, since a building may do several things
     FIELD(WeakRef<Tween>, QueueTween);
     METHOD(OnQueueButtonPress);
     DESCRIBED_END
 public:
-    void OnQueueButtonPress() const;  // goes to the building that is busy
+    void OnQueueButtonPress() const;  // shows the building that is working
 protected:
     void OnCreated() override;
     void OnFrame() override;

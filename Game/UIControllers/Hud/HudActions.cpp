@@ -38,7 +38,7 @@ DESCRIBE(HudDock)
 
 // ---- What the buttons do ----
 
-// Opens the base. If it is shown already, scrolls to its bridge.
+// Opens the base. If it is open already, scrolls to its bridge.
 static void GoToBase() {
     constexpr float SCROLL_TIME = 0.15f;
     BaseView* view = BaseView::Current();
@@ -48,7 +48,7 @@ static void GoToBase() {
         view->ScrollToBaseObject(*shown, SCROLL_TIME);
 }
 
-// Opens the player's home planet or sector. If it is shown already, scrolls to their place on it.
+// Opens the player's home planet or sector. If it is open already, scrolls to the player's place there.
 static void GoToMap(int mapId) {
     constexpr float SCROLL_TIME = 0.5f;
     if (mapId <= 0) {
@@ -62,7 +62,7 @@ static void GoToMap(int mapId) {
 
 static void GoToPlanet() { GoToMap(doors::Maps::HomePlanet()); }
 
-// Opens the player's sector; from another player's planet, the sector in which that lies.
+// Opens the player's sector. If another player's planet is open, opens the sector of that planet.
 static void GoToSector() {
     const int shown = doors::Views::CurrentMapId();
     const bool isElsewhere = shown > 0 && shown != doors::Maps::HomePlanet() && !MetaUtils::IsSectorMap(shown)
@@ -80,7 +80,7 @@ static bool IsSectorShown() { return doors::RootView::CurrentViewType() == ViewT
 
 static bool HasWorkshop() { return MainInBase(BaseNames::TAG_WORKSHOP); }
 
-// The player may own items before they have a workshop.
+// players may own items before they have a workshop
 static bool HasInventory() { return HasWorkshop() || ItemActions::HasItems(); }
 
 static bool HasBlueprints() {
@@ -90,7 +90,8 @@ static bool HasBlueprints() {
     });
 }
 
-// The button is needed beside the notices: some servers send none for an event, and the player can dismiss some.
+// The notices aren't enough to reach all activities: some servers send none for an event, and the player can dismiss
+// them.
 static bool HasActivities() {
     const auto* hub = MainInBase<ZezuRoduController>(BaseNames::TAG_PEAK_PLAY);
     return hub && std::ranges::any_of(hub->Activities(), [](const auto& activity) {
@@ -98,7 +99,7 @@ static bool HasActivities() {
     });
 }
 
-// Not every server has a page for news.
+// some servers have no page for news
 static bool HasNews() { return !CommunityNewsFeedSettingsController::UsualPage().empty(); }
 
 static bool HasLetters() {
@@ -107,7 +108,7 @@ static bool HasLetters() {
         || Context::Root().GetValueOrElse("instances.social.friends.count", 0) > 0;
 }
 
-// Opens the page of what the button's number counts.
+// Opens the page with the messages or requests that the number on the button counts.
 static void OpenLetters() {
     static constexpr std::pair<std::string_view, std::string_view> COUNTS[] = {
         {"dialog.messaging.unreadMessages", "messages"}, {"instances.social.friends.requests", "requests"},
@@ -117,7 +118,7 @@ static void OpenLetters() {
     OpenDialog<PeopleInitData>(counted == std::end(COUNTS) ? "" : counted->second);
 }
 
-// The bookmarks lie beside the map and leave the button visible, so a second press closes them.
+// The bookmarks are shown beside the map and don't cover the button, so a second press closes them.
 static void ShowOrHideBookmarks() {
     if (UIManager::Inst().DialogPackageWithTagExists("Bookmarks"))
         return UIManager::Inst().CloseDialogWithInitData<BookmarksInitData>();
