@@ -49,7 +49,7 @@ void BaseModule::Dispose() {
 
 void BaseModule::UpdateController() {
     Module::UpdateController();
-    if (mFootprint) FollowPointer();  // the server may send its place while the player holds it
+    if (mFootprint) FollowPointer();  // the server may have sent a position while the player holds the building
 }
 
 const ModuleStatusFxParams* BaseModule::StatusFx() const {
@@ -89,8 +89,8 @@ bool BaseModule::OnInputChanged(ACTION_TYPE action) {
     }
 }
 
-// On touch screens, the selected building can be dragged without a long press. The finger must have moved some way, as
-// it may also be about to zoom.
+// On touch screens, the selected building can be dragged without a long press. The drag begins once the finger has
+// moved some way, as the player could also be about to zoom.
 bool BaseModule::IsPickup(ACTION_TYPE action) const {
     if (action == ACTION_TYPE::ModulePickup || action == ACTION_TYPE::ModulePickupSecondary) return true;
     return action == ACTION_TYPE::ModuleDrag && IsSelected() && InputManager::Inst().HasBeenDragged()
@@ -131,7 +131,7 @@ void BaseModule::GoOnMoving() {
     mFootprint.emplace(*Iso(), *this);
     ShowHowToTurn(OnGrid()->GridSize().x != OnGrid()->GridSize().y);
     UIManager::Inst().OnDialogTagLoaded.Add<&BaseModule::HandleOnDialogTagLoaded>(this);
-    // without the sound of a step, as the player hasn't moved it yet
+    // This doesn't play the sound of a move, as the player hasn't moved the building yet.
     if (mFootprint->SetToGridPositionFromWorld(PointerPlace() - mGrip)) OnPlaced.Raise();
     FollowPointer();
     SortPicture();
@@ -140,7 +140,7 @@ void BaseModule::GoOnMoving() {
 void BaseModule::PassOnTo(BaseObject& next) {
     auto* module = dynamic_cast<BaseModule*>(&next);
     if (!mFootprint || !module) return;
-    LetGo();  // otherwise the loss of the input would put it back
+    LetGo();  // otherwise `OnLockRemoved` would move the building back
     module->mGrip = mGrip;
     module->mIsPassedOn = true;
     InputManager::Inst().SetLocked(module);
@@ -166,7 +166,7 @@ void BaseModule::FollowPointer() {
     OnPlaced.Raise();
 }
 
-// The camera follows a finger that comes near the border.
+// Moves the camera when the player drags the building to the border of the screen.
 void BaseModule::KeepHeldModuleOnScreen() const {
     constexpr float BORDER = 0.15f, SPEED = 3, SECONDS = 0.5f;
     if (!BuildingRules::Current().DragMovesCamera) return;
@@ -221,7 +221,8 @@ void BaseModule::ShowPlaced() const {
     if (FxObject* fx = FxManager::Inst().CreateFxObject("modules/placed", AbsArea().Center()).Get())
         fx->IntensityMultiplier = (size.x + size.y) / 2;
     const auto [left, top, bottom, right] = Corners();
-    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})  // the sides that are seen
+    // only the two lower sides: the building hides the others
+    for (const auto& [from, to] : {std::pair(left, bottom), {right, bottom}})
         for (const float share : {0.f, 0.35f, 0.7f, 1.f})
             FxManager::Inst().CreateFxObject("modules/dust", mix(from, to, share));
 }
@@ -247,7 +248,7 @@ void BaseModule::SortPicture() {
 
 namespace {
 
-// The effects for a resource that a mine has brought, and the script id of its counter.
+// The effects that are shown when a mine is emptied, and the script id of the counter to which they fly.
 struct Banking {
     std::string_view Mine, Burst, Flight, Counter;
 };
@@ -303,7 +304,7 @@ void BaseModule::OnIsPoweredChanged(bool isPowered) {
     OnPlaced.Raise();  // power lines begin or end at this building
 }
 
-// `OnPlaced` makes the view look for the picture of the new skin.
+// Raises `OnPlaced` so that the view looks for the picture of the new skin.
 void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next) {
     const bool isSkin = next.Component && next.Component->IsModuleSkin();
     if (!isSkin && !(last.Component && last.Component->IsModuleSkin())) return;
@@ -312,7 +313,7 @@ void BaseModule::OnEquipmentChange(const EquipedComponent& last, const EquipedCo
     OnPlaced.Raise();
 }
 
-// For the first skin `OnEquipmentChange` isn't raised, as it replaces none.
+// A building's first skin replaces none, so `OnEquipmentChange` isn't raised for it.
 void BaseModule::OnBaseProperty(std::string_view name, const Value&) {
     if (name == "skin") OnPlaced.Raise();
 }

@@ -12,8 +12,8 @@ class BaseGridPositionableController;
 class ProductionModuleController;
 
 // A building of the player's base. The player can pick it up, drag it over the grid, turn it, and put it down where
-// there is room. The server is only told of the new place. While the player holds it, it gets all input. A mine also
-// shows its arm, and what it has brought.
+// there is room. Only then the server gets its new position. While the player holds the building, it gets all input. A
+// mine also shows its arm, and effects when it is emptied.
 class BaseModule : public Module {
 public:
     void Init() override;
@@ -23,7 +23,7 @@ public:
     void OnLockedUpdate() override;
     bool OnLockRemoved() override;
     void Render(const Vector2& position) override;
-    void PassOnTo(BaseObject& next) override;  // also passes on that the player holds it
+    void PassOnTo(BaseObject& next) override;  // if the player holds this building, they then hold `next`
 
     bool IsMoving() const { return mFootprint.has_value(); }
     // null unless the player holds the building
@@ -49,7 +49,7 @@ private:
     void LetGo();
     bool ModuleDrop();
     void EndDrag();
-    void ShowPlaced() const;  // effects around its ground: light and dust
+    void ShowPlaced() const;  // shows light and dust around the building after a move
     void Turn();
     void KeepHeldModuleOnScreen() const;
     Vector2 PointerPlace() const;  // the position of the pointer in the scene
@@ -60,19 +60,19 @@ private:
     void OnIsPoweredChanged(bool isPowered);
     void OnEquipmentChange(const EquipedComponent& last, const EquipedComponent& next);
     void OnBaseProperty(std::string_view name, const Value& value);
-    const ModuleStatusFxParams* StatusFx() const;  // null: its looks name none
+    const ModuleStatusFxParams* StatusFx() const;  // null if the building's look has no such effects
     void ShowFinished(std::string_view activity, bool isCompleted);
     void RenderWork();
     void RenderArm();
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
-    Vector2 mGrip{};                            // from the middle of its ground to where the finger holds it
+    Vector2 mGrip{};                            // from the middle of the building's ground to where the finger holds it
     WeakRef<ProductionModuleController> mMine;  // its controller, if the building is a mine
-    Ref<GfxShape> mMiningArm;                   // from a mine to the deposit beside it
+    Ref<GfxShape> mMiningArm;                   // from a mine to the asteroid beside it
     WorkEffects mWork;
     bool mArmDigs = false, mShowsRange = false;
-    bool mIsPassedOn = false;       // it replaces a building that the player holds
-    Ref<BankingAnimator> mBanking;  // shows what a mine has brought
+    bool mIsPassedOn = false;       // true if it replaces an entity that the player held
+    Ref<BankingAnimator> mBanking;  // flies the resources of an emptied mine to their counter
 };
 
 }  // namespace qd

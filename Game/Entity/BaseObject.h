@@ -9,16 +9,16 @@ namespace qd {
 // It follows its controller over the grid.
 class BaseObject : public ControlledEntity {
 public:
-    // the projection of its view, which it needs before it gets its controller
+    // The projection of the view. Call this before the entity gets its controller.
     void SetIso(const IsoCartXForms& iso) { mIso = &iso; }
     void UpdateController() override;
     bool OnInputChanged(ACTION_TYPE action) override;
-    void Choose();  // does what a tap does
-    // `next` shows the same controller from now on; called before this one ends.
+    void Choose();  // does the same as a tap on the object
+    // Called before this entity ends because `next` will show the same controller.
     virtual void PassOnTo(BaseObject& /*next*/) {}
-    // Its corners as they are seen: left, top, bottom, right.
+    // The corners of the object's ground on the display: left, top, bottom, right.
     std::array<Vector2, 4> Corners() const;
-    // The size is in cells.
+    // `size` is in cells.
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);
     // Its controller as an object on the grid, or null.
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
@@ -29,7 +29,8 @@ protected:
     void RegisterForControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
     void SetDisplay(const Ref<GfxDisplay>& display) override;
-    void UpdateVisualPosition() override {}  // its cells are its area, whatever its picture covers
+    // does nothing, as the object's area are its cells, whatever its picture covers
+    void UpdateVisualPosition() override {}
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }
     virtual void SortPicture();

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// An asteroid that is "depleted" when it is first shown was used up before: that has no sound.
+// An asteroid that is already "depleted" when it is first shown makes no sound.
 void BonusNode::SetState(std::string_view label) {
     const std::string last(CurrentVisualState());
     BaseObject::SetState(label);

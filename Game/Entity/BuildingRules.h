@@ -8,7 +8,8 @@ namespace qd {
 // thread.
 struct BuildingRules {
     bool CanSelect = true, CanMove = true, CanPlace = true;
-    bool DragMovesCamera = true;    // when the player holds a building at the border of the screen
+    // whether the camera moves when the player drags a building to the border of the screen
+    bool DragMovesCamera = true;
     std::optional<Rect> OnlyPlace;  // if set, buildings can only be placed in this area, in cells
     static BuildingRules& Current() {
         static BuildingRules sCurrent;

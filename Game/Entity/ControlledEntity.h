@@ -10,10 +10,10 @@ class ControlledEntity;
 // Knows which entity of a view shows which controller. Every view of the game is such an object.
 class ControllerEntities {
 public:
-    static ControllerEntities* Current();  // that of the view that is shown, or null
-    // If another entity showed this controller, this one replaces it.
+    static ControllerEntities* Current();  // the view that is shown, or null
+    // If another entity has shown this controller so far, this one replaces it.
     void RegisterControllerToEntity(const ObjectController& controller, ControlledEntity& entity);
-    // Does nothing when another entity shows the controller by now.
+    // Does nothing if another entity shows the controller now.
     void RemoveControllerToEntityMapping(const ObjectController& controller, const ControlledEntity& entity);
     ControlledEntity* GetEntityFromController(const ObjectController& controller) const;
 protected:
@@ -27,8 +27,8 @@ class ControlledEntity : public Visual {
 public:
     void Dispose() override;
     ObjectController* Controller() const { return mController.Get(); }
-    // Attaches the controller. A class that adds event handlers keeps the same one for life, as they aren't removed.
-    // While no view is shown, the picture doesn't end with its controller.
+    // Attaches the controller. If a subclass adds event handlers, its entities must keep the same controller for life,
+    // as the handlers aren't removed. While no view is shown, the picture doesn't end with its controller.
     void InitController(ObjectController& controller);
     virtual void UpdateController() {}  // updates the picture from the controller
 

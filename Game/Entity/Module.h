@@ -8,8 +8,8 @@ namespace qd {
 class ModuleComponent;
 struct EquipedComponent;
 
-// A building, at peace or in a battle: its look with the parts that can be seen on it, its shield, and how far its
-// weapons reach. Each view registers its own class of it as "Module"; `BaseModule` is that of the player's base.
+// A building, in the player's base or in a battle: its look with the visible parts, its shield, and how far its weapons
+// reach. Each view registers its own class of it as "Module"; `BaseModule` is the one of the player's base.
 class Module : public BaseObject {
 public:
     void Init() override;

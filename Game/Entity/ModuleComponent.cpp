@@ -45,7 +45,7 @@ void ModuleComponent::LookAround(float dt) {
     mPause = mTurnTime + 6 * chance.Unit() + 3;
 }
 
-// Turns the shorter way, and quickly, since the weapon fires soon after the server has told its aim.
+// Turns the shorter way, and quickly, since the weapon fires soon after the server has sent its direction.
 void ModuleComponent::TurnToAim(float dt) {
     constexpr float SPEED = 270;
     const float way = std::remainder(*mAim - mDirection, 360.f), most = SPEED * dt;
@@ -53,7 +53,8 @@ void ModuleComponent::TurnToAim(float dt) {
     SetDirection(mDirection + std::clamp(way, -most, most));
 }
 
-// A part is hidden while its building is under construction or a wreck. Else it takes the building's colour and depth.
+// A part is hidden while its building is under construction or destroyed. Otherwise it has the building's colour and
+// depth.
 void ModuleComponent::Render(const Vector2& position) {
     GfxDisplay* picture = CurrentDisplay();
     const GfxDisplay* below = mModule ? mModule->CurrentDisplay() : nullptr;

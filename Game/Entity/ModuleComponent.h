@@ -5,8 +5,8 @@ namespace qd {
 
 class Module;
 
-// A part that can be seen on its building, such as the head of a turret. Its picture has frames for all directions; in
-// a base it looks around now and then, in a battle it turns to what it shoots at.
+// A part that can be seen on its building, such as the head of a turret. Its picture has frames for all directions. In
+// a base it turns now and then, in a battle it turns to its target.
 class ModuleComponent : public ControlledEntity {
 public:
     // `place` is measured from the building's hot spot.

@@ -17,7 +17,7 @@ void WorkEffects::Show(
     const ModuleStatusFxParams& params, const Context& building, float progress, const Vector2& place) {
     const auto& all = params.ProgressFxConditions();
     const auto next = std::ranges::find_if(all, [&](const auto& fx) { return fx.Condition.Holds(building); });
-    if (next != all.end()) mSeconds = next->AnimationTime;  // if none fits, the last effect goes on
+    if (next != all.end()) mSeconds = next->AnimationTime;  // if none fits, the last effect's time is kept
     Change(mProgress, next != all.end() ? std::string_view(next->FxName) : mProgress.Name,
         FxObject::SpriteUseObjectTime | FxObject::UserSequencerTime, place);
     if (FxObject* fx = mProgress.Fx.Get()) fx->SequencerTime = progress * mSeconds;

@@ -201,7 +201,7 @@ void CommonView::UpdateViewSwitchWorker() {
     if (mViewSwitchWorker == worker) mViewSwitchWorker = nullptr;
 }
 
-// Whether the entity and all below it have loaded what they show.
+// Whether the entity and all of its children have loaded what they show.
 static bool HasLoaded(const Entity& entity) {
     if (entity.IsDisposed()) return true;
     if (const auto* visual = dynamic_cast<const Visual*>(&entity))
@@ -288,7 +288,7 @@ bool CommonView::OnEmptySpaceAction(ACTION_TYPE action) {
     return doors::Hud::TriggerContextMenuFromKey(static_cast<int>(action));
 }
 
-// Closes what is open, then leaves the view.
+// Closes the open dialog or menu; if there is none, leaves the view.
 bool CommonView::GoBack() {
     UIManager& dialogs = UIManager::Inst();
     if (doors::Hud::IsContextMenuOpen() && dialogs.GetCurrentVisibleFullscreenDialogTag().empty()
@@ -311,13 +311,13 @@ bool CommonView::GoBack() {
     }
     if ((isAskedToQuit || !isTutorial) && dialogs.CloseCurrentVisibleFullscreenDialog()) return true;
     if (doors::Chat::IsOpen()) return doors::Chat::Close(), true;
-    // a hasty second press would leave the view that is only just opening
+    // the view is only just opening, and a hasty second press would leave it
     if (doors::Hud::IsLoadingScreenActive()) return true;
     return isTutorial ? doors::Session::SpawnQuitGamePopup(), true : LeaveView();
 }
 
-// Ignores a hasty second press, which was meant for a question that has just closed, such as whether to defend the
-// base.
+// Ignores a hasty second press, which was meant for a dialog that has just closed, such as the question whether to
+// defend the base.
 bool CommonView::LeaveView() {
     if (!doors::RootView::BaseInCombat() || !MisclickGuard::HasJustClosed()) doors::Views::GoHome();
     return true;

@@ -21,36 +21,38 @@ class ScreenEffects;
 
 // The cameras that show a scene. In a flat scene, one camera is all three.
 struct Cameras {
-    // without perspective: draws entities, effects and texts, and menus and markers measure with it
+    // A camera without perspective, which draws entities, effects and texts. Menus and markers use it to convert
+    // positions.
     WeakRef<Camera> Entities;
-    WeakRef<Camera> Scrolls;  // moves when the player scrolls
+    WeakRef<Camera> Scrolls;  // the camera that moves when the player scrolls
     WeakRef<Camera> Depth;    // draws the layers with `ViewLayer::DEPTH`, behind the entities
 };
 
-// Base of all scenes: what one game mode draws, and where the player touches it. It has the objects of one scope as
-// entities below its root, and a camera that scrolls over them. It is the current view before `Init` runs. It is ready
-// once its objects are known and all that they show has been loaded; then the loading screen gives way.
-// `Docs/WriteAView.md` shows one. Main thread.
+// Base of all scenes. A view shows the objects of one scope as entities, and scrolls a camera over them. It is the
+// current view before `Init` runs. It is ready once all objects are known and their pictures are loaded; then the
+// loading screen closes. `Docs/WriteAView.md` shows an example. Main thread.
 class CommonView : public Disposable, public ICommonView, public ControllerEntities {
 public:
     explicit CommonView(GameController& controller);
     static CommonView* Current() { return dynamic_cast<CommonView*>(ICommonView::Current()); }
-    virtual void Init(Ref<Worker> viewSwitchWorker);  // the worker places the camera, shows a toast, ...
-    virtual void Update(float dt);                    // once a frame
+    // the worker does what the view begins with, such as placing the camera or showing a toast
+    virtual void Init(Ref<Worker> viewSwitchWorker);
+    virtual void Update(float dt);  // once a frame
     void Dispose() override;
-    virtual bool IsLoaded() const;                                // everything is on the screen
-    virtual bool DispatchBase(Tokens /*line*/) { return false; }  // a line that no controller took
-    // A line of a map, the shown one or another, that no controller of that map took.
+    virtual bool IsLoaded() const;  // whether everything in the view is loaded
+    // handles a server's line that no controller has handled
+    virtual bool DispatchBase(Tokens /*line*/) { return false; }
+    // Handles a line of the server of any map that no controller of that map has handled.
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
     // Places the camera when the request for the view doesn't say where; null: it stays.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
-    virtual void ShowSceneObjects(bool show);  // false while a dialog covers them
+    virtual void ShowSceneObjects(bool show);  // false while a dialog covers the scene
 
     GameController& Controller() const { return *mController; }  // the scope that it shows
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
-    // Selects the entity that shows the object; null, or one that nothing shows: none is selected.
+    // Selects the entity that shows this object. If there is none, or `object` is null, nothing is selected.
     void Select(const ObjectController* object);
     SceneObject& Scene() const { return *mScene; }  // the root of all that the view draws
     Camera& GameCamera() const { return *mCameras.Entities; }
@@ -62,12 +64,12 @@ public:
     ScrollCamera* GetScrollCamera() const override { return mScrollCamera.Get(); }
     void InitCameraPosition(SceneObject& camera) override;
     void SetScrollPos(Vector2& position, SceneObject& camera) override;  // within the scope's bounds
-    // Where a camera with perspective scrolls, the game lies in the plane z = 0, and what stands on it is drawn where
-    // that camera sees its place.
+    // Convert between positions on the screen, in the game and on the display. If the scrolling camera has perspective,
+    // the game lies in its plane z = 0, and entities are drawn where that camera sees their positions.
     Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const override;
     Vector2 ToDisplayPos(const Vector2& game) const override;
     Vector3 FromDisplayPos3(const Vector2& screen) const override;
-    bool OnSystemAction(ACTION_TYPE action) override;  // the Back key
+    bool OnSystemAction(ACTION_TYPE action) override;  // handles the Back key
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
     bool IgnoreEmptySpaceClick() const override { return mIgnoreEmptySpaceClick; }
     // lets scripts block taps on empty space
@@ -81,25 +83,27 @@ protected:
     // Called when the camera for entities has moved or zoomed: places the other cameras.
     virtual void PlaceCameras() {}
     Camera& AddCamera(std::string_view name);  // y grows downwards in its picture, as in all views
-    // Turns a camera down onto the plane z = 0; at 0 degrees it looks straight at it.
+    // Points a camera at `place` on the plane z = 0. With a `tilt` of 0 degrees it looks straight down at the plane.
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
     void CreateLayers(std::span<const ViewLayer> layers);  // adds "overlay" and "overlay1" in front of them
     Layer& AddEntityLayer(std::string_view name) { return AddEntityLayer(New<Layer>(name, Layer::Draws::YES)); }
     Layer& AddEntityLayer(const Ref<Layer>& layer);  // for entities of the game, which the player can tap
-    // An object for one job of this view: `Add<ScreenLight>(GameCamera(), light, shade)`. It is updated once a frame
-    // and ends with the view.
+    // Makes a helper object that is updated once a frame and ends with the view: `Add<ScreenLight>(GameCamera(), light,
+    // shade)`.
     template <class T, class... A> T& Add(A&&... arguments) { return mJobs.Add<T>(std::forward<A>(arguments)...); }
     SceneBackground& Background() const { return *mBackground; }
 
     // ---- Settings, loading and sounds ----
 
     virtual const CommonViewParams* GetCommonViewParams() const { return nullptr; }
-    // The Back key, when nothing is open, leads to the base. False: the view can't be left so.
+    // Called for the Back key when nothing is open. Goes to the base. Returns false if the Back key can't leave this
+    // view.
     virtual bool LeaveView();
-    // Call it when the server has sent all objects, the first time or again. What they show may still be loading.
+    // Call it when the server has sent all objects, for the first time or again. Their pictures may still be loading.
     void ControllerDataLoaded();
-    Ref<MultiStageCallback> LoadingStage(std::string_view name);  // null once the objects are known
-    void PlayProcessStartSound(std::string_view work) const;      // the sound of work that a building begins
+    // a picture for which the loading screen waits; null once all objects are known
+    Ref<MultiStageCallback> LoadingStage(std::string_view name);
+    void PlayProcessStartSound(std::string_view work) const;  // plays the sound of work that a building begins
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CommonView>();
     void OnViewFinishedLoading() { mWaitForVisualsToLoaded = true; }
@@ -113,7 +117,7 @@ private:
     Ref<SceneObject> mScene;
     Cameras mCameras;
     WeakRef<ScrollCamera> mScrollCamera;
-    WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // the second one only where it has a camera of its own
+    WeakRef<GfxRenderAction> mGamePass, mDepthPass;  // `mDepthPass` is null if its camera is also one of the others
     JobList mJobs;
     Ref<SceneBackground> mBackground;
     Ref<Postprocess> mPostprocess;      // only on fast devices

@@ -94,7 +94,7 @@ void GameView::Update(float dt) {
     OnObjectsChanged.Raise();
 }
 
-void GameView::RefreshLooks() {  // for buildings that were upgraded or turned
+void GameView::RefreshLooks() {  // loads new pictures for buildings that were upgraded or turned
     for (const Ref<Entity>& child : std::vector(mModuleEntityLayer->Children())) {
         const auto* object = dynamic_cast<BaseObject*>(child.Get());
         const VisualParams* look = object ? object->GetVisualParams() : nullptr;
@@ -105,8 +105,8 @@ void GameView::RefreshLooks() {  // for buildings that were upgraded or turned
 
 // ---- What stands here ----
 
-// "module/bridge_1/descriptor.txt" looks as "GameAssets/Modules/bridge_1/params.template" says. A skin has a look of
-// its own.
+// Finds the file that describes an object's look: for "module/bridge_1/descriptor.txt" it is
+// "GameAssets/Modules/bridge_1/params.template". A skin has a file of its own.
 std::string GameView::GetParamsUrl(const ObjectController& object) {
     constexpr std::string_view DESCRIPTOR = "descriptor.txt";
 
@@ -139,7 +139,7 @@ std::string GameView::GetParamsUrl(const ObjectController& object) {
 
 void GameView::OnCreateControllerObject(ObjectController& object) {
     const auto* component = dynamic_cast<const IComponentController*>(&object);
-    if (component && component->IsEditPreview()) return;  // designs of buildings have no place in the base
+    if (component && component->IsEditPreview()) return;  // previews of designs aren't shown in the base
     if (IsDisposed() || object.IsDisposed() || !dynamic_cast<IGridPositionableController*>(&object)) return;
     LoadObject(object);
 }
@@ -175,7 +175,7 @@ void GameView::OnGridObjectLoaded(
     mModuleEntityLayer->AddChild(shown);
     shown->InitController(object);
     shown->Init();
-    if (isChosen) SetSelectedEntity(shown.Get());  // its old look was selected, so the new one is, too
+    if (isChosen) SetSelectedEntity(shown.Get());  // the entity that it replaces was selected
     OnObjectShown(*shown, !old);
 }
 

@@ -8,8 +8,8 @@ namespace qd {
 
 class BaseObject;
 
-// A place that is seen from above at a slant, with buildings and ships: the player's base, or a battle. It loads how
-// they look, and again when that changes. `BaseDeck` is the ground of a base.
+// A scene with buildings and ships that is seen from above at a slant: the player's base, or a battle. It loads the
+// pictures of its objects, and loads them again when an object looks different. `BaseDeck` is the ground of a base.
 class GameView : public CommonView {
 public:
     explicit GameView(GameController& controller);
@@ -21,14 +21,14 @@ public:
     Layer& ModuleEntityLayer() const { return *mModuleEntityLayer; }
     Layer& ShipEntityLayer() const { return *mShipEntityLayer; }
     void ScrollToBaseObject(const Entity& target, float time);  // `time` in seconds
-    // loads the entity that shows it, if it has a place here
+    // loads an entity for this object, if the view shows objects of its kind
     virtual void OnCreateControllerObject(ObjectController& object);
 
     void RequestRefresh() { mIsOld = true; }  // call it when an object has moved, looks different or was selected
     Event<> OnObjectsChanged;                 // at most once a frame
 protected:
     struct Surroundings {
-        Rect Bounds;              // over which the camera scrolls
+        Rect Bounds;              // the area over which the camera scrolls
         std::string Sky;          // a record of `GameAssets/Background/Params`
         std::string ZoomSetting;  // the client setting that keeps the player's zoom
     };
@@ -40,8 +40,9 @@ protected:
     int SectorIndex() const;
 private:
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
-    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;  // `TILE_SIZE`: pictures of buildings are drawn for it
-    // the file that describes its look; empty: it has none
+    // `TILE_SIZE`: the size for which pictures of buildings are drawn
+    static constexpr float TILE_SIZE = 96, VIEW_ANGLE = 45;
+    // the file that describes the object's look; empty if there is none
     static std::string GetParamsUrl(const ObjectController& object);
     void LoadObject(ObjectController& object);
     void OnGridObjectLoaded(

@@ -20,7 +20,7 @@ void MenuShade::Update(float dt) {
     constexpr float SECONDS = 0.2f;
     if (!mObject || !mCamera) return;
     const bool isOpen = doors::Hud::IsContextMenuOpen();
-    if (isOpen) mLit = mFindLit();  // once the menu is closed, the shade fades where it was
+    if (isOpen) mLit = mFindLit();  // once the menu is closed, the shade fades out in the same place
     const float strength = std::clamp(mStrength + (isOpen ? dt : -dt) / SECONDS, 0.f, 1.f);
     if (std::exchange(mStrength, strength) != strength) Write();
     mObject->SetActive(mStrength > 0);
@@ -28,7 +28,7 @@ void MenuShade::Update(float dt) {
     mObject->SetLocalScale({mLit.Radius, mLit.Radius * mLit.Height, 1});
 }
 
-// Around a spot with a radius of 1, the last ring far beyond the picture.
+// Writes the rings of shade around a spot with a radius of 1. The last ring reaches far beyond the picture.
 void MenuShade::Write() {
     constexpr float SHADE = 118;
     static constexpr ColorRing RINGS[] = {{0.95f, 0}, {1.15f, 0.6f}, {1.4f, 1}, {1e4f, 1}};

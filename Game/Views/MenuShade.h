@@ -8,18 +8,18 @@ namespace qd {
 
 class Camera;
 
-// An ellipse that stays light, in units of the display.
+// An ellipse that isn't darkened, in units of the display.
 struct LitSpot {
     Vector2 Middle{};
     float Radius = 0;
     float Height = 1;  // relative to its width
 };
 
-// Darkens the picture while a menu is open, except for what the menu is about. A view owns and updates it, and lends
+// Darkens the picture while a menu is open, except for the menu's object. A view owns and updates it, and lets it use
 // its camera.
 class MenuShade : public Disposable {
 public:
-    // Finds what stays light. Called once a frame while a menu is open.
+    // Finds the part that isn't darkened. Called once a frame while a menu is open.
     using Finder = std::function<LitSpot()>;
     MenuShade(Camera& camera, std::string_view layer, Finder findLit);
     void Dispose() override;

@@ -6,10 +6,10 @@
 
 namespace qd {
 
-static constexpr std::string_view LAYER = "fx0";  // over all that stands and flies
+static constexpr std::string_view LAYER = "fx0";  // above all objects of the scene
 
 ScreenLight::ScreenLight(Camera& camera, Color32 light, Color32 shade) : mCamera(&camera) {
-    // Both meshes are as large as the picture: from -1 to 1, the second number counts down.
+    // Both meshes are as large as the picture: x goes from -1 on the left to 1, y from -1 at the top to 1.
     const Ref<Mesh> spot = New<Mesh>(), frame = New<Mesh>();
     static constexpr ColorRing LIGHT[] = {{0, 1}, {0.25f, 0.75f}, {1, 0}};
     AddColorRings(*spot, {-0.75f, -1.15f}, 1.35f, light, LIGHT, {-1, -1, 2, 2});

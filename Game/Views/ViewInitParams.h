@@ -1,4 +1,4 @@
-// What the view of a battle is made with. It keeps its own copy.
+// The parameters of a battle's view, which keeps a copy of them.
 #pragma once
 #include "Lib/Core/Worker/Worker.h"
 
@@ -12,11 +12,11 @@ struct CombatInitParams {
     bool ReturnToBase = false;              // goes to the base when the battle ends
     bool IsForBaseTriggeredCombat = false;  // returns to the base also when the player leaves early
     bool IsClientBase = false;              // the attacked base is the player's own
-    // the map that is shown after the battle, if not the base; -1: the one that the player came from
+    // the map that is shown after the battle, if the player doesn't return to the base; -1: the last one that they saw
     int ReturnMap = -1;
-    Ref<Worker> ReturnWorker = nullptr;  // what happens once that map is shown; null for what is usual
+    Ref<Worker> ReturnWorker = nullptr;  // runs once that map is shown; null for the map's `DefaultSwitchWorker`
     int TestBattleSide = 0;
-    std::string EncounterId = {};  // in place of a battle: an encounter that this fleet joins
+    std::string EncounterId = {};  // the encounter that the fleet `FleetId` joins, if there is no `BattleId`
     int FleetId = 0;
     std::string FleetEncounterId = {};
 };

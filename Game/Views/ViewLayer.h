@@ -3,13 +3,14 @@
 
 namespace qd {
 
-// A layer of a view's picture: what is drawn finds it by its name (`Gfx::GetViewport`). A view lists its own from the
-// back to the front.
+// A layer of a view's picture. Drawn objects find their layer by its name (`Gfx::GetViewport`). A view lists its layers
+// from the back to the front.
 struct ViewLayer {
-    enum Refresh { EACH_FRAME, HIGH, LOW };  // how often its sprites are renewed; the last two depend on the device
-    enum Sorting { AS_MADE, BY_DEPTH };      // which of its sprites cover others
+    // how often its sprites are renewed; `HIGH` and `LOW` depend on the device
+    enum Refresh { EACH_FRAME, HIGH, LOW };
+    enum Sorting { AS_MADE, BY_DEPTH };  // which of its sprites cover others: those made last, or the nearest ones
     enum Scene { BUILDING = 16, SHIP = 17, FX = 18, SOLAR_SYSTEM = 20, FLEET = 21 };
-    enum Camera { ENTITIES, DEPTH };  // the one of `Cameras` that draws it
+    enum Camera { ENTITIES, DEPTH };  // which of the view's `Cameras` draws the layer
 
     std::string_view Name;
     int CullingLayer;

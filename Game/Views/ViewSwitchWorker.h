@@ -1,5 +1,5 @@
-// What happens once a view is there: its camera goes somewhere, a battle's result is shown. A request for a view takes
-// such a worker, or a sequence of them, and the view runs it until it has completed or failed. Main thread.
+// Workers that run once a view is shown, for example to move its camera or to show a battle's result. A request for a
+// view takes such a worker, or a sequence of them, and the view runs it until it has completed or failed. Main thread.
 #pragma once
 #include "Game/Doors/ViewType.h"
 #include "Lib/Core/Logger.h"
@@ -29,7 +29,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// What is usual for whichever view there is: its `DefaultSwitchWorker`.
+// Runs the `DefaultSwitchWorker` of the view that is shown.
 class DefaultViewSwitchWorker : public Worker {
 public:
     WorkResult DoWork() override;
@@ -39,12 +39,13 @@ private:
     Ref<Worker> mDefaultViewWorker;
 };
 
-// For steps that wait for something which may never come. The defaults are a new `DefaultViewSwitchWorker`.
+// Combines workers with a default one, for steps that may wait for ever. The default is always a new
+// `DefaultViewSwitchWorker`.
 class ViewSwitchWorkerUtils {
 public:
-    // After so many seconds the default worker starts, too. As soon as one of them ends, both do.
+    // Starts the default worker, too, once `timeout` seconds have passed. Both end as soon as one of them does.
     static Ref<Worker> CreateDefaultFallback(Ref<Worker> worker, float timeout);
-    // the default in place of one that fails
+    // starts the default worker if `worker` fails
     static Ref<Worker> CreateDefaultTryOrFail(Ref<Worker> worker);
     static Ref<Worker> CreateDefaultTimeoutOrFail(Ref<Worker> worker, float timeout);
 };

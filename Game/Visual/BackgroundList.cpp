@@ -34,7 +34,7 @@ void BackgroundList::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
 }
 
 void BackgroundList::SetSimple(bool isSimple) {
-    constexpr int ALL = 2;  // the number of mipmaps that an atlas's texture has
+    constexpr int ALL = 2;  // the number of mipmaps of an atlas's texture
     for (const Entry& entry : mEntries)
         if (const Ref<Texture> texture = entry.Atlas ? entry.Atlas->GetTexture() : nullptr)
             texture->SetMaxMipMap(isSimple ? 0 : ALL);

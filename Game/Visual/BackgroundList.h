@@ -6,12 +6,12 @@ namespace qd {
 class GfxRenderAction;
 
 // The background of a scene: for each viewport that its record lists, from the back to the front, a mesh of stars or
-// clouds. It makes the viewports that aren't there and takes only those away again. Main thread.
+// clouds. It makes those viewports that don't exist yet, and later removes only these. Main thread.
 class BackgroundList : public Disposable {
 public:
     explicit BackgroundList(Ref<const BackgroundParams> params) : mParams(std::move(params)) {}
     void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
-    // Slow devices read each pixel from one copy of a sky, not from a blend of two.
+    // If true, each pixel is read from one mipmap of the sky, not from a blend of two. This is for slow devices.
     void SetSimple(bool isSimple);
     // entries whose picture can't be loaded are logged and not waited for
     bool IsLoaded() const { return mAwaited == 0; }
@@ -23,7 +23,7 @@ private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index);
 
     struct Entry {
-        const BackgroundViewportParams* Params;  // its part of the record
+        const BackgroundViewportParams* Params;  // the part of the record for this viewport
         WeakRef<GfxViewport> Viewport;
         Ref<GfxMeshAtlasInstanceBackground> Batch;
         Ref<GfxTextureAtlas> Atlas = {};

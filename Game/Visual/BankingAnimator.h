@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Effects that fly one after another from a building to where its resources are counted. Places are those of
+// Effects that fly one after another from a building to the counter of its resources. Positions are those of
 // `ScreenEffects`.
 class BankingAnimator : public Disposable {
 public:
@@ -18,7 +18,7 @@ private:
     struct Instance {
         FxHandle Fx;
         Hermite2d Path;
-        // how far it is along the path, and how much of that it flies a second; both as parts of the whole
+        // how far the effect is along the path, and how far it flies in a second; both as shares of the path
         float Progress = 0, Speed = 1;
     };
     void AddInstance(const Vector2& from, const Vector2& to);

@@ -10,7 +10,7 @@ namespace qd {
 static constexpr int CULLING_LAYER = 23;
 static constexpr float BEYOND = 128;  // pixels, on each side of the window
 
-// All bases share one picture, since a new one takes a long frame.
+// All bases share one texture, since making a new one takes too long for a frame.
 static const Ref<RenderTexture>& SharedPicture() {
     static const Ref<RenderTexture> picture = New<RenderTexture>(1, 1, DepthBuffer::NONE, "Ground");
     return picture;
@@ -39,7 +39,7 @@ void CachedGround::Dispose() {
 
 void CachedGround::Update() {
     if (!mGameCamera) return;
-    if (!mGameCamera->Object().IsActiveInHierarchy()) {  // a dialog covers the scene, and there is nothing to draw
+    if (!mGameCamera->Object().IsActiveInHierarchy()) {  // a dialog covers the scene, so nothing has to be drawn
         mFramesAtRest = 0;
         mDrawn = {};
         return GetCamera().SetEnabled(false);
@@ -55,15 +55,17 @@ void CachedGround::Update() {
 }
 
 bool CachedGround::IsStill(const View& seen, const View& before) {
-    constexpr int ENOUGH = 3;  // frames; ground that changes in each one would be drawn twice
+    // frames without a change before the ground is drawn to the texture: ground that changes in each frame would be
+    // drawn twice
+    constexpr int ENOUGH = 3;
     const bool hasGround = Pass().Viewports().front()->HasShownAnything();
     if (Pass().TakeChange() || !hasGround || !seen.IsAsLargeAs(before)) mFramesAtRest = 0;
     else mFramesAtRest = std::min(mFramesAtRest + 1, ENOUGH);
     return mFramesAtRest == ENOUGH;
 }
 
-// Whether the picture can be shown as it is. When it lies between the screen's pixels it looks a little soft, which
-// nobody sees while it moves.
+// Whether the picture can be shown as it is. If its pixels don't lie exactly on those of the screen, it looks a little
+// soft, which is only noticed while the camera stands still.
 bool CachedGround::IsPictureGood(const View& seen, const View& before) const {
     if (!seen.IsAsLargeAs(mDrawn) || !mHasPicture || !mPicture->IsCreated()) return false;
     return all(lessThanEqual(abs(PixelsMoved(seen)), Vector2(BEYOND)))

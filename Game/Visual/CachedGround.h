@@ -5,12 +5,12 @@
 
 namespace qd {
 
-// The ground of a scene, the layers "deck" and "decklight". It is drawn once to a texture that is larger than the
-// window. This picture is shown until the camera reaches its edge. While the camera zooms or the ground changes, the
-// game's camera draws the ground itself. Main thread.
+// Draws the ground of a scene, the layers "deck" and "decklight", once to a texture that is larger than the window.
+// This picture is shown until the camera reaches its edge. While the camera zooms or the ground changes, the game's
+// camera draws the ground itself. Main thread.
 class CachedGround : public ScenePass {
 public:
-    // `layer`: the one of the game's pass in which the picture is shown
+    // `layer`: the layer of the game's pass in which the picture is shown
     CachedGround(Camera& gameCamera, std::string_view layer);
     void Dispose() override;
     void Update();  // once a frame, when the camera has moved

@@ -95,8 +95,8 @@ void CombatEntityUI::AddStretch(const Row& row, float from, float to, const Colo
     SetRow(&bar, row.Left + Vector2(begin * row.Length, 0), (end - begin) * row.Length, row.Height);
 }
 
-// Draws a phase screen in the shield's row: its charge, the buffer behind that, and what the shield, `base`, has beyond
-// both. A shield with less than they have gets a thin mark.
+// Draws the shield's row of a ship with a phase screen: its charge, its buffer, and the part of the shield, `base`,
+// that exceeds both. If none does, the end of the shield is shown by a thin line.
 void CombatEntityUI::ShowPhaseScreen(const Row& row, float base) {
     constexpr Color32 CHARGES(0, 0x66, 0xFF), DRAINS(0x4F, 0x4F, 0x4F), BUFFER(255, 255, 0);
     const float thin = 1 / std::max(row.Length, 1.f), end = std::max(mPhaseScreen->Charge, mPhaseScreen->Buffer);
@@ -120,9 +120,10 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
     SetRow(mMark.Get(), place, size, size);
 }
 
-// The battle's display covers the upper edge of the picture. Bars that would lie behind it move down.
+// Moves bars down that would lie behind the HUD at the upper edge of the picture.
 static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera) {
-    constexpr float DISPLAY = 98, MOST = 114;  // units of the interface, with the bars that end above `top`
+    // units of the interface: the HUD's height, also with the bars that are drawn above `top`
+    constexpr float DISPLAY = 98, MOST = 114;
     const float unit = ScreenEffects::InterfaceUnit(camera),
                 hidden = camera.Object().Position().y - camera.Size() + DISPLAY * unit - top.y;
     return top + Vector2(0, hidden > 0 && hidden < MOST * unit ? hidden : 0);

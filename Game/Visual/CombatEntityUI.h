@@ -9,11 +9,11 @@ namespace qd {
 // The colour of a side in a battle, for bars, rings and marks.
 Color32 ColorOf(CombatEntityType type);
 
-// The bars above whatever has health in a battle: its shield, below it its hull in the colour of its side, and its
-// group beside them. Their length on the screen hardly depends on the zoom. Main thread.
+// The bars above a ship or building in a battle: its shield, and below it its hull in the colour of its side, with the
+// number of its group beside them. Their length on the screen hardly depends on the zoom. Main thread.
 class CombatEntityUI : public Disposable {
 public:
-    // `ARMOUR_AND_HULL` is for armour that takes life from enemies
+    // `ARMOUR_AND_HULL` is for armour that is restored by damaging enemies
     enum class Rows { HULL, SHIELD_AND_HULL, ARMOUR_AND_HULL };
     CombatEntityUI(CombatEntityType type, Rows rows);
     void Dispose() override;
@@ -23,23 +23,25 @@ public:
     bool IsVisible() const { return mVisible; }
     void SetGroupNumber(int group);  // from 1; 0: none
     void SetSelected(bool value) { mSelected = value; }
-    void SetCast(float left);  // what is left of a charge that the ship prepares, from 1 to 0: a white row on top
-    // A phase screen drains while the ship is in phase: its charge, and how far its buffer reaches, both as parts of
-    // what it had at first.
+    // how much is left of an ability that the ship prepares, from 1 to 0; shown as a white row on top
+    void SetCast(float left);
+    // The values of a phase screen, which drains while the ship is in phase: its charge, and how far its buffer
+    // reaches. Both are shares of the full charge.
     struct PhaseScreen {
         float Charge, Buffer;
         bool IsDraining;
     };
     void SetPhaseScreen(const PhaseScreen& screen) { mPhaseScreen = screen; }
-    // The prime shift has a row of its own: how far it has charged, and from where on it makes the ship stronger.
+    // The values of a prime shift, which has a row of its own: its charge, and the charge from which on it makes the
+    // ship stronger.
     struct PrimeShift {
         float Charge, Threshold;
     };
     void SetPrimeShift(const PrimeShift& shift) { mPrimeShift = shift; }
-    // The mark of the ship's hull, which is seen from nearby. One that can't be upgraded any more has another sign.
+    // Shows the version of the ship's hull while the camera is near. The last version of a hull has another sign.
     void SetMarkLevel(int level, bool hasUpgrade);
-    const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, for what stands beside them
-    // Once a frame. `place` is the middle of what is shown, at its upper edge; both shares go from 0 to 1.
+    const Vector2& End() const { return mEnd; }  // the middle of the bars' right edge, beside which icons are shown
+    // Once a frame. `place` is the middle of the ship's or building's upper edge; `health` and `shield` go from 0 to 1.
     void Update(const Vector2& place, float health, float shield);
 private:
     struct Row {
@@ -55,8 +57,8 @@ private:
     Ref<GfxShape> mBackground, mHealthBar, mShieldBar, mCastBar, mGroupShape;
     Ref<GfxText> mGroupLabel;
     Ref<GfxShape> mMark;
-    std::vector<Ref<GfxShape>> mStretches;  // coloured parts of rows that have several
-    size_t mNumStretches = 0;               // how many of them are seen now
+    std::vector<Ref<GfxShape>> mStretches;  // coloured parts of rows that have several colours
+    size_t mNumStretches = 0;               // how many of them are in use
     std::optional<PhaseScreen> mPhaseScreen;
     std::optional<PrimeShift> mPrimeShift;
     bool mVisible = true, mSelected = false;

@@ -7,21 +7,22 @@ namespace qd {
 class GfxRenderActionDebug;
 class SceneObject;
 
-// Where a ship is damaged: it has some spheres, each hit counts for the nearest, and the more hits one has of all, the
-// more of the ship's damage it shows. It never gets better again.
+// Finds out which parts of a ship look damaged. Each hit counts for the nearest of some spheres in the ship. A sphere's
+// share of all hits is its share of the ship's damage. The health of a sphere never rises again.
 class DamageVolume {
 public:
     struct Volume {
         Vector3 Center{0};  // in the ship's space
         float Radius = 0;
-        Color32 Color = {};  // as developers see it
+        Color32 Color = {};  // its colour in the debug display
         int HitCount = 0;
         float Health = 1;
     };
     explicit DamageVolume(std::vector<Volume> volumes) : mVolumes(std::move(volumes)) {}
     void AddHit(const Vector2& position) { mUnprocessedHits.push_back(position); }
-    void Update(const SceneObject& ship, float health);  // from 0 to 1; once a frame
-    Vector4 GetHealth4() const;  // the health of three spheres, as ships' materials take it; zeros for any other number
+    void Update(const SceneObject& ship, float health);  // once a frame; `health` goes from 0 to 1
+    // the health of the three spheres, as materials of ships take it; zeros if there are more or fewer spheres
+    Vector4 GetHealth4() const;
     void DebugRender(GfxRenderActionDebug& debug, const SceneObject& ship) const;
 private:
     std::vector<Volume> mVolumes;

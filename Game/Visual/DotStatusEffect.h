@@ -8,9 +8,9 @@ class Label;
 class Sprite;
 class Widget;
 
-// The icon of damage that hits a ship again and again: its colour says the kind, a ring fills until the next hit, a
-// number says how many still come, and it swells at each. Commands: "0,interval,type" begins, "1,ticks" sets the
-// number, "2,ratio,isLast,ticks" is a hit, "10,ratio,isLast,ticks" sets the ring right.
+// The icon of damage that hits a ship repeatedly. Its colour shows the kind of damage, a ring fills until the next hit,
+// and a number says how many hits are left. The icon grows for a moment at each hit. Commands: "0,interval,type"
+// begins, "1,ticks" sets the number, "2,ratio,isLast,ticks" is a hit, "10,ratio,isLast,ticks" corrects the ring.
 class DotStatusEffectDisplay : public ZelBehaviour {
     DESCRIBED(DotStatusEffectDisplay, ZelBehaviour)
 public:
@@ -21,7 +21,7 @@ public:
     DESCRIBED_END
 
     void ProcessCommand(const std::vector<std::string>& command);
-    void Render(const Vector2& position, float scale);  // draws it over that place of the game
+    void Render(const Vector2& position, float scale);  // draws the icon at this place of the game
     void SetVisible(bool value);
     bool IsActive() const { return mIsActive; }
 protected:
@@ -49,7 +49,7 @@ private:
     void Show(const Vector2& position, float depth, float intensity) override;
     void OnVisibleChanged() override;
     void OnTemplateLoaded(Ref<ZelObject> content);
-    WeakRef<DotStatusEffectDisplay> mDisplay;  // null until its template has loaded
+    WeakRef<DotStatusEffectDisplay> mDisplay;  // null until its template is loaded
     std::vector<std::vector<std::string>> mPendingCommands;
     bool mIsCleared = false;
 };

@@ -31,7 +31,7 @@ void DrawnBeam::End() {
     for (FxHandle* fx : {&mSource, &mTrigger, &mBurst}) fx->End();
 }
 
-// Lets a beam begin so many units in front of its gun.
+// Moves the beginning of a beam forwards by `units`, away from its weapon.
 static void BeginAhead(std::vector<Vector3>& way, float units) {
     const float whole = way.size() > 1 ? distance(way[0], way[1]) : 0;
     if (whole > 1) way[0] = mix(way[0], way[1], std::min(units / whole, 1.f));
@@ -58,7 +58,7 @@ size_t DrawnBeam::Update(const std::vector<Vector3>& way, const State& state, fl
 }
 
 void DrawnBeam::ShowStrokes(const State& state, float dt) {
-    float passed = 0;  // the length of all pieces before this one
+    float passed = 0;  // the length of all pieces before the present one
     for (size_t i = 0; i + 1 < mWay.size(); ++i) {
         if (i == mStrokes.size()) mStrokes.push_back(GameFactory::Inst().CreateBeamShapes(mLook));
         const Vector2 from(mWay[i]), to(mWay[i + 1]);
@@ -84,7 +84,8 @@ void DrawnBeam::ShowStrokes(const State& state, float dt) {
 void DrawnBeam::ShowEffects(const State& state) {
     const auto show = [size = WidthFor(state)](
                           FxHandle& fx, std::string_view effect, const Vector3& place, bool isShown = true) {
-        constexpr float ONE_OF_MANY = 0.99f;  // so that the lights of several beams on one ship don't add up to white
+        // less than 1, so that the lights of several beams on one ship don't add up to white
+        constexpr float ONE_OF_MANY = 0.99f;
         if (!isShown) return fx.End();
         if (!fx.IsSet() && !effect.empty())
             fx = FxManager::Inst().CreateFxObject(effect, Vector2(place), FxObject::UseViewport1);

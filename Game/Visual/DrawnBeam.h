@@ -5,23 +5,24 @@
 
 namespace qd {
 
-// A beam as it is seen, whoever fires it: its front runs out along its way, its back follows when it is switched off.
+// A beam as the player sees it. Its front moves along its way to the target; when the beam is switched off, its back
+// follows.
 class DrawnBeam : public Disposable, public IFxLightObject {
 public:
     struct State {
         bool IsFiring = false;
-        bool IsBurst = false;  // shows the strokes that its look has for bursts only
-        bool Hits = true;      // false: it ends in empty space
-        Vector2 Half{0};       // from the middle of the burnt strip to its edge; 0: the beam is as wide as its look
+        bool IsBurst = false;  // adds the strokes that the beam's look has for bursts
+        bool Hits = true;      // false if the beam ends in empty space
+        Vector2 Half{0};  // from the middle of the burnt strip to its edge; 0 if the beam is as wide as its look says
     };
     explicit DrawnBeam(Ref<const BeamWeaponParams> look);
     void Dispose() override;
-    // Once a frame. The way begins at the weapon, and goes from each thing that it hits to the next. Answers how many
-    // of them it has newly reached.
+    // Once a frame. `way` begins at the weapon, and goes from each target to the next. Returns how many targets the
+    // beam has reached since the last call.
     size_t Update(const std::vector<Vector3>& way, const State& state, float dt);
     void End();  // removes the beam at once
     bool IsSeen() const { return mIsSeen; }
-    size_t NumReached() const { return mHits.size(); }  // how many of the things on its way the beam has reached
+    size_t NumReached() const { return mHits.size(); }  // how many targets the beam has reached
 
     Vector3 GetLightPosition() const override { return mWay.empty() ? Vector3() : mWay.front(); }
     Vector3 GetLightPosition2() const override { return mWay.empty() ? Vector3() : mWay.back(); }
@@ -37,7 +38,7 @@ private:
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;  // the strokes of each piece of the way
     std::vector<FxHandle> mHits;
     FxHandle mSource, mTrigger, mBurst;
-    float mFront = 0, mBack = 0;  // how far the beam's front and back have come
+    float mFront = 0, mBack = 0;  // how far the beam's front and back are from its start
     bool mIsSeen = false, mDoesHit = true;
 };
 

@@ -4,8 +4,7 @@
 
 namespace qd {
 
-// A hull with burning engines, for whoever shows ships that no server knows of. It must be told where it is in each
-// frame.
+// A hull with burning engines, for ships that no server controls. `Update` must be called in each frame.
 class FlyingShip : public Disposable {
 public:
     struct Look {
@@ -17,7 +16,7 @@ public:
     };
     explicit FlyingShip(const Look& look);
     void Dispose() override;
-    // Seen from 45 degrees above the plane on which it flies; 0 degrees: to the right.
+    // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right.
     void Update(const Vector3& position, float degrees, bool isVisible = true);
     // Lights the hull by the effects around it, in this frame.
     void ReceiveLight() {

@@ -6,19 +6,19 @@
 
 namespace qd {
 
-// The strokes, beams and range rings of the game by their names. It reads them when it is first asked, once a run. Main
+// Makes the strokes, beams and range rings of the game by their names. Their records are read at the first use. Main
 // thread.
 class GameFactory : public Singleton<GameFactory> {
 public:
-    // Makes a stroke, which is drawn as soon as its picture has loaded. Null, with a line in the log, when there is
-    // none of this name.
+    // Makes a stroke, which is drawn once its picture is loaded. Null, with a line in the log, if there is no stroke of
+    // this name.
     Ref<GfxShape> CreateShape(std::string_view name, std::string_view viewport, int shapeShareId = 0);
-    // By its name and "/descriptor.txt", as definitions write it; null when there is none.
+    // `url` is the beam's name with "/descriptor.txt", as definitions write it. Null if there is no such beam.
     Ref<const BeamWeaponParams> CreateBeamWeapon(std::string_view url) const;
     // A shape for each of the beam's strokes.
     std::vector<Ref<GfxShape>> CreateBeamShapes(const Ref<const BeamWeaponParams>& beam);
-    static float ScaleOfBeams();  // a factor for their width: where there are many effects, beams are thinner
-    // Null, with a report, when there are none of this name.
+    static float ScaleOfBeams();  // a factor for the width of beams, which are thinner where there are many effects
+    // Null, with a report, if there is no ring of this name.
     const ModuleFireArcParams* GetModuleFireArcParams(std::string_view name) const;
 
 private:

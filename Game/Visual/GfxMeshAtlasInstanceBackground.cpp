@@ -31,8 +31,8 @@ public:
     }
 
 private:
-    // Scatters quads over a map: each pixel gets as many as its alpha says. What is left of a quad is added to the next
-    // pixel.
+    // Scatters quads over a map. The alpha of each of its pixels says how many quads the pixel gets; a remaining
+    // fraction is added to the next pixel.
     void ScatterOver(const Vector2& offset) {
         Image map;
         if (!ImageProcessing::ReadBuiltInImage(mLayer->DistributionMap, map)) return;
@@ -40,7 +40,7 @@ private:
         for (int y = 0; y < map.Height; ++y)
             for (int x = 0; x < map.Width; ++x) all += map.At(x, y)[3];
         const Vector2 cell = mParams.BackgroundSize / Vector2(map.Width, map.Height);
-        // from the lowest row, which is shown highest, since the view is mirrored
+        // from the lowest row, which is drawn at the top, since the view is mirrored
         for (int row = 0; row < map.Height; ++row)
             for (int column = 0; column < map.Width; ++column) {
                 const uint8_t weight = map.At(column, map.Height - 1 - row)[3];
@@ -118,7 +118,7 @@ private:
 Ref<Material> MakeLook(const BackgroundMeshParams& params) {
     Ref<Material> look = Gfx::Inst().GetMaterialTemplate("MaterialTemplates/Background")->Clone();
     SetMaterialAlphaBlendMode(*look, params.AlphaBlendMode);
-    look->Set("_ZTest", 4.0f);  // "less or equal": it is hidden by what has written its depth before
+    look->Set("_ZTest", 4.0f);  // "less or equal": objects that have written a smaller depth hide it
     return look;
 }
 

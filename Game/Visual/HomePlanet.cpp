@@ -49,7 +49,7 @@ Ref<Mesh> FindGlobe(int rings) {
     return globe = MeshOf(vertices, triangles);
 }
 
-// The air begins a little behind the edge of the ball, which has corners.
+// The air begins a little behind the edge of the planet's ball, as this edge has corners.
 Ref<Mesh> MakeAir(float height) {
     constexpr int PARTS = 96;
     std::vector<ModelVertex> vertices;
@@ -68,7 +68,7 @@ Ref<Mesh> MakeAir(float height) {
 
 static GfxViewport& LayerOf(GfxRenderAction& pass, int cullingLayer) {
     constexpr std::string_view NAME = "backgroundPlanet";
-    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // left by another planet
+    GfxViewport* known = Gfx::Inst().GetViewport(NAME);  // another planet may have left it
     return known ? *known : pass.CreateViewport({.Name = NAME, .CullingLayer = cullingLayer});
 }
 
@@ -118,9 +118,9 @@ void HomePlanet::SetRadius(float radius) {
     if (mRoot) mRoot->SetLocalScale(Vector3(radius));
 }
 
-// Keeps the triangles that face the camera: the others would only be thrown away in each frame.
+// Keeps only the triangles that face the camera: the others would be drawn in vain in each frame.
 void HomePlanet::FindFront() {
-    // degrees, after which this is done again; how much more than half is kept until then
+    // degrees by which the planet turns before this is done again, and how much more than half is kept until then
     constexpr float NEXT = 4, BESIDE = 0.08f;
     if (std::abs(mTurned - mFrontTurned) < NEXT) return;
     mFrontTurned = mTurned;

@@ -9,26 +9,26 @@ namespace qd {
 class GfxRenderAction;
 class GfxViewport;
 
-// A ball of radius 1 for the shaders of worlds and stars: its poles lie along y, its picture runs around it once. All
-// worlds of so many rings share it.
+// A ball of radius 1 for the shaders of planets and stars. Its poles lie on the y axis, and its picture runs around it
+// once. There is one mesh for each number of rings.
 Ref<Mesh> FindGlobe(int rings = 24);
-// The air around such a ball, seen along z: a flat ring whose v runs from the ground to space, `height` of a radius
-// above.
+// The air around such a ball, seen along the z axis: a flat ring, whose v coordinate runs from the ground to space.
+// `height` is a share of the ball's radius.
 Ref<Mesh> MakeAir(float height = 0.12f);
 
-// The world over which a base stands, or around which a map lies. It turns slowly, and lies between the game and the
-// stars: in a layer of its own of their pass.
+// The planet below a base, or in the middle of a map. It turns slowly. It has a layer of its own in the pass of the
+// stars, in front of them and behind the game.
 class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
     struct Look {
-        std::string_view Name;                   // one of `GameAssets/Planets`
-        Color32 Light{255, 255, 255};            // of its star
-        float Brightness = 1;                    // less for a planet that mustn't outshine what stands before it
-        float Speed = 0;                         // radians a second
+        std::string_view Name;         // one of `GameAssets/Planets`
+        Color32 Light{255, 255, 255};  // the colour of its star's light
+        float Brightness = 1;  // less than 1 for a planet that mustn't be brighter than the objects in front of it
+        float Speed = 0;       // radians a second
         Vector3 ToStar{-0.62f, -0.62f, -0.30f};  // the direction of the light: from the upper left, as on buildings
-        int Rings = 24;  // rings of triangles of its ball: more for a planet that fills the screen
-        // how it leans, in degrees: with -90 we look at a pole, and the edge shows its warm seas
+        int Rings = 24;  // the number of rings of triangles in its ball; more for a planet that fills the screen
+        // how its axis is tilted, in degrees: with -90 the player looks at a pole, and the edge shows its warm seas
         Vector3 Axis{-24, 0, 18};
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);

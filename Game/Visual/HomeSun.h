@@ -9,18 +9,18 @@ namespace qd {
 class Camera;
 class GfxRenderAction;
 
-// The star that lights a scene, far away, and what its light leaves in the lens: spots over the game,
-// on the line from it through the middle of the picture.
+// The far star that lights a scene, and its lens flares: spots in front of the game, on the line from the star through
+// the middle of the picture.
 class HomeSun : public Disposable {
 public:
-    // `star` is the effect that shows it, `compare` says whether nearer things hide it.
+    // `star` is the effect that shows the star, `compare` says whether nearer objects hide it.
     HomeSun(GfxRenderAction& pass, int cullingLayer, std::string_view star, DepthCompare compare);
     void Dispose() override;
-    // `place` is one of the background's camera.
+    // `place` is a position for the background's camera.
     void Update(float dt, const Vector2& place, const Camera& camera, const Camera& gameCamera);
 private:
     FxHandle mStar, mFlare;
-    float mSeen = 0;  // how much of it is seen: 0 while the base hides it
+    float mSeen = 0;  // how much of the star is seen: 0 while the base hides it
 };
 
 }  // namespace qd

@@ -31,7 +31,7 @@ Rect MapChip::AreaAt(const Vector2& place, float unit, Side side) const {
 }
 
 void MapChip::Show(const Vector2& place, float unit, Side side) {
-    // both in heights of the text's line; `MIDDLE` is the middle of the digits
+    // both are shares of the height of a line; `MIDDLE` is the middle of the digits
     constexpr float ROOM = 1.3f, MIDDLE = 0.42f;
     mText->SetVisible(true);
     const Rect area = AreaAt(place, unit, side);

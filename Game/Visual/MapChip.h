@@ -5,19 +5,20 @@ namespace qd {
 
 class GfxShape;
 
-// A short text on a dark plate: how long a way takes, or which of the player's fleets it is.
+// A short text on a dark plate: a flight time, or the number of one of the player's fleets.
 class MapChip : public Disposable {
 public:
-    // The node fills in the placeholders of the text.
+    // The placeholders of the text show values of `node`.
     MapChip(
         MapLabels& labels, std::string_view text, Context* node, MapLabel::Importance importance = MapLabel::CHOSEN);
     void Dispose() override;
-    // the caller has found a free place: without this, the text hides where something is in its way
+    // call it if the chip's place was chosen so that it is free; otherwise the text is hidden while something is in its
+    // way
     void SetHasRoom() { mText->SetHasRoom(); }
     enum class Side { BELOW, ABOVE, LEFT, RIGHT };
-    // Call it in each frame. Draws the chip beside that place; `unit` is the size of an interface unit on the map.
+    // Call it in each frame. Draws the chip beside `place`; `unit` is the size of an interface unit on the map.
     void Show(const Vector2& place, float unit, Side side = Side::BELOW);
-    Rect AreaAt(const Vector2& place, float unit, Side side) const;  // the area that it would cover there
+    Rect AreaAt(const Vector2& place, float unit, Side side) const;  // the area that the chip would cover there
     void Hide();
 private:
     Ref<MapLabel> mText;

@@ -56,7 +56,7 @@ void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
 void MapLabel::PutLines() {
     if (!mName.Text) return;
     const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
-    const float gap = mTop.y - mPicture.Max().y;  // the distance to the picture is the same below and above it
+    const float gap = mTop.y - mPicture.Max().y;  // the same distance from the picture as below it
     const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
     mName.Text->SetPosition(top + Vector2(mSignName.empty() ? 0 : SIGN_ROOM / 2 * mUnit, 0));
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
@@ -67,9 +67,10 @@ void MapLabel::PutLines() {
 
 // ---- Room for all names ----
 
-// The area that the line covers. Its width is only measured when the text has changed.
+// The area that the line covers. Its width is only measured again when the text has changed.
 Rect MapLabel::Line::Area() {
-    constexpr float APART = 8, HIGH = 0.95f;  // leaves room beside a line, but lines below each other may nearly touch
+    // `APART`: room beside the line; `HIGH`: lines below each other may nearly touch
+    constexpr float APART = 8, HIGH = 0.95f;
     if (Measured != Text->Text()) {
         Measured = Text->Text();
         SizedFont& font = (IsBold ? Font::Bold() : Font::Plain())->AtSize(Text->FontSize());
@@ -80,7 +81,7 @@ Rect MapLabel::Line::Area() {
     return {Text->Position().x - size.x / 2, Text->Position().y, size.x, size.y};
 }
 
-// A name fades out faster than it fades in: another one may stand there already.
+// A name fades out faster than it fades in, as another name may already be shown in its place.
 void MapLabel::Fade(Line& line, float step) const {
     constexpr float FAINT = 0.5f, FASTER = 4;
     const bool isFaint = mLabels && mLabels->mIsQuiet && mImportance < CHOSEN;
@@ -98,7 +99,8 @@ void MapLabel::Line::Show(float part) {
 }
 
 Vector2 MapLabel::SignPlace() {
-    constexpr float MIDDLE = 0.4f, ASIDE = 7;  // of the line's height; beside its text
+    // `MIDDLE` is a share of the line's height, `ASIDE` the distance from its text
+    constexpr float MIDDLE = 0.4f, ASIDE = 7;
     const Rect name = mName.Area();
     return {name.x - ASIDE * mUnit, name.y + mName.Height * MIDDLE * mUnit};
 }
@@ -119,7 +121,7 @@ void MapLabels::Dispose() {
 }
 
 void MapLabels::Update(float dt) {
-    constexpr float PAUSE = 0.1f, SPEED = 6;  // seconds; a second
+    constexpr float PAUSE = 0.1f, SPEED = 6;  // `PAUSE` is in seconds, `SPEED` is the change of opacity in a second
     mWait -= dt;
     if (mWait <= 0) {
         mWait = PAUSE;
@@ -133,7 +135,8 @@ void MapLabels::Update(float dt) {
 }
 
 void MapLabels::ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use) {
-    constexpr float READ = 0.4f, ABOVE = 0.2f, LETTERS = 0.6f;  // the last two: of a line's height
+    // the least opacity at which a text can be read; `ABOVE` and `LETTERS` are shares of a line's height
+    constexpr float READ = 0.4f, ABOVE = 0.2f, LETTERS = 0.6f;
     for (MapLabel* label : mAll)
         for (MapLabel::Line* line : {&label->mName, &label->mSecond}) {
             if (line->Shown < READ || line->Text->Text().empty()) continue;
@@ -152,14 +155,14 @@ void MapLabels::AddPlaces(std::vector<Rect>& areas) const {
     }
 }
 
-// Whether all of the area is seen, and neither names nor the display are there.
+// Whether all of the area is in the picture, and neither names nor the HUD cover any of it.
 bool MapLabels::IsFree(const Rect& area) const {
     return area.width > 0 && mSeen.Contains(area.Min()) && mSeen.Contains(area.Max())
         && std::ranges::none_of(mTaken, [&](const Rect& other) { return other.Overlaps(area); });
 }
 
-// Whether the area is free, and has no pictures of other objects, either. A fleet's name that isn't shown yet needs
-// more room than one that is, so that names don't blink.
+// Whether the area is free, also of other objects' pictures. The name of a fleet needs more room to appear than to
+// stay, so that names don't blink.
 bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     constexpr Vector2 AIR(24, 8);
     Rect area = line.Area();
@@ -171,11 +174,11 @@ bool MapLabels::HasRoom(const MapLabel& label, MapLabel::Line& line) const {
     });
 }
 
-// Puts a name above its picture only as long as there is no room below.
+// Puts a name above its picture while there is no room below it.
 void MapLabels::ChooseSide(MapLabel& label) const {
     constexpr int ROUNDS = 20;
     if (label.mPicture.width <= 0 || (mPictures.empty() && !label.mIsAbove)) return;
-    // ships that pass in front of a world don't move its name
+    // ships that pass in front of a planet don't move its name
     const bool isWorld = label.mImportance >= MapLabel::WORLD;
     if (isWorld && !label.mIsAbove && label.mName.Shown > 0 && IsFree(label.mName.Area())) return;
     if (label.mIsAbove && ++label.mRoundsAbove % ROUNDS != 0 && HasRoom(label, label.mName)) return;
@@ -202,7 +205,7 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     const auto fits = [&](float mostWidth) {
         label.mName.Text->SetMostWidth(mostWidth);
         ChooseSide(label);
-        // names of worlds stay when a ship passes before them
+        // names of planets stay when a ship passes in front of them
         return label.mHasRoom
             || (label.mImportance >= MapLabel::WORLD ? IsFree(label.mName.Area()) : HasRoom(label, label.mName));
     };
@@ -213,8 +216,8 @@ bool MapLabels::FindRoomForName(MapLabel& label) const {
     return fits(label.mMostWidth);
 }
 
-// Gives room to the more important names first. Of these, labels go first for which the caller has found a place, then
-// those that are seen already, so that nothing blinks when fleets pass each other.
+// Gives room to the more important names first. Among equally important ones, those come first for which the caller has
+// found a place, then those that are already shown, so that names don't blink when fleets pass each other.
 void MapLabels::FindRoom() {
     std::ranges::stable_sort(mAll, std::greater(),
         [](const MapLabel* label) { return std::tuple(label->mImportance, label->mHasRoom, label->mName.HasRoom); });
@@ -227,18 +230,19 @@ void MapLabels::FindRoom() {
     };
     if (AddRoutes) AddRoutes(mTaken);
     mPictures.clear();
-    constexpr size_t CROWD = 60;  // among more pictures than this no name would find room, so they don't count
+    constexpr size_t CROWD = 60;  // among more pictures than this no name would find room, so the pictures are ignored
     for (const MapLabel* label : mAll)
         if (label->mPicture.width > 0 && label->mPicture.Overlaps(mSeen)) mPictures.push_back(label);
     if (mPictures.size() > CROWD) mPictures.clear();
-    constexpr int REST = 15;  // rounds without a name, once another fleet has flown over it: else it would blink
+    // rounds in which a name stays hidden after another fleet has flown over it, so that it doesn't blink
+    constexpr int REST = 15;
     for (MapLabel* label : mAll) {
         MapLabel::Line& name = label->mName;
         const bool hadRoom = name.HasRoom;
         const bool isAlways = label->mImportance > MapLabel::FOE;
         name.HasRoom = label->mSecond.HasRoom = false;
         if (!label->mIsVisible || !(isAlways || mHasDetails) || !name.Area().Overlaps(mSeen)) continue;
-        if (isBehindDisplay(*label)) continue;  // its object is hidden, too
+        if (isBehindDisplay(*label)) continue;  // the HUD covers the object, too
         if (label->mRests > 0 && label->mImportance < MapLabel::WORLD && --label->mRests > 0) continue;
         name.HasRoom = FindRoomForName(*label);
         if (name.HasRoom) mTaken.push_back(name.Area());

@@ -1,6 +1,6 @@
-// Names on maps. They lie below what they belong to, or above it where something else is in their way. Where two would
-// cover each other, or the display one of them, the less important one waits until there is room; what it belongs to is
-// still seen.
+// The names on maps. A name is drawn below its object, or above it if something is in the way. If two names would cover
+// each other, the less important one is hidden until there is room. Names are also hidden where the HUD would cover
+// them.
 #pragma once
 #include "Lib/Engine/Graphics/Fx/FxHandle.h"
 #include "Lib/Engine/Graphics/GfxText.h"
@@ -13,23 +13,24 @@ class MapLabels;
 // A name with a smaller line below it. It keeps its size on the screen.
 class MapLabel : public Disposable {
 public:
-    // Who gets a name first where there is little room. Other players' fleets need free space around their names, so in
-    // a crowd only some have one, enemies first. What the player looks at comes before all others.
+    // Which names are shown first where there is little room. Names of other players' fleets need free space around
+    // them, so in a crowd only some are shown, those of enemies first. `CHOSEN` is for the object that the player has
+    // selected or points at.
     enum Importance { FLEET, FOE, PLACE, WORLD, OWN, CHOSEN };
     explicit MapLabel(MapLabels& labels);
     void Dispose() override;
-    // Placeholders in the texts follow the values of the container. The second text may be empty.
+    // Placeholders in the texts show values of `context`. The second text may be empty.
     void SetTexts(std::string_view name, std::string_view second, Context* context);
     void SetColors(Color32 name, Color32 second);
-    // Cuts names that are longer than this; 0: none. What the player looks at keeps its whole name, if there is room
-    // for it.
+    // Cuts names that are longer than `width`; 0: no limit. The object that the player has selected or points at keeps
+    // its whole name, if there is room.
     void SetMostWidth(float width) { mMostWidth = width; }
-    void SetSign(std::string_view effect);  // a picture before the name; empty: none
+    void SetSign(std::string_view effect);  // an effect that is shown before the name; empty: none
     void SetImportance(Importance value) { mImportance = value; }
     void SetVisible(bool value) { mIsVisible = value; }
-    void SetHasRoom() { mHasRoom = true; }  // the caller has found a free place for it
-    // `top` is the middle of its upper edge, `unit` the size of an interface unit there, and `picture` the one to which
-    // it belongs, if there is one.
+    void SetHasRoom() { mHasRoom = true; }  // call it if the label's place was chosen so that it is free
+    // `top` is the middle of the label's upper edge, `unit` the size of an interface unit there, and `picture` the area
+    // of the object's picture, if it has one.
     void SetPlace(const Vector2& top, float unit, const Rect& picture = {});
     bool IsSeen() const { return mName.Shown > 0; }
     Rect NameArea() { return mName.Area(); }
@@ -41,7 +42,7 @@ private:
         float Height, Shown = 0;  // its opacity, from 0 to 1
         bool HasRoom = false, IsBold = false;
         std::string Measured = {};
-        float Width = 0;  // of that text, in units of the interface
+        float Width = 0;  // the width of `Measured`, in interface units
         Rect Area();
         void Show(float part);
     };
@@ -58,23 +59,27 @@ private:
     Rect mPicture;
     float mUnit = 1, mMostWidth = 0;
     bool mIsVisible = true, mIsAbove = false, mHasRoom = false, mIsTooLong = false;
-    int mRoundsAbove = 0, mRests = 0;  // both in rounds of `MapLabels::FindRoom`
+    // how long the name stays above its picture or hidden, both in rounds of `MapLabels::FindRoom`
+    int mRoundsAbove = 0, mRests = 0;
 };
 
-// All names of a view, which owns and updates this.
+// All names in a view. The view owns and updates it.
 class MapLabels : public Disposable {
 public:
     void Dispose() override;
     void Update(float dt);
-    void SetDetails(bool areShown) { mHasDetails = areShown; }  // false from far away, where fleets have no names
-    void SetSeen(const Rect& area) { mSeen = area; }  // the part of the map in the picture: names outside need no room
+    // false while the camera is far away: then fleets have no names
+    void SetDetails(bool areShown) { mHasDetails = areShown; }
+    // the part of the map in the picture; names outside of it need no room
+    void SetSeen(const Rect& area) { mSeen = area; }
     const Rect& Seen() const { return mSeen; }
-    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }      // makes all names faint but that of the selected object
-    std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds areas that the display covers; may be empty
-    // adds the areas of routes, which hide names but no pictures; may be empty
+    // makes all names faint, except for that of the selected object
+    void SetQuiet(bool areFaint) { mIsQuiet = areFaint; }
+    std::function<void(std::vector<Rect>& areas)> AddCovered;  // adds the areas that the HUD covers; may be empty
+    // Adds the areas of routes, which hide names but not pictures; may be empty.
     std::function<void(std::vector<Rect>& areas)> AddRoutes;
-    void AddPlaces(std::vector<Rect>& areas) const;  // adds the areas of names of bases and worlds that are seen
-    // The lines that can be read now, and where their letters are.
+    void AddPlaces(std::vector<Rect>& areas) const;  // adds the areas of the visible names of bases and planets
+    // Calls `use` for each line that can be read now, with the area of its letters.
     void ForAllRead(const std::function<void(std::string_view text, const Rect& letters)>& use);
 private:
     friend class MapLabel;
@@ -85,7 +90,7 @@ private:
     bool FindRoomForName(MapLabel& label) const;
     std::vector<MapLabel*> mAll;  // labels leave this list when they are disposed
     std::vector<Rect> mTaken;
-    std::vector<const MapLabel*> mPictures;  // labels whose pictures are seen
+    std::vector<const MapLabel*> mPictures;  // labels whose objects have a visible picture
     Rect mSeen{-1e9f, -1e9f, 2e9f, 2e9f};
     float mWait = 0;
     bool mHasDetails = true, mIsQuiet = false;

@@ -3,14 +3,15 @@
 
 namespace qd {
 
-// A ring on the ground of a map, whose colour tells whose something is. Around what is chosen, white arcs turn.
+// A ring on the ground of a map. Its colour shows whether its object belongs to the player, a friend or an enemy. White
+// arcs turn around a selected object.
 class MapRing : public Disposable {
 public:
     MapRing();
     void Dispose() override;
     void SetColor(Color32 color);
     void SetChosen(bool value);
-    void SetVisible(bool value);  // shows the coloured ring; `SetChosen` shows the arcs
+    void SetVisible(bool value);  // shows the coloured ring; the arcs are shown by `SetChosen`
     // Call it in each frame. `unit` is the size of an interface unit on the map.
     void Show(const Vector2& place, float radius, float unit);
 private:

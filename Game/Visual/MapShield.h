@@ -3,13 +3,13 @@
 
 namespace qd {
 
-// The bubble around what nobody may attack now.
+// The bubble around a base that can't be attacked now.
 class MapShield : public Disposable {
 public:
     MapShield();
     void Dispose() override;
     void SetVisible(bool value);
-    // call it in each frame; `place` is where the main camera sees it
+    // call it in each frame; `place` is where the main camera sees the base
     void Show(const Vector2& place, float radius, float unit);
 private:
     Ref<GfxShape> mSkin, mEdge;

@@ -8,14 +8,14 @@ namespace qd {
 
 enum class ModuleFootprint { MODULE_SIZE_2x2, MODULE_SIZE_2x1, MODULE_SIZE_1x2 };
 
-// How far a building shoots: a ring around its rounded outline, with an edge outside and one where it can't shoot
-// nearer.
+// The ring that shows how far a building shoots. It follows the building's rounded outline, with an edge at the largest
+// range. If the weapons also have a least range, there is an edge at that, too.
 class ModuleFireArcMesh : public GfxMeshAtlasInstance {
 public:
     static constexpr int SEGMENTS = 200;
     struct Ranges {  // server units
         float Min = 0, Max = 0;
-        bool IsMinHard = true;  // nothing nearer is hit: drawn with an edge of its own
+        bool IsMinHard = true;  // draws an edge at the least range, within which nothing is hit
         void Add(float min, float max) {
             if (max <= 0) return;
             Min = Max > 0 ? std::min(Min, min) : min;
@@ -29,7 +29,7 @@ public:
     void SetAlpha(float value);
     void SetPosition(const Vector2& middle) { Primitive().GetSceneObject()->SetPosition({middle, 0}); }
 
-    // From the middle of a building to its outline.
+    // The distance from a building's middle to its outline in this direction.
     static float OutlineAt(ModuleFootprint footprint, const Vector2& direction, float tileSize);
 };
 

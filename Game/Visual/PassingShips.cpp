@@ -18,7 +18,7 @@ const PassingShips::Group PassingShips::GROUPS[] = {
 PassingShips::PassingShips(GfxRenderAction& pass, int cullingLayer) {
     pass.CreateViewport({.Name = LAYER, .CullingLayer = cullingLayer});
     pass.CreateViewport({.Name = "backgroundShipsadd", .CullingLayer = cullingLayer}).FxDepthCompare =
-        DepthCompare::LessOrEqual;  // so that their engines don't shine through the base
+        DepthCompare::LessOrEqual;  // so that the base hides the light of their engines
     Load();
 }
 
@@ -44,10 +44,10 @@ void PassingShips::Update(float dt, const Vector2& half) {
     // measured on the tilted plane on which they fly
     const float heading = glm::degrees(std::atan2(way.y / 0.70710678f, way.x));
     for (size_t i = 0; i < mShips.size(); ++i) {
-        // the first leads, the others follow at its sides
+        // the first ship leads, the others follow on both sides
         Vector2 place = mix(from, to, mWay);
         if (i > 0) place -= way * BEHIND + side * (i == 1 ? ASIDE : -ASIDE);
-        const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with room for its trails
+        const bool isInPicture = all(lessThan(abs(place), half + 150.f));  // with room for the ships' trails
         mShips[i]->Update({place, DEPTH}, -heading, isInPicture);
     }
     if (mWay < 1) return;

@@ -13,19 +13,19 @@ class PassingShips : public Disposable {
 public:
     PassingShips(GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void Update(float dt, const Vector2& half);  // half the size of what the pass's camera shows
+    void Update(float dt, const Vector2& half);  // `half` is half the size of what the pass's camera shows
 private:
     struct Group {
         const char* Engine;
-        const char* Hulls[3];  // the leader, and those that follow on both sides
+        const char* Hulls[3];  // the leader, and the ships that follow on both sides
         float Scales[3];
-        Vector2 From, To;  // in parts of `half`; beyond 1 they are out of sight
+        Vector2 From, To;  // shares of `half`; positions beyond 1 are out of sight
     };
     static const Group GROUPS[];
     void Load();
     std::vector<Ref<FlyingShip>> mShips;
     size_t mGroup = 0;
-    float mWay = 0.42f;  // how far the group has flown: the first one begins in the picture
+    float mWay = 0.42f;  // the share of the way that the group has flown; the first group begins in the picture
 };
 
 }  // namespace qd

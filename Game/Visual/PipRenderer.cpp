@@ -68,14 +68,14 @@ void PipRenderer::RenderPips(const Vector2& position) {
     const float margin = (GfxQualitySettings::Inst().CurrentDevice == proto::DeviceTypes::Mobile ? MARGIN_ON_PHONES
                                                                                                  : MARGIN)
         + MARGIN_BY_ZOOM * (scroll ? scroll->GetZoom() : 0);
-    // the clock and bars lie above, cards and buttons below, the chat's handle on the left
+    // the HUD's clock and bars lie above, its cards and buttons below, the chat's handle on the left
     constexpr float ABOVE = 70, BELOW = 150, LEFT = 35;  // units of the interface
     constexpr Vector2 MAP(195, 250);
     const float unit = ScreenEffects::InterfaceUnit(*camera);
     const Vector2 covered = Vector2(way.x < 0 ? LEFT : 0, way.y < 0 ? ABOVE : BELOW) * unit;
     const Vector2 inner = max(half - margin - covered, Vector2(1)), parts = inner / max(abs(way), Vector2(0.001f));
     Vector2 place = way * std::min(parts.x, parts.y);
-    // the small map lies in the corner
+    // the radar lies in this corner
     const Vector2 corner(half.x - MAP.x * unit, MAP.y * unit - half.y);
     if (corner.x > 0 && corner.y < 0 && place.x > corner.x && place.y < corner.y)
         place *= std::max(corner.x / place.x, corner.y / place.y);
@@ -86,7 +86,7 @@ void PipRenderer::RenderPips(const Vector2& position) {
         fx->SetVisible(mIsVisible);
         fx->SetPosition(ScreenEffects::FromGame(edge, *camera));
     }
-    // too slow to move the mark: this only turns it
+    // a speed too low to move the mark, so that only its direction changes
     if (FxObject* pip = mPip.Get()) pip->Dir = Normalized(way) * 0.001f;
 }
 

@@ -5,25 +5,25 @@
 
 namespace qd {
 
-// A planet's map, bent into a ring around the planet: its x runs around, from left to right below the planet, and the
-// side where y is largest is the inner one. The ring turns and the player stays below it. The planet's middle is the
-// origin; down is where y grows.
+// A planet's map, bent into a ring around the planet. The map's x axis runs around the planet, from left to right below
+// it, and its largest y is the ring's inner side. When the ring turns, the player's view stays below the planet. The
+// planet's middle is the origin, and y grows downwards.
 struct PlanetRing {
     static constexpr float TURN = 2 * std::numbers::pi_v<float>;
     Vector2 Size{1};   // of the map
-    float Radius = 1;  // of the ring's inner side, where the map keeps its proportions
-    float Below = 0;   // the x that lies straight below the planet
+    float Radius = 1;  // the radius of the ring's inner side, where the map keeps its proportions
+    float Below = 0;   // the x coordinate that lies straight below the planet
 
     float Scale() const { return Radius * TURN / Size.x; }
     float Depth() const { return Size.y * Scale(); }
     float DistanceAt(float y) const { return Radius + (Size.y - y) * Scale(); }
-    // radians; positive ones lie on the right
+    // In radians; positive angles lie on the right.
     float AngleAt(float x) const { return std::remainder((x - Below) / Size.x, 1.f) * TURN; }
     Vector2 Shown(Vector2 place) const {
         const float angle = AngleAt(place.x);
         return Vector2(std::sin(angle), std::cos(angle)) * DistanceAt(place.y);
     }
-    Vector2 PlaceAt(Vector2 shown) const {  // x is always on the map
+    Vector2 PlaceAt(Vector2 shown) const {  // the result's x always lies on the map
         const float turns = std::atan2(shown.x, shown.y) / TURN + Below / Size.x,
                     x = (turns - std::floor(turns)) * Size.x;
         return {x < Size.x ? x : 0, Size.y - (glm::length(shown) - Radius) / Scale()};

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Draws the lines by which a base hands on its power, with a pulse that runs along each now and then. When the lines
-// are found anew, those that stay in their place go on without a break. Main thread.
+// Draws the lines that carry power from the bridge to the buildings of a base, each with a pulse from time to time. If
+// `SetLines` gets a line again, its pulse continues. Main thread.
 class PowerLines : public Disposable {
 public:
     void Dispose() override;

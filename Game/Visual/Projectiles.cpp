@@ -13,13 +13,13 @@ namespace qd {
 
 static constexpr float SOON = 0.001f;  // seconds
 
-// Where a point of the server is seen; what is higher is farther up.
+// Converts a position of the server to the display. Higher points are farther up the screen.
 static Vector2 PlaceOf(float x, float y, float z) {
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
     return iso.serverToIsoCoords({x, y}) - Vector2(0, z * iso.ViewAngleSin());
 }
 
-// The server aims at a ship's middle; the player sees shots all over its hull.
+// The server aims at a ship's middle, but the player sees hits all over the hull.
 Vector2 Projectiles::SpotOn(const Vector2& ship, uint32_t shot) const {
     constexpr float GOLDEN_ANGLE = 2.39996f, GOLDEN_RATIO = 0.618034f, FARTHEST = 0.55f;
     const Seen seen = ShipAt ? ShipAt(ship) : Seen();
@@ -33,8 +33,8 @@ Vector2 Projectiles::TargetOf(const comms::ProjectileState& state, bool isShip) 
     return isShip ? SpotOn(place, state.id) : place;
 }
 
-// How much of its light a further hit may add: in full, the lights of many hits in the same moment would add up to
-// white.
+// The share of its light that a further hit on this ship may add. If each hit had its full light, many hits in one
+// moment would add up to white.
 float Projectiles::RoomOn(uint32_t ship) {
     constexpr double FADING = 0.35;  // seconds
     Hits& hits = mHits[ship];
@@ -66,7 +66,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide s
     if (!type) return;
     std::string effect = FireLookOf(*type, side);
     if (effect.empty()) return;
-    if (state.chain.Specified()) {  // a shot that jumps on looks different after each jump
+    if (state.chain.Specified()) {  // a shot that jumps to another target looks different after each jump
         const std::vector<std::string_view> chain = Split(effect, ',');
         effect = std::string(Trimmed(chain[std::min<size_t>(state.chain, chain.size() - 1)]));
     }
@@ -110,7 +110,7 @@ void Projectiles::CreateFxObject(const comms::ProjectileState& state, FireSide s
     mShots.insert_or_assign(uint32_t(state.id), made);
 }
 
-// Some shots help or harm all ships around them: a ring shows how far.
+// Adds a ring around a shot that helps or harms all ships near it.
 void Projectiles::AddField(const FxHandle& shot, float radius, FireSide side) {
     constexpr int QUADS = 128;
     const IsoCartXForms& iso = *FxManager::Inst().Iso();
@@ -137,7 +137,7 @@ void Projectiles::Dispose() {
     Disposable::Dispose();
 }
 
-// Chooses sounds for each shot by itself, since the sound of its flight ends with it.
+// Chooses sounds for each shot separately, since the sound of a shot's flight ends with the shot.
 void Projectiles::AttachSounds(FxObject& shot) {
     AudioEngine& audio = AudioEngine::Inst();
     shot.HitSound = audio.GetSoundFromBankName("weaponhit", this);

@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// The shots of a battle. The server says where each is and how it ends; here each is an effect that flies there,
-// sounds, and ends in the effect of its hit. A view has one. Main thread.
+// The shots of a battle. The server sends where each shot is and how it ends. This class shows a shot as an effect with
+// sounds, and its hit as another effect. A view has one. Main thread.
 class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
     void processProjectileState(const comms::ProjectileState& state, FireSide side);
@@ -21,10 +21,10 @@ public:
     // True for a ship whose hits have to be seen in any crowd, such as the player's own.
     Slot<bool(uint32_t id)> IsWatched;
     struct Seen {
-        Vector2 Aside{0};  // how far beside its true place it is shown
+        Vector2 Aside{0};  // how far beside its true position the ship is shown
         float Radius = 45;
     };
-    // How the player sees the ship at this place of the display.
+    // Finds how the ship at this position of the display is shown.
     Slot<Seen(const Vector2& place)> ShipAt;
     FxHandle Find(uint32_t id) const;               // by the server's id
     size_t Count() const { return mShots.size(); }  // also counts shots that have ended but aren't removed yet
@@ -51,10 +51,10 @@ private:
     size_t mCountToClean = 64;
     struct Hits {
         double Time = 0;
-        float Count = 0;  // this number fades with time
+        float Count = 0;  // the number of recent hits, which falls with time
     };
     std::map<uint32_t, Hits> mHits;  // by the id of the ship that they hit
-    std::string mType, mCategory;    // of the shot whose sounds are chosen
+    std::string mType, mCategory;    // type and category of the shot for which sounds are chosen
 };
 
 }  // namespace qd

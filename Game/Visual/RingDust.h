@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Grains of dust on the ground of a map, in rings around a star or a planet. Without them the ground would look empty
-// from nearby. They are the same in every run. Main thread.
+// Grains of dust on the ground of a map, in rings around a star or a planet. They keep the ground from looking empty
+// when the camera is near. They are the same in every run. Main thread.
 class RingDust : public Disposable {
 public:
     struct Lane {
@@ -16,7 +16,7 @@ public:
     };
     RingDust(SceneObject& scene, std::string_view layer, std::span<const Lane> lanes, float size, Color32 brightest);
     void Dispose() override;
-    void Show(const Vector2& middle, float turn);  // radians
+    void Show(const Vector2& middle, float turn);  // `turn` is in radians
 private:
     Ref<SceneObject> mGrains;
 };

@@ -47,7 +47,7 @@ void SceneBackground::ShowPlanet(const HomePlanet::Look& look, Corner corner) {
     const bool isHigh = corner == Corner::UPPER_RIGHT;
     if (isHigh && !mSun) mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/star", DepthCompare::LessOrEqual);
     mPlanet = New<HomePlanet>(look, *mPass, PLANET_LAYER);
-    // the sun's light lies over the edge of the planet behind which it rises
+    // the light of the rising sun covers the edge of the planet
     if (corner == Corner::NONE && !mSun)
         mSun = New<HomeSun>(*mPass, CULLING_LAYER, "lensflares/dawn", DepthCompare::Always);
     if (isHigh && !mShips) mShips = New<PassingShips>(*mPass, CULLING_LAYER);
@@ -64,7 +64,7 @@ void SceneBackground::Dispose() {
     SafeDispose(mPlanet);
     SafeDispose(mSun);
     SafeDispose(mList);
-    if (mPass) {  // removes its layers at once, so that the next scene can have layers of the same names
+    if (mPass) {  // removes the layers of this pass at once, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
@@ -80,7 +80,7 @@ void SceneBackground::SetCover(const std::array<Vector2, 4>& corners) {
     object->SetLayer(CULLING_LAYER);
     const auto look = New<Material>("VertexColor");
     look->Set("_ZWrite", 1.0f);
-    look->SetQueue(-1);  // drawn before the sky, which then isn't drawn behind it
+    look->SetQueue(-1);  // drawn before the sky, so that no time is lost with the sky behind it
     mCover = &object->Add<MeshRenderer>();
     mCover->SetMesh(New<Mesh>());
     mCover->SetMaterial(look);
@@ -97,7 +97,7 @@ void SceneBackground::PlaceCover() {
     SpriteWriter(*mCover->GetMesh()).Add(corners);
 }
 
-// Draws the sky to where the game is drawn over it, or first to a smaller picture, which takes less time.
+// Draws the sky to the same picture as the game, or first to a smaller one, which takes less time.
 void SceneBackground::ChooseTarget() {
     const float share = GfxQualitySettings::Inst().BackdropSizeMultiplier;
     if (share >= 0.99f) return mCamera->SetTarget(mGameCamera->Target());
@@ -118,7 +118,7 @@ void SceneBackground::PutPlanet(const Vector2& half, const Vector2& nearer) {
             (mCorner == Corner::UPPER_RIGHT ? Vector2(half.x - 40, 80 - half.y) : Vector2(half.x - 40, half.y - 30))
             + nearer);
     const float radius = mPlace.Radius * half.y * 2;
-    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // else the near side of a large planet would be cut off
+    mCamera->SetNearAndFar(NEAREST - radius, FARTHEST);  // otherwise the near side of a large planet would be cut off
     mPlanet->SetRadius(radius);
     mPlanet->SetPosition(Vector2(mCamera->ViewportToWorld({mPlace.Middle, 0})));
 }
@@ -132,7 +132,7 @@ Vector2 SceneBackground::PlaceOfSun(const Vector2& half, const Vector2& nearer) 
         + Vector2(x, std::sqrt(std::max(radius * radius - x * x, 0.f)));
 }
 
-// The sky comes a little nearer when the player zooms in. A sky is 1600 x 1000 and covers every window.
+// The sky is enlarged a little when the player zooms in. It measures 1600 x 1000 units and covers every window.
 void SceneBackground::Update() {
     if (!mGameCamera || !mCamera) return;
     ChooseTarget();

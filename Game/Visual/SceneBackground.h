@@ -10,26 +10,27 @@ namespace qd {
 
 class MeshRenderer;
 
-// The space behind a scene. It has a camera of its own, behind the game's, which follows that slowly, as what is far
-// away does.
+// The space behind a scene. It has a camera of its own, which moves like the game's camera but much slower, so that the
+// stars seem far away.
 class SceneBackground : public Disposable {
 public:
     static constexpr int CULLING_LAYER = 15, PLANET_LAYER = 12;
-    // Its record is a file, such as "GameAssets/Background/Params/base_1". The game's camera then draws over its
-    // picture.
+    // `resourceName` is a record, such as "GameAssets/Background/Params/base_1". The game's camera draws over the
+    // picture of the background.
     SceneBackground(std::string_view resourceName, SceneObject& scene, Camera& gameCamera, float scrollSpeed = 0.03f);
     void Dispose() override;
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
-    // In the upper corner, the planet comes with a sun, and with ships that fly past.
+    // With `UPPER_RIGHT`, there are also a sun, and ships that fly past the planet.
     void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);
     // Places a planet with `Corner::NONE`: its middle as shares of the picture, its radius as a share of the picture's
     // height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);
     void Update();  // once a frame, when the game's camera has moved
-    // The four sides of something in the game that hides what is behind it, in order around it: no sky is drawn there.
+    // The corners of an area that the game covers, in order around it. No sky is drawn behind it.
     void SetCover(const std::array<Vector2, 4>& corners);
     const BackgroundParams* Look() const { return mLook.Get(); }  // null when there is no such record
-    const Ref<Texture>& Mirrored() const { return mMirrored; }  // what ships mirror in this scene; null: the usual sky
+    // what the hulls of ships reflect in this scene; null: the usual sky
+    const Ref<Texture>& Mirrored() const { return mMirrored; }
     bool IsLoaded() const { return (!mList || mList->IsLoaded()) && (!mPlanet || mPlanet->IsLoaded()); }
 private:
     void ChooseTarget();
@@ -44,16 +45,16 @@ private:
     Ref<Texture> mMirrored;
     Ref<BackgroundList> mList;  // null when there is no such record
     std::array<Vector2, 4> mCoverCorners{};
-    WeakRef<MeshRenderer> mCover;  // lies in front of everything that the pass draws
+    WeakRef<MeshRenderer> mCover;  // lies in front of everything else that the pass draws
     Ref<HomeSun> mSun;
     Ref<HomePlanet> mPlanet;
     Corner mCorner = Corner::UPPER_RIGHT;
     struct {
         Vector2 Middle{0.5f};
         float Radius = 0.5f;
-    } mPlace;  // of a planet with `Corner::NONE`
+    } mPlace;  // the position of a planet with `Corner::NONE`
     Ref<PassingShips> mShips;
-    // On screens with small pixels, the background is drawn smaller and then stretched.
+    // On screens with small pixels, the background is drawn to this smaller texture and then enlarged.
     Ref<RenderTexture> mBackdrop;
 };
 

@@ -7,11 +7,11 @@
 
 namespace qd {
 
-// Adds an object with this mesh below `parent`, and draws it in that layer of the view, which must be there.
+// Adds an object with this mesh to `parent`, and draws it in this layer of the view, which must exist.
 SceneObject& AddSceneMesh(
     SceneObject& parent, std::string_view layer, const Ref<Material>& look, const Ref<Mesh>& mesh);
-// A round spot of one colour that becomes stronger or weaker from ring to ring, the first one in its middle or around a
-// hole. Over much of a picture that takes a quarter of the time that a texture does.
+// One ring of a round spot, which has one colour and a strength that changes from ring to ring. The first ring lies in
+// the middle or around a hole. A large spot is drawn four times as fast as with a texture.
 struct ColorRing {
     float Radius, Strength;
 };

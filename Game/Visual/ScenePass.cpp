@@ -24,7 +24,7 @@ ScenePass::ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer
 }
 
 void ScenePass::Dispose() {
-    if (mPass) {  // removes its layers at once, so that the next scene can have layers of the same names
+    if (mPass) {  // removes the layers of this pass at once, so that the next scene can have layers of the same names
         mPass->Reset();
         Gfx::Inst().ForgetRenderAction(*mPass);
     }
@@ -155,7 +155,7 @@ void VolumeShadow::Update() {
     const auto onGround = [&](const Vector2& corner) {
         const Ray ray = mGameCamera->ViewportRay(corner);
         float distance = 0;
-        (void)mGround.Hit(ray, distance);  // also for a ray that meets the ground only behind the camera
+        (void)mGround.Hit(ray, distance);  // also finds the point if it lies behind the camera
         return ray.At(distance);
     };
     Vector3 low = onGround({0, 0}), high = low;

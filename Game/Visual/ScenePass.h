@@ -11,8 +11,8 @@ class Material;
 class RenderTexture;
 class SceneObject;
 
-// A further camera of a view, with its pass. It sees one culling layer, which the game's camera doesn't see from then
-// on.
+// An additional camera of a view, with its pass. It draws one culling layer, which the game's camera then no longer
+// draws.
 class ScenePass : public Disposable {
 public:
     ScenePass(Camera& gameCamera, std::string_view name, int cullingLayer);
@@ -28,21 +28,22 @@ private:
     WeakRef<GfxRenderAction> mPass;
 };
 
-// The layers "uifx" and "uifxadd": effects that have their place on the screen, in front of the game.
+// The layers "uifx" and "uifxadd": effects with a position on the screen, in front of the game.
 class ScreenEffects : public ScenePass {
 public:
     explicit ScreenEffects(Camera& gameCamera);
-    // In them the middle is (0, 0), y grows downwards, and the screen is this high.
+    // In the coordinates of these layers, the middle of the screen is (0, 0), y grows downwards, and the screen is this
+    // high.
     static constexpr float HEIGHT = 800;
     static Vector2 FromViewport(const Vector2& part, float aspect) {
         return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT;
     }
     static Vector2 FromGame(const Vector2& point, const Camera& gameCamera);
-    // A unit of the interface, as long as the game's camera sees it: on phones it is more than a pixel.
+    // The length of an interface unit for the game's camera. On phones it is more than a pixel.
     static float InterfaceUnit(const Camera& gameCamera);
 };
 
-// A layer that is drawn to a texture, a new one in each frame. The view updates it once a frame.
+// Draws a layer to a texture, a new one in each frame. The view updates it once a frame.
 class TexturePass : public ScenePass {
 public:
     using ScenePass::ScenePass;
@@ -55,8 +56,8 @@ private:
     Ref<RenderTexture> mTexture;
 };
 
-// While anything on the layer "postmask" bends the picture: draws the game to a texture, which the pass in front of it
-// brings to the screen through a material.
+// Distorts the picture while there is anything on the layer "postmask": the game is then drawn to a texture, and the
+// pass in front of it draws this texture to the screen with a material.
 class Postprocess : public TexturePass {
 public:
     // Null on devices that are too slow for it.
@@ -73,7 +74,7 @@ private:
     const Ref<RenderTexture> mPicture;
 };
 
-// A battle as the radar shows it, by the layer "radarships".
+// Draws the radar of a battle, which consists of the layer "radarships".
 class RadarDisplay : public TexturePass {
 public:
     explicit RadarDisplay(Camera& gameCamera);
@@ -81,7 +82,8 @@ public:
     void Update();
 };
 
-// Shadows that fall on a map: what lies in the layer "volumeshadowadd" over the part of the plane that is seen.
+// Draws the shadows that fall on a map, which consist of the layer "volumeshadowadd", for the visible part of the
+// ground.
 class VolumeShadow : public TexturePass {
 public:
     VolumeShadow(Camera& gameCamera, const Plane& ground);

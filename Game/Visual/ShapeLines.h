@@ -7,8 +7,8 @@ namespace qd {
 // A line that joins two buildings: all strokes of a beam, one over the other.
 class ModuleConnectionEffect : public Disposable {
 public:
-    // The type is "alien", "solar", "barrier" or "altairian", others show nothing. The modifier is what the beam's name
-    // has behind that.
+    // `connectionType` is "alien", "solar", "barrier" or "altairian"; others show nothing. `assetNameModifier` is the
+    // ending of the beam's name.
     ModuleConnectionEffect(std::string_view connectionType, std::string_view assetNameModifier);
     void Dispose() override;
     void SetPositions(const Vector2& from, const Vector2& to);

@@ -5,11 +5,11 @@
 
 namespace qd {
 
-// All energy shields over buildings, one mesh in one layer. Whoever has a shield makes an `Instance`, places it and
-// says when it is up. Shields with several looks go from one to the next. Main thread.
+// All energy shields over buildings, as one mesh in one layer. The owner of a shield makes an `Instance`, places it and
+// says how strong it is. Shields with several looks change from one to the next. Main thread.
 class ShieldMesh : public GfxInstanceBase {
 public:
-    // Finds or makes the mesh of this viewport, which owns it.
+    // Returns the mesh of this viewport, which owns it, and makes it if there is none.
     static ShieldMesh& Create(Ref<const ShieldsParams> params, GfxViewport& viewport);
     ShieldMesh(Ref<const ShieldsParams> params, GfxViewport& viewport);
     void Dispose() override;
@@ -17,11 +17,11 @@ public:
     class Instance : public Disposable {
     public:
         Instance(ShieldMesh& owner, const ShieldTypeParams& type, const Mesh& model);
-        void Dispose() override;  // takes it out of the mesh
+        void Dispose() override;  // removes the shield from the mesh
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
         void SetMatrix(const Matrix4& value);  // the place of its model
-        void SetStrength(float value);         // from 0 to 1: how much of it is seen
+        void SetStrength(float value);         // from 0 to 1: how visible the shield is
         const ShieldTypeParams& Params() const { return mType; }
         bool HasMultipleDisplay() const { return mVisible && mType.display.size() > 1; }
     private:
@@ -33,9 +33,9 @@ public:
         float mStrength = 1;
         Matrix4 mMatrix{1};
     };
-    // Null for a type that isn't known or has no model, which is logged.
+    // Null, with a line in the log, if the type is unknown or has no model.
     Ref<Instance> CreateInstance(std::string_view type);
-    void SetDynamicTexture(const Ref<Texture>& texture);  // a picture of what the shields cover
+    void SetDynamicTexture(const Ref<Texture>& texture);  // a picture of the objects that the shields cover
     int GetShieldDisplaySegmentId() const { return mSegment; }
     float GetShieldDisplaySegmentProgress() const { return mProgress; }
 
@@ -49,7 +49,7 @@ private:
     std::map<std::string, Ref<Mesh>, std::less<>> mModels;  // by the names in the record
     std::vector<Instance*> mInstances;                      // instances leave this list when they are disposed
     int mSegment = 0;                                       // the number of the present look
-    float mProgress = 0;                                    // how far the change to the next look has come, from 0 to 1
+    float mProgress = 0;  // how far the shields have changed to the next look, from 0 to 1
     bool mDirty = true;
     std::vector<uint32_t> mTriangles;
 };

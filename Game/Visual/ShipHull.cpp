@@ -14,7 +14,7 @@ namespace qd {
 
 // ---- Loading ----
 
-// "GameAssets/Ship/rebel_cruiser/hull_red": what follows the folder says which model and which skin.
+// Loads a hull such as "GameAssets/Ship/rebel_cruiser/hull_red". The file's name tells the model and the skin.
 void ShipHull::Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin) {
     const size_t name = url.rfind('/') + 1, ending = std::min(url.find('_', name), url.size());
     mFolder = url.substr(0, name);
@@ -67,9 +67,10 @@ void ShipHull::Dispose() {
 
 // ---- Its form ----
 
-// A picture is sharp up to this size. The model stays until the pictures have loaded.
+// Changes between picture and model. The model is shown until the pictures are loaded.
 void ShipHull::ChooseForm(float scale) {
-    // In pixels; some room to spare, so that the form doesn't change to and fro.
+    // `LARGEST_PICTURE`: the length in pixels up to which pictures are sharp. `SPARE` keeps the form from changing to
+    // and fro.
     constexpr float LARGEST_PICTURE = 100, LENGTH = 10, SPARE = 1.1f;
     const Camera* camera = mForm == Form::BY_SIZE && mRenderer ? Viewport()->RenderAction().GetCamera() : nullptr;
     if (!camera || !camera->IsOrthographic()) return;
@@ -111,7 +112,7 @@ void ShipHull::SetVisible(bool value) {
     mPicture.IsVisible = IsPicture() && value;
 }
 
-// While the hull is a picture, only values that change the whole of it are shown.
+// While the hull is a picture, it only shows values that change the whole hull.
 void ShipHull::SetMaterialValue(Property name, const ShaderValues::Value& value) {
     static const Property TINT = "_MainTint", HEALTH = "_Health", RIM = "_RimColor", DARKNESS = "_Darkenning";
     constexpr float BURNT = 0.5f, CLEAR = 0.5f;
@@ -138,7 +139,7 @@ void ShipHull::SetPhase(std::string_view look) {
 }
 
 static const SHCoefficients& LightOf(const CubeMap& surroundings) {
-    static WeakRef<const CubeMap> known;  // the light of the last one is kept, since all hulls mirror the same
+    static WeakRef<const CubeMap> known;  // the last result is kept, since all hulls reflect the same surroundings
     static SHCoefficients light;
     if (known.Get() != &surroundings) {
         known = &surroundings;

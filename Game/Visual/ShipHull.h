@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The hull of a ship, for all who show ships. It is drawn as a whole model, or as a picture while it is small on the
-// screen; nobody sees it change. `Init` and `Load` it like any model. Main thread.
+// The hull of a ship. It is drawn as a model, or as a picture while it is small on the screen, where players see no
+// difference. `Init` and `Load` work as for any model. Main thread.
 class ShipHull : public GfxMesh {
 public:
     // `PICTURE` is for maps, which have many ships. Such a hull has no `Root`.
@@ -16,19 +16,21 @@ public:
     void Dispose() override;
     ~ShipHull() override { Leave(); }
 
-    // Seen from 45 degrees above the plane on which it flies; 0 degrees: to the right, 90: up the screen.
+    // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right, at 90 up
+    // the screen.
     void Show(const Vector3& position, float degrees, float scale, const Color& tint = Color::WHITE);
-    // The same for entities, which can turn in all directions. A picture shows only the heading.
+    // The same for entities, which can turn in all directions. A picture only shows the heading.
     void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) override;
     void SetVisible(bool value) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
-    void SetPhase(std::string_view look);  // "phase_player", "primeshift_player"; empty: no phase
-    // Lights the hull by the effects around it, in this frame. `around` is the scene's own light; none: the light of
-    // what the hull mirrors, which is the usual sky unless the scene has its own.
+    // the name of a look, "phase_player" or "primeshift_player"; empty if the ship isn't out of phase
+    void SetPhase(std::string_view look);
+    // Lights the hull by the effects around it, for this frame. `around` is the light of the scene. Without it, the
+    // hull gets the light of `mirrored`, which it reflects; if that is empty, too, the hull reflects the usual sky.
     void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
     bool IsShown() const { return IsPicture() || mRenderer; }  // whether it has loaded
-    static Quaternion TurnTo(float degrees);                   // how its model is turned, to find places on it
+    static Quaternion TurnTo(float degrees);  // the rotation of its model, by which positions on it are found
 
 private:
     std::string PictureName() const;
@@ -42,15 +44,16 @@ private:
     const Form mForm;
     std::string mFolder, mEnding;  // the folder of its models; what its skin adds to their names
     Ref<LoadedCall> mOnHullLoaded;
-    bool mIsPicture = false, mHasAsked = false;  // `mHasAsked` for its pictures, which load when they are first needed
+    // `mHasAsked`: whether its pictures were requested, which happens when they are first needed
+    bool mIsPicture = false, mHasAsked = false;
     WeakRef<MeshRenderer> mRenderer;
 
     ShipPicture mPicture;
-    WeakRef<ShipPictures> mPictures;  // the ones that draw `mPicture`
+    WeakRef<ShipPictures> mPictures;  // the mesh that draws `mPicture`
     Color mTint = Color::WHITE;
     float mShade = 1, mDarkness = 0;
     Color mRim = Color::WHITE;  // the colour of its edge while it is in phase
-    float mPhase = 0;           // how much of that colour is seen
+    float mPhase = 0;           // how visible that colour is, from 0 to 1
 };
 
 }  // namespace qd

@@ -5,7 +5,7 @@ namespace qd {
 
 // One ship as a picture. Its owner changes the values as the ship moves.
 struct ShipPicture {
-    // its picture for each heading, as `ShipPictureRules` say; null until they have loaded
+    // The ship's pictures for all headings, whose order `ShipPictureRules` defines. Null until they are loaded.
     const GfxTextureAtlasInfo* Headings = nullptr;
     Vector3 Place{0};
     float Degrees = 0, Scale = 0;
@@ -13,7 +13,7 @@ struct ShipPicture {
     bool IsVisible = false;
 };
 
-// All ships that a viewport shows as pictures of one atlas: one draw, however many there are. Main thread.
+// All ships that a viewport shows as pictures of one atlas. They are drawn by a single draw call. Main thread.
 class ShipPictures : public GfxMeshAtlasInstance {
 public:
     static ShipPictures& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);

@@ -10,24 +10,24 @@ class ICommonView;
 class Input;
 class ScrollCamera;
 
-// Records flights of the camera over a scene and plays them, for developers. Keys: M begins, and changes between
-// playing and editing; I adds where the camera is, D deletes, left and right choose, up and down make the flight longer
-// and shorter, the space key plays, S stops. A chosen place moves with the camera. Main thread.
+// Records flights of the camera over a scene and plays them, for developers. Keys: M begins, and then switches between
+// playing and editing. I adds the camera's position, D deletes one, left and right select one, which then moves with
+// the camera. Up and down make the flight longer and shorter, the space key plays it, S stops it. Main thread.
 class SimpleCameraKeyframes {
 public:
     enum class Mode { Off, Record, Play };
     // Call it after the camera's own update.
     void Update(ScrollCamera& camera, const ICommonView& view, const Input& input);
     Mode CurrentMode() const { return mMode; }
-    const std::string& DebugInfo() const { return mDebugInfo; }  // mode, time and place, for the screen
+    const std::string& DebugInfo() const { return mDebugInfo; }  // mode, time and position, to be shown on the screen
 
 private:
-    static constexpr int SAMPLES = 200;  // points of the path, by which its length is measured
+    static constexpr int SAMPLES = 200;  // the number of points by which the length of the path is measured
     void HandleInput(const ScrollCamera& camera, const Input& input);
     void SelectKey(int index);
     void AdjustDuration(float seconds);
     void PathChanged();
-    Vector3 PositionAt(float part) const;  // `part`: of the path's length
+    Vector3 PositionAt(float part) const;  // `part` is a share of the path's length
     void FlyOrFollow(ScrollCamera& camera);
     void Draw(const ICommonView& view, GfxRenderAction& pass) const;
 
@@ -38,7 +38,7 @@ private:
     bool mIsPlaying = false, mIsSelected = false, mIsJustSelected = false;
     size_t mSelected = 0;
     float mDuration = 5, mTime = 0;  // seconds
-    Vector3 mPoint{0};               // where the flight is
+    Vector3 mPoint{0};               // the present position of the flight
 };
 
 }  // namespace qd

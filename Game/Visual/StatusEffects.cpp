@@ -16,7 +16,7 @@ void StatusEffects::FxInstance::SetVisible(bool value) {
     if (std::exchange(mIsVisible, value) != value) OnVisibleChanged();
 }
 
-// The effect glides from its owner's middle to its place in the row within a second, and is bright at first.
+// The effect moves from its owner's middle to its place in the row within a second, and is brighter at first.
 void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int count, int index, float intensityScale) {
     constexpr float GAP = 2, RISE = 70, BRIGHTNESS = 1.6f;
     const float way = mHasIntro ? std::clamp(static_cast<float>(TimeManager::GetTimeSeconds() - mStartTime), 0.0f, 1.0f)
@@ -28,8 +28,8 @@ void StatusEffects::FxInstance::Update(const Vector2& owner, float depth, int co
 
 namespace {
 
-// An effect of the game. If its record says so, its animation stands at the beginning for a strong modifier, and near
-// its end for a weak one.
+// An effect from the game's records. If its record says so, its animation is at its beginning for a strong modifier,
+// and near its end for a weak one.
 class StatusFx : public StatusEffects::FxInstance {
 public:
     StatusFx(std::string_view modifier, const FxPlacementStatusParam& placement, const FxHandle& fx)
@@ -98,8 +98,8 @@ void StatusEffects::EffectsUpdate(
     if (modifier.starts_with("DEBUFF_DOT")) return Add(New<DotStatusEffect>(modifier), replacementIndex);
     const bool isKnown = std::ranges::find(mStatusFxPlacements, modifier, &FxPlacementStatusParam::ActionState)
         != mStatusFxPlacements.end();
-    // Modifiers with a grade have the effect of their kind, whose name lacks the "_4", or "_MODULE" for high grades of
-    // buildings.
+    // The names of graded modifiers end in "_4" or the like, for high grades of buildings in "_MODULE". Their effect
+    // has the name without that ending.
     constexpr std::string_view HIGH = "_MODULE";
     std::string_view kind = modifier;
     if (!isKnown && kind.ends_with(HIGH)) kind.remove_suffix(HIGH.size());

@@ -5,19 +5,19 @@
 
 namespace qd {
 
-// The row of small effects above a ship or building that says what helps or harms it. Its owner tells how strong each
-// modifier is, and where it stands in each frame. Main thread.
+// The row of small effects above a ship or building that shows what helps or harms it. Its owner sets the strength of
+// each modifier, and in each frame the place of the row. Main thread.
 class StatusEffects : public Disposable {
 public:
     explicit StatusEffects(std::vector<FxPlacementStatusParam> placements)
         : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
 
-    // The strength goes from 0, which ends the effect, to 1. Some effects play on as it falls, for `animationSpeed`
-    // seconds in all; 0: for their own length. `replacementIndex` is the place of a new effect in the row; below 0: at
-    // its end.
+    // `strength` goes from 0, which ends the effect, to 1. In some effects the animation advances as the strength
+    // falls; `animationSpeed` is then its length in seconds, or 0 for the length in its record. `replacementIndex` is
+    // the place of a new effect in the row; below 0: at its end.
     void EffectsUpdate(std::string_view modifier, float strength, float animationSpeed = 0, int replacementIndex = -1);
-    // The place is the middle of the row's lower edge.
+    // `position` is the middle of the row's lower edge.
     void RenderFX(const Vector2& position, float depth, float intensityScale = 1);
     int Count() const;  // how many effects take room in the row
     void SetVisible(bool value);
@@ -25,7 +25,7 @@ public:
     int GetEffectsIndex(std::string_view modifier) const;  // -1: there is none
     bool IsActive(std::string_view modifier) const { return GetEffectsIndex(modifier) >= 0; }
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
-    void EffectsDispose();  // call it when the owner is dead: no effect is shown any more
+    void EffectsDispose();  // call it when the owner is dead: no effects are shown from then on
 
     // One effect of the row.
     class FxInstance : public ZelObject {
@@ -41,7 +41,7 @@ public:
         virtual void ProcessCommand(const std::vector<std::string>&) {}
         virtual void Clear() = 0;  // ends what it shows
     protected:
-        // `intensity` is higher while the effect appears
+        // `intensity` is higher when the effect has just appeared
         virtual void Show(const Vector2& position, float depth, float intensity) = 0;
         virtual void OnVisibleChanged() {}
     private:

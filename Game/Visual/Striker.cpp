@@ -94,7 +94,7 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
         return;
     }
     Attack(state, *gang, dt, orders);
-    // the effects of its members have the same intensity
+    // all craft of the squadron have the same intensity
     fx->Intensity = state.Status == FS_NONE || FirstDeadMemberIndex(*gang, state.Health) < 1 ? 0 : 1;
     if (gang->CurrentTargetType() != orders.Target) gang->SetCurrentTargetType(orders.Target);
     if (gang->CurrentActionType() != orders.Action) gang->SetCurrentActionType(orders.Action);
@@ -103,13 +103,13 @@ void Striker::Update(const StrikerState& state, float dt, float depth) {
     if (sound) sound->OnPosChanged(mPosition.x, mPosition.y);
 }
 
-// Whether fewer craft are seen than there are: they have started while nobody looked.
+// Whether fewer craft are shown than the squadron has, because it was launched while the battle wasn't shown.
 bool Striker::LacksCraft(const StrikerState& state, const FxGang& gang) {
     if (state.IsCarrierDead || (state.IsConditionalWeapon && !state.CanDeploy)) return false;
     return std::ranges::count_if(gang.Members(), &FxGang::Member::IsAlive) < FirstDeadMemberIndex(gang, state.Health);
 }
 
-// Shows craft on their way at once, for a player who comes to the battle later or comes back to it.
+// Shows craft that are already flying, when the player comes to the battle later or comes back to it.
 void Striker::Meet(const StrikerState& state, FxGang& gang, float depth) {
     if (state.Status != FS_FIRE && state.Status != FS_BURST_DELAY && state.Status != FS_RETURNING) return;
     gang.InitPositions({mPosition, depth});
@@ -124,7 +124,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
         case FS_BEFORE:
             if (!std::exchange(mIsAway, true)) PlayFlight("squadronlaunch");
             return Launch(state, gang);
-        case FS_FIRE:  // the same as a pause, since some servers don't tell pauses between shots
+        case FS_FIRE:  // handled like a pause, since some servers don't send pauses between shots
         case FS_BURST_DELAY: return ShowLosses(state, gang);
         case FS_AFTER:
         case FS_LANDING:  // the craft fly to their slot and disappear there
@@ -145,7 +145,7 @@ void Striker::FollowStatus(const StrikerState& state, FxObject& fx, FxGang& gang
 }
 
 void Striker::StayHome(const StrikerState& state, FxObject& fx, FxGang& gang) {
-    mIsAway = false;  // it is still set if the last squadron was lost and never landed
+    mIsAway = false;  // it is still true if the last squadron was lost before it landed
     fx.SetPosition(Vector2(state.Slot));
     const bool isOut = state.IsConditionalWeapon ? state.IsActive || state.Fuel > 0 : !state.IsLanded && state.Attacked;
     if (!isOut) gang.ForceStraightToHull = true;
@@ -161,7 +161,8 @@ void Striker::Launch(const StrikerState& state, FxGang& gang) {
 void Striker::Attack(const StrikerState& state, FxGang& gang, float dt, Orders& orders) {
     constexpr float SWITCHOVER_SPEED = 10;
     gang.TargetSwitchoverSpeed = SWITCHOVER_SPEED;
-    if (!state.Attacked || state.Status == FS_LANDING) return;  // a server may leave a landing squadron its target
+    // a server may keep the target of a squadron that is landing
+    if (!state.Attacked || state.Status == FS_LANDING) return;
     orders.Action = FxGang::ActionType::Attack;
     orders.Target = FxGang::TargetType::ParentVariation;
     if (std::exchange(mSkipFire, false)) return;

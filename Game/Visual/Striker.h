@@ -8,14 +8,14 @@ namespace qd {
 
 class IAudioPropertyProvider;
 
-// What a battle says of a squadron now. Places are those of the display.
+// The state of a squadron in a battle. Positions are those of the display.
 struct StrikerState {
     comms::ComponentState::FireStatus Status = comms::ComponentState::FireStatus::FS_NONE;
     Vector2 Position{0};
-    Vector3 Slot{0};             // the carrier's slot, from which it starts and where it lands
+    Vector3 Slot{0};             // the position of the carrier's slot from which the squadron starts and where it lands
     float Health = 1, Fuel = 0;  // from 0 to 1
     bool IsActive = false, IsLanded = true;
-    bool IsConditionalWeapon = false, CanDeploy = true;  // a squadron that a condition launches
+    bool IsConditionalWeapon = false, CanDeploy = true;  // for a squadron that is launched by a condition
     bool IsCarrierDead = false, HasCarrierEscaped = false;
     struct Target {
         Vector2 Position;
@@ -24,19 +24,19 @@ struct StrikerState {
     std::optional<Target> Attacked = {};
 };
 
-// A squadron of small craft from a ship or building: an effect with a flock that flies with it, shoots, loses members,
-// comes home and lands. Its carrier's picture makes it and updates it once a frame. Main thread.
+// A squadron of small craft from a ship or building: an effect with a group of craft that fly, shoot, are lost, return
+// and land. The entity of its carrier makes it and updates it once a frame. Main thread.
 class Striker : public Disposable {
 public:
     // The definition "objects.TYPE" names its effect, which depends on the side.
     Striker(std::string_view type, FireSide side, const Vector2& position, const IAudioPropertyProvider* sounds);
     void Dispose() override;
     void Update(const StrikerState& state, float dt, float depth);
-    // For a squadron that a beam burns: shows the craft that are left with this health. Answers where the beam ends
-    // among them.
+    // For a squadron that is hit by a beam: shows the craft that are left with this health. Returns the point among
+    // them where the beam ends.
     Vector3 Burn(float health);
-    FxGang* GetGang() const;  // the effect's flock; null once it is gone
-    Vector2 SeenAt() const;   // the middle of its craft, which fly behind the server's position
+    FxGang* GetGang() const;  // the group of craft that belongs to the effect; null once the effect has ended
+    Vector2 SeenAt() const;   // the middle of its craft, which fly a little behind the server's position
     // With this health, members from this index on are shown as dead.
     static int FirstDeadMemberIndex(const FxGang& gang, float health);
     enum class Dying { SILENT, EXPLODING };
@@ -62,8 +62,10 @@ private:
     const IAudioPropertyProvider* mSounds;
     FxHandle mFx;
     Vector2 mPosition;
-    bool mIsFirst = true, mSkipFire = true;    // `mSkipFire`: it never shoots in the first frame with a target
-    bool mIsAway = false, mIsLanding = false;  // each of these sounds is heard once a sortie
+    // `mSkipFire`: the squadron doesn't shoot in the first frame with a target
+    bool mIsFirst = true, mSkipFire = true;
+    // so that the sounds of starting and landing are played once for each flight
+    bool mIsAway = false, mIsLanding = false;
     bool mIsCarrierDead = false;
     Ref<SoundInitParams> mFlightSound;
 };

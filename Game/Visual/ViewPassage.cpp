@@ -10,7 +10,7 @@ namespace qd {
 ViewPassage::ViewPassage()
     : mPicture(New<RenderTexture>(1, 1, DepthBuffer::NONE, "ViewPassage")), mSheet(New<Mesh>()),
       mLook(New<Material>("Interface")) {
-    constexpr float IN_FRONT = 90;  // of the game, behind the interface
+    constexpr float IN_FRONT = 90;  // in front of the game and behind the interface
     mObject = New<SceneObject>("ViewPassage");
     auto& camera = mObject->Add<Camera>();
     camera.SetDepth(IN_FRONT);
@@ -32,13 +32,14 @@ void ViewPassage::Dispose() {
 void ViewPassage::Begin(Way way, const Vector2& place) {
     mWay = way;
     mPlace = place;
-    if (mState == State::WAITS) return;  // the view in between was never seen: the older picture stays
+    // the view in between was never shown, so the picture of the one before it is kept
+    if (mState == State::WAITS) return;
     mScale = 1;
     mState = State::WANTED;
     if (mObject) mObject->SetActive(true);
 }
 
-// Called when the game has been drawn, since its cameras are behind this one.
+// Called when the game has been drawn, since its cameras draw before this one.
 void ViewPassage::OnGameDrawn() {
     if (mState == State::WAITS || mState == State::FADES) return Draw();
     if (mState != State::WANTED || !mObject) return;
@@ -48,20 +49,21 @@ void ViewPassage::OnGameDrawn() {
 }
 
 void ViewPassage::End(const Vector2& place) {
-    if (mWay == Way::UP) mPlace = place;  // the place moves in the picture while the new view's camera arrives
+    if (mWay == Way::UP) mPlace = place;  // the player's place moves in the picture while the new view's camera moves
     if (mState != State::WAITS) return;
     mState = State::FADES;
     mTime = 0;
 }
 
-// Ends the transition if there is no picture of the old view yet: a hidden window draws nothing.
+// The old view ends. If there is no picture of it yet, as in a hidden window, which draws nothing, the transition ends,
+// too.
 void ViewPassage::CloseOld() {
     if (mState == State::WANTED) Drop();
 }
 
 void ViewPassage::Drop() {
     mState = State::NONE;
-    // the picture's memory stays for the next change: making it takes longer than the passage
+    // the texture is kept for the next change of views: making a new one takes longer than the transition
     if (mObject) mObject->SetActive(false);
 }
 

@@ -9,16 +9,17 @@ class Camera;
 class Material;
 class SceneObject;
 
-// The transition between two views. The old view's last picture covers the game, not the interface, until the new view
-// is there. Then it fades and shrinks to the player's place, or grows around it, to show where one has gone.
+// The transition between two views. The last picture of the old view covers the game, but not the interface, until the
+// new view is ready. Then it fades, and either shrinks to the player's place or grows around it, to show where the
+// player has gone.
 class ViewPassage : public Disposable {
 public:
     enum class Way { DOWN, UP };
     ViewPassage();
     void Dispose() override;
-    // keeps the picture of this frame. Places are parts of the picture, from 0 to 1
+    // Keeps a picture of this frame. `place` is a share of the picture's size, from 0 to 1.
     void Begin(Way way, const Vector2& place);
-    void CloseOld();                 // the old view ends now
+    void CloseOld();                 // call it when the old view ends
     void End(const Vector2& place);  // call it in each frame once the new view is there
     void Drop();                     // ends the transition at once
     void Update(float dt);           // once a frame

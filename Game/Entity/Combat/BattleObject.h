@@ -9,7 +9,7 @@ namespace qd {
 // when others need the room.
 class BattleObject : public ControlledEntity {
 public:
-    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }  // the view's projection; to be set before the controller
+    void SetIso(const IsoCartXForms& iso) { mIso = &iso; }  // the view's projection; call this before `SetController`
     CombatWorldPositionable* WorldPosController() const { return dynamic_cast<CombatWorldPositionable*>(Controller()); }
     void UpdateController() override;
     const Vector2& Aside() const { return mAside; }  // how far it is drawn from its own place, to make room for others

@@ -38,7 +38,8 @@ Vector3 BeamWeaponVisual::Source() const {
     return mOwner.GetWeaponSlotPosition(weapon->SlotName()) + Vector3(0, isOnBuilding ? mDesc->SourceOffsetY : 0, 0);
 }
 
-// A point on a target moves on from where it was in the last frame, so that the beam doesn't jump.
+// Finds the points through which the beam goes. A point on a target moves smoothly from its last position, so that the
+// beam doesn't jump.
 bool BeamWeaponVisual::FindPoints(float dt) {
     const float left = std::pow(std::clamp(mDesc->Smooth, 0.f, 1.f), dt * 60);
     const ControllerEntities* entities = ControllerEntities::Current();
@@ -121,7 +122,8 @@ Vector2 BeamWeaponVisual::HalfOfStrip(const Vector3& from, const Vector3& to) co
 }
 
 void BeamWeaponVisual::ShowStrip(float dt) {
-    constexpr float COMES = 5, GOES = 1.5f;  // how fast the strip appears and fades, in parts a second
+    // the share of the full strength by which the strip appears or fades in a second
+    constexpr float COMES = 5, GOES = 1.5f;
     if (mBeam->SkillShape().ShapeType != 0) return;
     const float goes = mDesc->ShapeUIFadeoutSpeed > 0 ? mDesc->ShapeUIFadeoutSpeed : GOES;
     const CombatComponentController* weapon = mBeam->GetComponentController();

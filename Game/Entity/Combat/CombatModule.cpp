@@ -51,7 +51,7 @@ void CombatModule::SetTargeted(bool value) {
 
 std::string_view CombatModule::RangeLook() const { return ModuleController()->IsFriendlySide() ? "default" : "enemy"; }
 
-// An idle building shows how near an enemy may come before it wakes up.
+// An idle building shows how near an enemy may come before it begins to fight.
 ModuleFireArcMesh::Ranges CombatModule::WeaponRange() const {
     if (ModuleController()->IsModuleIdle() && ModuleController()->AggroRadius() > 0)
         return {0, ModuleController()->AggroRadius()};
@@ -88,8 +88,8 @@ void CombatModule::RegisterForControllerEvents() {
 
 void CombatModule::OnMessageFromController(ObjectController::MessageForView message, ObjectController& sender) {
     using enum ObjectController::MessageForView;
-    // Seconds after the building was made. The server then tells of what happened before the player joined, which makes
-    // no sound.
+    // Seconds after the building was made. In this time the server sends events from before the player joined the
+    // battle, which make no sound.
     constexpr double QUIET = 1;
     const bool isNews = TimeManager::GetGameTimeSeconds() > mMadeAt + QUIET;
     if (message == WeaponFire && mWeapons) mWeapons->Fire(sender);
@@ -159,7 +159,7 @@ HullShape CombatModule::Shape() const {
 
 // Whether a weapon's fire reaches the building, which counts as a rectangle of its cells with rounded corners.
 bool CombatModule::CheckInFireArc(const FireArc& arc) const {
-    // half a cell; the largest distance from a building's middle to its corner
+    // Half a cell, and the largest distance from a building's middle to its corner, in the server's units.
     constexpr float CORNER = 50, MOST = 142;
     const Vector2 middle = GetServerPos(), way = middle - arc.Center,
                   half = OnGrid() ? Vector2(OnGrid()->GridSize()) * CORNER : Vector2(CORNER);

@@ -24,10 +24,10 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override {
         return ICombatView::Current() && ICombatView::Current()->OnBuildingAction(*this, action);
     }
-    // True while the player's selected ships attack the building: it then has a ring, and shows how far it shoots.
+    // Set while the player's selected ships attack the building: it then has a ring, and shows how far it shoots.
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
-    bool HasBars() const { return mBars && mBars->IsVisible(); }  // it is attacked or damaged
+    bool HasBars() const { return mBars && mBars->IsVisible(); }  // true once the building was attacked or damaged
     void HintReach() { mReachTime = 3; }                          // shows for 3 seconds how far it shoots
 
     // ---- ICombatEntity ----
@@ -53,7 +53,7 @@ private:
     void OnShipSpawnedFromModule(std::string_view effect, float seconds);
     void OnAggroIdleUpdated();
     bool IsShieldUp() const override;
-    // without weapons the building is lost, and `mReachTime` no longer runs down
+    // `mWeapons` is null once the building is lost: then `mReachTime` no longer runs down
     bool IsRangeSeen() const override { return mWeapons && mReachTime > 0; }
     std::string_view RangeLook() const override;
     ModuleFireArcMesh::Ranges WeaponRange() const override;
@@ -62,9 +62,9 @@ private:
     Ref<StatusIcons> mIcons;
     Ref<FieldEffects> mField;   // the effects of a minefield or cloud
     Ref<PipRenderer> mPip;      // its mark at the edge of the screen; null for most buildings
-    Ref<ShipRing> mTargetRing;  // none while nobody attacks it
+    Ref<ShipRing> mTargetRing;  // null while the player's selected ships don't attack the building
     double mMadeAt = 0;         // game time in seconds
-    float mReachTime = 0;       // seconds for which it still shows how far it shoots
+    float mReachTime = 0;       // seconds for which the range is still shown
 };
 
 }  // namespace qd

@@ -7,8 +7,9 @@ namespace qd {
 
 class CombatModuleController;
 
-// Effects and sounds of a minefield, which warns before it bursts, and of a cloud that the server lays over a part of
-// the battle, which thickens until it does damage. Also the effect of any other building that has one of its own.
+// Effects and sounds of buildings that affect an area. A minefield gives a warning before it explodes. A cloud, which
+// the server lays over a part of the battle, grows thicker until it does damage. Other buildings may have an effect of
+// their own.
 class FieldEffects : public Disposable {
 public:
     explicit FieldEffects(CombatModuleController& module) : mModule(module) {}
@@ -18,7 +19,7 @@ public:
 private:
     void FollowMines(const Vector2& middle);
     CombatModuleController& mModule;
-    FxHandle mCloud, mMines;  // `mCloud` is also the effect of a building that has one of its own
+    FxHandle mCloud, mMines;  // `mCloud` also holds the effect of other buildings
     Ref<SoundInitParams> mSound;
     int mMineState = 0;
     float mShown = 0;  // how thick the cloud is, from 0 to 1

@@ -14,7 +14,7 @@ public:
     static ICombatView* Current() { return dynamic_cast<ICombatView*>(ICommonView::Current()); }
     virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;  // a tap on the ship; true when it is handled
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
-    // Finds a ship or building by the server's number. Null when it has gone.
+    // Finds a ship or building by the server's number. Null if it no longer exists.
     virtual const ICombatEntity* FindEntity(uint32_t id) const = 0;
     virtual const SceneBackground& Space() const = 0;    // the background, whose light falls on ships
     virtual bool HideShipArcs() const { return false; }  // true: the ranges of enemy ships aren't shown

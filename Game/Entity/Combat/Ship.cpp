@@ -10,7 +10,8 @@
 
 namespace qd {
 
-static constexpr float EFFECTS_MADE_FOR = 80;  // effects around a hull are made for a ship of twice this length
+// half the length of the ship for which the effects around hulls are made
+static constexpr float EFFECTS_MADE_FOR = 80;
 
 void Ship::Construct(Ref<const EntityParams> params) {
     mShipParams = dynamic_cast<const ShipParams*>(params.Get());
@@ -30,7 +31,7 @@ void Ship::SetLength(float value) {
 void Ship::SetGrowth(float value) { SetLength(Length() / std::exchange(mGrowth, value) * value); }
 
 void Ship::Init() {
-    // Small ships are drawn larger than they are, or nobody could tell them apart.
+    // Small ships are drawn larger than they are, so that players can tell them apart.
     constexpr float LEAST = 85, BY_RADIUS = 3;
     SetLength(LEAST + BY_RADIUS * GetServerRadius());
     BattleObject::Init();
@@ -60,7 +61,7 @@ void Ship::Init() {
         OnShipSpawned(ship->Spawn.ShipSpawnEffect());
 }
 
-// Whether there is a better version of this hull that the player's technology already knows.
+// Whether there is a better version of this hull that the player can already build.
 static bool HasUpgrade(const Context& ship) {
     constexpr std::string_view FIRST = "type.upgradeInfo.0.";
     const auto number = [&](std::string_view key, int otherwise) {
@@ -71,7 +72,7 @@ static bool HasUpgrade(const Context& ship) {
     return number("hasUpgradeResearch", 0) != 1 || known >= number("upgradeResearchType.techVersion", 0);
 }
 
-// Players know the levels of their own ships. Spectators see those of all ships.
+// Players see the versions of their own ships. Spectators see those of all ships.
 void Ship::ShowMarkLevel(const CombatShipController& ship) {
     const Ref<CombatController> battle = ship.CombatObjectController::Controller();
     const bool isOther = EntityType() == CombatEntityType::Enemy || EntityType() == CombatEntityType::PlayerSpawned;
@@ -81,7 +82,7 @@ void Ship::ShowMarkLevel(const CombatShipController& ship) {
     if ((isOther || isWatched) && !isAlienFlagship) mShipUI->SetMarkLevel(level, HasUpgrade(ship.Node()));
 }
 
-// The server may tell of a ship's parts, and so of its skin, later than of the ship.
+// The server may send a ship's parts, and with them its skin, later than the ship.
 void Ship::WearSkin() {
     const std::string skin = ShipController()->Node().GetValueOrElse("skin.skin", "");
     if (skin == Skin()) return;
@@ -170,7 +171,7 @@ void Ship::OnShipSpawnComplete() {
     mEffects.ShowWith(ShipEffects::SPAWNING, "", 0);
 }
 
-// Several states of the server may repeat this for one opening: only the first one counts.
+// The server may send the same opening in several states in a row: only the first one counts.
 void Ship::OnOpening(float seconds) {
     const double now = TimeManager::GetGameTimeSeconds();
     if (mIsDying || mHasLeft || now < mOpensUntil) return;
@@ -212,7 +213,7 @@ void Ship::Leave() {
 void Ship::AddHit(const Vector2& place) {
     const CombatShipController* ship = ShipController();
     if (!ship || mIsDying || mHasLeft || !mLook) return;
-    // Converts the hit's place on the display to a place on the ship's own plane, which is tilted.
+    // Converts the hit's position on the display to a position on the ship's own plane, which is tilted.
     const Vector3 up = Rot3 * AXIS_Z, way(place - Vector2(Pos3), 0);
     const float depth = std::abs(up.z) > 0.1f ? -dot(way, up) / up.z : 0;
     mLook->AddHit(place, glm::conjugate(Rot3) * (way + Vector3(0, 0, depth)) / Scale3);
@@ -298,7 +299,7 @@ void Ship::Render(const Vector2& position) {
 // Shows the charge of a prime shift or a phase screen. Returns how full the shield's bar is.
 float Ship::ShowCharges(const CombatShipController& ship) const {
     if (ship.PrimeShift.HasPrimeShiftComponent()) {
-        // a threshold below 1 is a part of the full charge, else both are points
+        // A threshold below 1 is a share of the full charge. Otherwise threshold and charge are both numbers of points.
         const float threshold = ship.PrimeShift.TriggerThreshold(), full = std::max(threshold, 1.f);
         mShipUI->SetPrimeShift({ship.PrimeShift.CurrentCharge() / full, threshold / full});
     } else if (ship.PhaseScreen.HasPhaseScreen()) {
@@ -309,7 +310,7 @@ float Ship::ShowCharges(const CombatShipController& ship) const {
     return ship.Vitals.ShieldHealth();
 }
 
-// Which bars the ship has now. It may get a shield at any time.
+// Which bars the ship needs now. It may get a shield during the battle.
 static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
     if (vitals.CurrentShieldType() == ShieldState::LifeStealArmor) return CombatEntityUI::Rows::ARMOUR_AND_HULL;
     return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
@@ -344,7 +345,7 @@ void Ship::ShowMarks(const Vector2& place, float dt) {
     if (mPip) mPip->RenderPips(place);
 }
 
-// The target that the player has given the ship; null once that has gone.
+// The target that the player has given the ship; null if there is none or it no longer exists.
 const ControlledEntity* Ship::Target() const {
     const Ref<CombatController> battle = mCourse->Target() == ShipCourse::NOBODY
         ? nullptr

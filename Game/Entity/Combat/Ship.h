@@ -21,9 +21,8 @@
 
 namespace qd {
 
-// One ship of a battle as the player sees it. Each of its parts, such as `ShipLook` or `ShipWeapons`, has a file of its
-// own, does its share of a frame and knows nothing of the others. When the ship is lost or escapes, all parts end at
-// once, and its hull is shown for a moment longer.
+// One ship of a battle as the player sees it. Its parts, such as `ShipLook` and `ShipWeapons`, don't know each other.
+// When the ship is lost or escapes, all of them end at once, and its hull is shown for a moment longer.
 class Ship : public BattleObject, public ICombatEntity {
 public:
     CombatShipController* ShipController() const { return dynamic_cast<CombatShipController*>(Controller()); }
@@ -47,7 +46,8 @@ public:
     void ShowFullBars(bool value) { mHasFullBars = value; }  // false: they are shown only while it is damaged
     void SetTargeted(bool value);                            // true while the player's selected ships attack it
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
-    void SetHighlighted(bool value);  // while its player has yet to join, or it was just made by another ship
+    // highlights a ship whose player has yet to join, or that another ship has just made
+    void SetHighlighted(bool value);
 
     // ---- ICombatEntity ----
     bool IsDead() const override { return mIsDying; }
@@ -63,7 +63,7 @@ public:
     Vector2 GetServerRotation() const override;
     void AddHit(const Vector2& place) override;
 
-    Event<Ship&> OnLost;  // raised as it explodes
+    Event<Ship&> OnLost;  // raised when the ship explodes
 protected:
     void RegisterForControllerEvents() override;
     Ref<GfxDisplay3D> CreateDisplay3D(std::string_view url, Ref<Display3DCall> onLoaded) override;

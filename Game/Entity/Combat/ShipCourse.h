@@ -8,7 +8,7 @@ namespace qd {
 class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;
-    enum class Way { AHEAD, STRAFE };  // a strafing ship keeps its heading
+    enum class Way { AHEAD, STRAFE };  // a ship that strafes flies sideways and keeps its heading
     enum class Means { ATTACK, AIM };  // a ship that only aims doesn't fly to its target
     void GoTo(const Vector2& place, Way way = Way::AHEAD);
     void Attack(int target, Means means = Means::ATTACK);  // `target` is the server's number of a ship or building
@@ -17,8 +17,8 @@ public:
     Means GetMeans() const { return mMeans; }
     std::optional<Vector2> Goal() const { return mGoal; }
     Way GetWay() const { return mWay; }
-    float Age() const { return mAge; }  // seconds since the last order to move
-    // Once a frame. `attacked` is where the target is, or nothing when that has gone.
+    float Age() const { return mAge; }  // seconds since the last order to move was given
+    // Once a frame. `attacked` is the position of the target, or nothing if that no longer exists.
     void Update(const Vector2& ship, float radius, std::optional<Vector2> attacked, bool isShown, float dt);
     void Dispose() override;
 private:

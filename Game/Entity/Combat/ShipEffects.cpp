@@ -47,7 +47,7 @@ void ShipEffects::Hit(const Vector2& place, bool isShielded) {
     Show("shields/hit", place, 0.5f);
 }
 
-// The lower the ship's health, the more of its spots burn. A small ship has room for one fire.
+// The lower the ship's health, the more fires burn on it. A small ship has room for one fire only.
 void ShipEffects::Update(const Vector3& place, const Quaternion& rotation, float scale, float health) {
     static constexpr struct {
         float Below, Size;

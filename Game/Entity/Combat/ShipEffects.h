@@ -11,14 +11,14 @@ namespace qd {
 class ShipEffects {
 public:
     void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }  // points of its model at which it may burn
-    // `size` is half of the ship's length on the display, as below
+    // `size` is half of the ship's length on the display, here and in `Explode`
     void WarpIn(const Vector2& place, float size) const;
     void WarpOut(const Vector2& place, float size) const;
     void Explode(const Vector2& place, float size);  // runs to its end, also after `End`
     void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
-    // Shows an effect that moves with the ship, and ends the last one of its kind. An empty name only ends that. With 0
-    // seconds the effect stays until the next call.
+    // Shows an effect that moves with the ship, in place of the last effect of this kind. An empty name only removes
+    // the last one. With 0 seconds the effect stays until the next call.
     void ShowWith(Kind kind, std::string_view effect, float intensity, float seconds = 0);
     void Update(const Vector3& place, const Quaternion& rotation, float scale, float health);
     void SetVisible(bool value);

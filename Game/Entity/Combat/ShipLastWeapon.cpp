@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Several states of the server may repeat this for one shot: only the first one counts.
+// The server may send the same shot in several states in a row: only the first one counts.
 void ShipLastWeapon::Begin(std::string_view weapon, float seconds) {
     if (mLeft > 0 && weapon == mWeapon) return;
     End();
@@ -41,7 +41,7 @@ void ShipLastWeapon::ShowWarnings() {
     std::ranges::sort(sWarning, std::greater(), &ShipLastWeapon::mLeft);
     std::string lines;
     for (const ShipLastWeapon* weapon : sWarning) {
-        // the warning may contain the seconds that are left
+        // the text of the warning may contain the seconds that are left
         battle->SetItem("weapChargeRem", static_cast<int>(std::ceil(weapon->mLeft)));
         lines = battle->Process(weapon->mWarning) + (lines.empty() ? "" : "\n") + lines;
     }

@@ -48,7 +48,7 @@ void ShipLinks::Begin(Link link) {
     mLinks.push_back(std::move(link));
 }
 
-// If there is a beam to that ship already, it lasts for another second.
+// Shows a beam to a ship that takes over damage. If there is one already, it stays for another second.
 void ShipLinks::OnDamageAllocationOccurred(uint32_t target, float) {
     constexpr float SECONDS = 1;
     const auto number = static_cast<int>(target);
@@ -108,7 +108,7 @@ bool ShipLinks::Show(Link& link, float dt) const {
     return true;
 }
 
-// A new plate leaves the enemy each second. All of them reach the ship at the link's end.
+// A new plate leaves the enemy each second. All of them arrive at the ship when the link ends.
 void ShipLinks::ShowPlates(Link& link, const Vector2& here) const {
     constexpr float AROUND = 60, ABSORBED = 0.8f;
     constexpr std::string_view PLATE = "t7_fx/t7.5_ablative_armour_debri_01",

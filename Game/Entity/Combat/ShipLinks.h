@@ -22,12 +22,12 @@ private:
     };
     struct Link {
         enum class Kind { DAMAGE, ARMOUR } What;
-        int Target;                // a ship's number in the battle; -1: it has gone
+        int Target;                // the other ship's number in the battle; -1 once it no longer exists
         Vector2 Place;             // where the other ship is, or was
         float Duration, Time = 0;  // seconds
         std::vector<Ref<GfxShape>> Beam = {};
         FxHandle Here = {}, There = {};
-        std::vector<Plate> Plates = {};  // that fly to the ship
+        std::vector<Plate> Plates = {};  // armour plates that fly to this ship
     };
     void OnDamageAllocationOccurred(uint32_t target, float amount);
     void OnArmorHeal(const ShipVitals::ArmorHeal& heal);

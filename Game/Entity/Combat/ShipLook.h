@@ -11,8 +11,8 @@ class Fittings;
 class ShipHull;
 class ShipParams;
 
-// Draws the state of a ship's hull: where it is burnt, its shield while that is up, the light of shots and explosions
-// nearby, and the light that passes over a highlighted ship.
+// Draws the state of a ship's hull: its damage, its shield, the light of shots and explosions nearby, and the light
+// that passes over a highlighted ship.
 class ShipLook {
 public:
     explicit ShipLook(const ShipParams& look);
@@ -23,7 +23,7 @@ public:
     void Update(ShipHull& hull, CombatShipController& ship, float darkening, float dt);
 private:
     void TakeColors(const Fittings& fitted);
-    // the colour at this moment, as the colours fade into each other
+    // the present colour, as the colours change smoothly from one to the next
     Color ColorOf(const std::vector<Color>& colors, const Color& usual) const;
     void TakeLight(ShipHull& hull) const;
     void ShowShield(ShipHull& hull, const CombatShipController& ship, float dt);
@@ -31,10 +31,12 @@ private:
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
-    std::string_view mPhase;               // the look of its present phase; empty: the usual one
-    float mPhasePart = 0, mPhaseTime = 0;  // how far it has changed to that look, from 0 to 1; seconds
-    Vector4 mShieldHit{0};                 // the last hit on the shield, fading
-    float mShield = 0, mShieldTime = 0;    // how much of the shield is seen, from 0 to 1; seconds
+    std::string_view mPhase;  // the look of its present phase; empty: the usual one
+    // `mPhasePart`: how far the hull has changed to that look, from 0 to 1; `mPhaseTime`: moves its pattern
+    float mPhasePart = 0, mPhaseTime = 0;
+    Vector4 mShieldHit{0};  // the last hit on the shield, fading
+    // `mShield`: how visible the shield is, from 0 to 1; `mShieldTime`: moves its pattern
+    float mShield = 0, mShieldTime = 0;
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
     std::vector<Color> mShieldColors, mPhaseColors;  // from the parts that the ship has fitted
     size_t mNumFitted = 0;

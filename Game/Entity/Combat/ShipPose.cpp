@@ -12,7 +12,7 @@ static constexpr float FRAME = 1.0f / 60, FLIGHT = 0.35f;  // seconds
 void ShipPose::Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt) {
     if (dt <= 0 && !mIsFirst) return;
     if (mIsJumping) {
-        constexpr float SUDDEN = 9000;  // units per second squared; the ship waits a moment before it jumps
+        constexpr float SUDDEN = 9000;  // acceleration in units per second squared
         mTimeLeft -= dt;
         const float flown = std::max(FLIGHT - mTimeLeft, 0.f);
         mDrift = mAhead * (SUDDEN / 2 * flown * flown);

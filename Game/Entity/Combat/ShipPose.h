@@ -17,7 +17,7 @@ public:
 
     Quaternion Rotation() const;                     // the rotation of its model
     const Vector2& Ahead() const { return mAhead; }  // on the display; a unit vector
-    const Vector2& Drift() const { return mDrift; }  // the way from where it was lost or began to jump
+    const Vector2& Drift() const { return mDrift; }  // how far it has moved since it was lost or began to escape
     float Thrust() const { return mThrust; }         // from 0 to 1
     float Darkening() const { return mDarkening; }   // from 0 to 1, for wrecks
     // true once nothing of the ship is left to be seen

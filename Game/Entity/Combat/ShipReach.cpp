@@ -32,7 +32,7 @@ ShipReach::Sector& ShipReach::Find(
     return made;
 }
 
-// Weapons in slots of one kind share a sector, whose range is that of the farthest.
+// Weapons in slots of one kind share a sector, which reaches as far as the weapon with the longest range.
 void ShipReach::FindSectors(CombatShipController& ship) {
     const bool isFriend = ship.IsFriendlySide();
     const std::string side = isFriend ? "Friend" : "Enemy", look = isFriend ? "shipcombatui" : "shipenemycombatui";
@@ -89,7 +89,7 @@ void ShipReach::Update(const Vector2& place, CombatShipController& ship, const I
     constexpr float EDGE = 5, MIDDLE = MathUtils::PI / 4, FAINT = 42;
     if (strength <= 0 && std::exchange(mStrength, strength) <= 0) return;
     mStrength = strength;
-    constexpr int FRAMES = 10;  // a ship's weapons change seldom, so they are looked at in every tenth frame
+    constexpr int FRAMES = 10;  // weapons seldom change, so the sectors are only renewed in every tenth frame
     if (strength > 0 && --mFramesLeft < 0) {
         mFramesLeft = FRAMES;
         FindSectors(ship);

@@ -8,8 +8,8 @@ class CombatShipController;
 class ICombatEntity;
 class IsoCartXForms;
 
-// How far a ship shoots, and to which sides: a sector on the ground for each kind of weapon slot, and rings for the
-// range of its squadrons and for the ships that it makes stronger. An idle ship shows how near an enemy may come
+// How far a ship shoots, and to which sides: a sector on the ground for each kind of weapon slot. Rings show the range
+// of its squadrons, and how near other ships must be to become stronger. An idle ship shows how near an enemy may come
 // instead.
 class ShipReach : public Disposable {
 public:
@@ -31,7 +31,7 @@ private:
     Sector& Find(std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge);
     std::vector<Sector> mSectors;
     float mStrength = 0;
-    int mFramesLeft = 0;  // until its weapons are looked at again
+    int mFramesLeft = 0;  // until its weapons are checked again
 };
 
 }  // namespace qd

@@ -10,8 +10,8 @@ void ShipVoice::Say(const CombatShipController& ship, std::string_view line, con
         VoiceActor::Inst().Play(ship.Owner.VoiceActor, line, &ship, {place, 0});
 }
 
-// The server tells of each little turn. A sound is played for the first one after a move, and then for every eleventh,
-// but for the player's own ships only if they are far from where they were heard last.
+// The server reports each small turn, but only some of them have a sound: the first one after a move, and then every
+// eleventh. For the player's own ships, the latter must also be far from where the last sound was played.
 bool ShipVoice::Turns(const CombatShipController& ship, const Vector2& place) {
     constexpr int OFTEN = 10;
     constexpr float FAR = 400;
@@ -40,7 +40,7 @@ void ShipVoice::Hear(CombatShipController& ship, ObjectController::MessageForVie
         mHasMoved = true;
         mTurns = 0;
     }
-    const ShieldState shield = ship.Vitals.CurrentShieldType();  // `None`: the server hasn't told the type yet
+    const ShieldState shield = ship.Vitals.CurrentShieldType();  // `None`: the server hasn't sent the type yet
     if (message == ShieldDestroyed && shield != ShieldState::Shield && shield != ShieldState::None) return;
     for (const auto& [what, bank] : SOUNDS)
         if (message == what) AudioEngine::PlayBank(bank, &ship, {place, 0});

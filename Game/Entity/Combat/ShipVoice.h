@@ -13,11 +13,11 @@ public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);
     // Plays a line of the crew, for the player's own ships alone.
     void Say(const CombatShipController& ship, std::string_view line, const Vector2& place) const;
-    // Once a frame. Plays a sound when the ship slips out of phase or comes back.
+    // Once a frame. Plays a sound when the ship shifts out of phase or comes back.
     void FollowPhase(const CombatShipController& ship, const Vector2& place);
 private:
     bool Turns(const CombatShipController& ship, const Vector2& place);
-    bool mHasMoved = true;  // since the last sound of a turn
+    bool mHasMoved = true;  // whether the ship has moved since the last sound of a turn
     bool mIsInPhase = false;
     int mTurns = 0;
     Vector2 mTurnedAt{0};

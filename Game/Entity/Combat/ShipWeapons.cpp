@@ -51,7 +51,8 @@ static FireSide SideOf(CombatObjectController& controller) {
     return isOwn ? FireSide::OWN : FireSide::ALLY;
 }
 
-// The light that shows that a weapon charges. A beam weapon may name its own, which then stays until the beam fires.
+// Makes the light that shows that a weapon charges. A beam weapon may have an effect of its own, which stays until the
+// beam fires.
 ShipWeapons::Charge ShipWeapons::MakeCharge(const CombatComponentController& weapon) const {
     std::string effect = "weapons/charge";
     float seconds = 0;
@@ -87,8 +88,8 @@ void ShipWeapons::FollowCharges() {
     }
 }
 
-// Shows an effect on each part whose ability works. It ends by itself, and is started again as long as the ability
-// works.
+// Shows an effect on each part whose ability is active. An effect ends by itself, and is started again while the
+// ability is still active.
 void ShipWeapons::ShowAbilities(const Fittings& fitted) {
     mAbilities.resize(std::max(mAbilities.size(), fitted.Components().size()));
     for (size_t i = 0; i < fitted.Components().size(); ++i) {

@@ -17,10 +17,10 @@ class ShipWeapons {
 public:
     ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner)
         : mController(controller), mOwner(owner) {}
-    void Fire(const ObjectController& weapon);  // this and the next one are called when the controller says so
+    void Fire(const ObjectController& weapon);  // for the controller's messages that a weapon fires or warms up
     void WarmUp(const ObjectController& weapon);
     void Update(float dt, float depth);  // once a frame
-    void LoseSquadrons();                // when their carrier is lost: those that are out explode
+    void LoseSquadrons();                // call it when the carrier is lost: its squadrons explode
     void End();
     std::optional<Vector3> BurnSquadron(const CombatStrickerController& craft) const;  // see `ICombatEntity`
 private:
@@ -33,7 +33,7 @@ private:
     struct Charge {
         FxHandle Light;
         std::string Slot;
-        float Seconds = 0;  // how long the effect lasts; 0: as its own record says
+        float Seconds = 0;  // how long the effect lasts; 0: as long as its record says
     };
     void UpdateSquadron(const CombatStrickerController& craft, Squadron& squadron, float dt, float depth) const;
     static void EndMarks(Squadron& squadron);
@@ -47,7 +47,7 @@ private:
     std::vector<Ref<BeamWeaponVisual>> mBeams;  // in the order of the controller's beams
     std::vector<Squadron> mSquadrons;
     std::vector<Charge> mCharges;      // the lights of weapons that warm up
-    std::vector<FxHandle> mAbilities;  // effects of the abilities of its parts, in the order of these
+    std::vector<FxHandle> mAbilities;  // effects of active abilities, in the order of the parts
     std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of one kind share a sound
     Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up; it ends with the shot
 };

@@ -69,8 +69,8 @@ void StatusIcons::OnCommand(std::string_view modifier, const StatusModifiers::Pa
     if (mRow) mRow->ProcessCommand(modifier, command);
 }
 
-// The ring around an icon fills while the effect builds up, and runs out while it works. Some components have another
-// icon while the effect builds up, whose ring runs out instead.
+// The ring around an icon fills while the effect builds up, and empties while the effect is active. Some components
+// have another icon while the effect builds up, whose ring empties instead.
 void StatusIcons::OnTrigger(const ShipTriggers::ConditionalTriggerEffect& effect) {
     const auto waiting = mWaiting.find(effect.ComponentID);
     if (waiting != mWaiting.end() && !waiting->second.Icon.empty()) {

@@ -16,10 +16,10 @@ public:
                                       OF_BUILDINGS = "GameAssets/Modules/StatusFx/ModuleIconStatusParams";
     StatusIcons(StatusModifiers& status, std::string_view looks);
     void Dispose() override;
-    // Also shows effects that a condition triggers: these build up first, and then work. Some have an icon of their own
-    // while they build up.
+    // Also shows effects that a condition triggers. These build up first, and some have an icon of their own for that
+    // time.
     void FollowTriggers(CombatShipController& ship);
-    void Update(const Vector2& beside);  // once a frame; or `Hide`, while the bars are hidden
+    void Update(const Vector2& beside);  // once a frame while the bars are shown, otherwise call `Hide`
     void Hide();
 private:
     void OnModifier(std::string_view modifier, float left);
@@ -31,7 +31,8 @@ private:
     Ref<StatusEffects> mRow;  // null until there is an icon to show
     const std::string mLooks;
     struct Waiting {
-        std::string Icon, Needs;  // `Needs`: a value of the ship that must be above 0, if there is one
+        // `Needs`: the effect is only shown while this value of the ship is above 0; may be empty
+        std::string Icon, Needs;
     };
     std::map<std::string, Waiting, std::less<>> mWaiting;  // the key is the component's id
     WeakRef<CombatShipController> mShip;

@@ -10,8 +10,8 @@ namespace qd {
 class CombatComponentController;
 class CombatShipController;
 
-// Effects around a ship while something works that a condition has triggered: a component's last stand, a weapon that
-// fires only then, or the ship's shift out of phase. Each has one effect with a sound.
+// Effects around a ship while something is active that a condition has triggered: the last stand of a component, a
+// weapon that fires only then, or the ship's shift out of phase. Each has one effect with a sound.
 class TriggerEffects : public Disposable {
 public:
     explicit TriggerEffects(CombatShipController& ship);

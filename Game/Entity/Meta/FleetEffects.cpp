@@ -71,7 +71,7 @@ void FleetEffects::Render(const Vector2& seen, float unit) {
     show(mProtection, "meta/fleet_pvp_combat_cooldown", mFleet && mFleet->PvpBlockingTimeLeft() > 0);
 }
 
-// Shows each modifier as a light that circles the fleet. The text lists all that are on: "_|TYPE|SECONDS;...", with -1
+// Shows each modifier as a light that circles the fleet. The text lists all active ones: "_|TYPE|SECONDS;...", with -1
 // for one that doesn't end.
 void FleetEffects::ShowModifiers(std::string_view modifiers) {
     SafeDispose(mModifiers);
@@ -128,7 +128,7 @@ void FleetEffects::OnThiefStateChange(bool isThief) {
     if (isThief) Play("uicargothiefalarmonce");
 }
 
-static SessionValue<double> sDepletedAt{-1.0};  // when any fleet's cargo was last taken completely, on any map
+static SessionValue<double> sDepletedAt{-1.0};  // when the last cargo was emptied, on any map
 
 // Only fleets of the game itself explode or warp out. Those of players disappear without an effect.
 void FleetEffects::OnRemove(std::string_view reason) {

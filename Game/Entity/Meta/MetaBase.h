@@ -6,7 +6,7 @@ namespace qd {
 
 class PlanetBaseController;
 
-// A captain's base on a map. It is larger the higher its level, and has a shield around it while it is protected.
+// A player's base on a map. It is larger the higher its level, and has a shield around it while it is protected.
 class MetaBase : public MetaObject {
 public:
     void Dispose() override;
@@ -24,10 +24,11 @@ protected:
     std::string_view SoundOfChoice() const override { return SoundOfWarship(); }
 private:
     Color32 PaintOf(Stance stance) const;
-    bool IsRaided() const;  // known for the player's own base alone: the server of a map doesn't tell of raiders
+    // only known for the player's own base, as the servers of maps don't report attacks on bases
+    bool IsRaided() const;
     WeakRef<PlanetBaseController> mBase;
     bool mIsProtected = false, mIsRaided = false;
-    int mRank = 0;           // the VIP rank of its captain
+    int mRank = 0;           // the VIP rank of its owner
     Ref<MapShield> mShield;  // made when the base is first protected
 };
 

@@ -64,7 +64,8 @@ private:
     void Play(std::string_view bank) const;
 };
 
-// A rift through which the game's own fleets enter or leave the map. While it is closed it is small and silent.
+// A rift through which the game's own fleets enter or leave the map. While it is closed, it is small and makes no
+// sound.
 class MetaRift : public MetaObject {
 public:
     void Dispose() override;

@@ -44,7 +44,8 @@ void MetaFleet::RegisterForControllerEvents() {
         mFleet->OnThiefStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnFreeBattleSlotsChanged.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnEscortStateChange.Add<&MetaFleet::RefreshLabel>(this);
-        mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);  // others began or ceased to escort it
+        // other fleets began or ceased to escort it
+        mFleet->OnContextMenuStateChange.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnTarget.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnMove.Add<&MetaFleet::RefreshLabel>(this);
         mFleet->OnDockedToBlackMarket.Add<&MetaFleet::FollowReach>(this);
@@ -100,7 +101,7 @@ std::string_view MetaFleet::Sign() const {
     return mFleet->PlayerVIPRank() > 0 && ShowsVipRanks() ? "map/sign_vip" : "";
 }
 
-// The rings of enemies whose level doesn't fit the selected fleet are faint.
+// The rings of enemies are faint if their level doesn't fit the selected fleet.
 float MetaFleet::RingLight() const {
     constexpr float LEFT_ALONE = 0.3f;
     const Ref<ProxyFleet> own = SelectedFleet();
@@ -117,7 +118,7 @@ MapLabel::Importance MetaFleet::Importance() const {
 // ---- Drawing the fleet ----
 
 void MetaFleet::Render(const Vector2& place) {
-    constexpr Vector2 BESIDE_MARKET(118, -10);  // leaves room for the names of both
+    constexpr Vector2 BESIDE_MARKET(118, -10);  // leaves room for the names of the fleet and the market
     if (!mFleet) return;
     if (IsAtMarket()) StandAside(BESIDE_MARKET * View().UnitOnMap());
     MetaShip::Render(place);
@@ -130,7 +131,7 @@ void MetaFleet::Render(const Vector2& place) {
 
 // The number on a fleet of the player. Without it, two fleets led by the same kind of ship look alike.
 void MetaFleet::RenderNumber(const Vector2& place) {
-    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // as a part of the ring's size
+    constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // its position, as a share of the ring's size
     if (!mFleet->IsOwnedByLocalPlayer()) return;
     const ProxyFleet* own = mNumber ? nullptr : OwnFleet(ToText(mFleet->FleetId()));
     if (own) mOwn = own, mNumber = New<MapChip>(View().Labels(), "[number]", own->CurrentContext(), MapLabel::OWN);
@@ -150,7 +151,8 @@ Vector2 MetaFleet::SeenEnd() const {
 }
 
 void MetaFleet::RenderRoute(const Vector2& place) {
-    const bool isOld = mOwn && mOwn->AwaitsAnswer();  // it has got a new goal, and the server hasn't answered yet
+    // the fleet has got a new order, which the server hasn't answered yet
+    const bool isOld = mOwn && mOwn->AwaitsAnswer();
     const bool isShown = mFleet->IsMoving() && (mFleet->IsOwnedByLocalPlayer() || IsSelected()) && !isOld;
     if (isShown && !mRoute) {
         mRoute = New<MapRoute>();
@@ -183,7 +185,7 @@ Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
 
 bool MetaFleet::IsAtMarket() const { return mFleet && mFleet->CurrentContext() && mFleet->IsDockedToBlackMarket(); }
 
-// A fleet can't be selected while it is at a market, or in a warp that nobody can stop.
+// A fleet can't be selected while it is at a market, or in a warp that can't be stopped.
 void MetaFleet::FollowReach() {
     const bool isOutOfReach = IsAtMarket() || mFleet->IsBeyondRecall();
     isOutOfReach ? SetOption(NoEvents) : ClearOption(NoEvents);
@@ -208,7 +210,7 @@ void MetaFleet::RenderCorners(const Vector2& place) {
     if (isShown) mCorners->Show(view.ToDisplayPos(place), size * View().Unit(), View().Unit());
 }
 
-// The ring shows the shortest jump: all goals of one lie outside it. It is bright once the drive is ready.
+// The fleet can only jump to places outside this ring. The ring is bright once the drive is ready.
 void MetaFleet::RenderJumpRange(const Vector2& place) {
     constexpr float COOLING = 0.2f, SECONDS = 0.4f, WIDTH = 10, DASHES = 90, BRIGHT = 200;
     const Context* drive = TakesNextOrder() && MetaUtils::IsSectorMap(mFleet->MapId()) ? mFleet->HasAbility("jumpBoost")
@@ -237,14 +239,14 @@ bool MetaFleet::MayBeSent() const {
     return mFleet && mFleet->IsOwnedByLocalPlayer() && mFleet->IsAvailableForInteraction();
 }
 
-// A tap on one of the player's own fleets selects it for the next orders. If the selected fleet waits for one to
-// escort, the tap chooses that instead.
+// A tap on one of the player's own fleets selects it for the next orders. If the selected fleet is waiting for the
+// player to choose which fleet it escorts, the tap chooses this one.
 bool MetaFleet::OnInputChanged(ACTION_TYPE action) {
     if (action == ACTION_TYPE::ActivateMetaNode && MayBeSent()) {
         if (InputManager::Inst().HasBeenDragged()) View().BeginOrder(*this);
         return true;
     }
-    // the end of a long press, which has opened a list already, selects nothing
+    // a long press has already opened a list, so its end selects nothing
     if (action == ACTION_TYPE::Select && !InputManager::Inst().HasBeenDragged() && View().TakeUsedPress()) return true;
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     const bool isEscorted = fleets && fleets->HasPendingEscort(), isTapped = MetaShip::OnInputChanged(action);

@@ -20,7 +20,7 @@ public:
     bool MayStandAside() const override { return !IsAtMarket(); }
     bool MayBeSent() const;                            // the fleet is the player's, and can take orders
     bool HasDisplay() const override { return true; }  // a map opens before all ships on it are loaded
-    // The end of its way on the map. A target may be drawn a little aside to make room: then the way ends there.
+    // Where the line to its goal ends. If its target is drawn a little aside to make room, the line ends there.
     Vector2 SeenEnd() const;
 protected:
     void SetController(ObjectController* controller) override;
@@ -40,16 +40,16 @@ private:
     void RenderCorners(const Vector2& place);
     void RenderJumpRange(const Vector2& place);
     void FollowReach();
-    bool IsAfterPlayer() const;  // it flies to attack one of the player's fleets
+    bool IsAfterPlayer() const;  // whether it flies to attack one of the player's fleets
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
-    bool IsAtMarket() const;      // it is docked; a tap on it is one on the market
+    bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
     bool TakesNextOrder() const;  // the player's next order goes to this fleet
     WeakRef<MetaFleetController> mFleet;
-    WeakRef<const ProxyFleet> mOwn;  // set when `mNumber` is made
+    WeakRef<const ProxyFleet> mOwn;  // the same fleet in the player's base; set when `mNumber` is made
     Ref<FleetEffects> mFleetEffects;
     Ref<MapRoute> mRoute;  // made when it is first shown
     Ref<MapChip> mTime;
-    Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has told it
+    Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has sent it
     Ref<MapCorners> mCorners;  // made when it is first selected for orders
     Ref<GfxShape> mRange;      // the shortest jump; made when a fleet that can jump is selected
     float mRangeLight = 0;     // how bright `mRange` is, from 0 to 1

@@ -54,7 +54,8 @@ void MetaObject::RefreshLabel() {
     const std::vector<StanceParams>& stances = mView->Look().Stances;
     const auto stance = static_cast<size_t>(GetStance());
     const StanceParams colors = stance < stances.size() ? stances[stance] : StanceParams();
-    constexpr float LONG = 210;  // else a few very long names leave no room for those of other fleets
+    // the most width of a fleet's name, so that a few very long names leave room for others
+    constexpr float LONG = 210;
     mLabel->SetMostWidth(mShown->IsWarship() ? LONG : 0);
     mLabel->SetTexts(ShownName(), SecondLine(), mShown->CurrentContext());
     mLabel->SetColors(colors.Text, mView->Look().SecondLine);
@@ -126,7 +127,7 @@ void MetaObject::StepAside() {
 void MetaObject::Render(const Vector2& place) {
     // parts of the picture's size; the names of other objects keep away from its `CORE`
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
-    StepAside();  // counts from the next frame on
+    StepAside();  // changes `mAside` for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
@@ -157,7 +158,8 @@ void MetaObject::ShowFight(const Vector2& seen, float size) {
         shot->Intensity = mView->Unit();
 }
 
-// An effect that has run out is started again only after the object's state has changed.
+// Shows the effects of the object's record. One that has run out is only started again when the object's state has
+// changed.
 void MetaObject::ShowEffects(const Vector2& seen) {
     using enum FxPlacementParams::ViewFlag;
     const MetaObjectParams* look = Record();

@@ -28,15 +28,16 @@ public:
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
     // Draws a line on the ground.
     virtual void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const = 0;
-    virtual bool TakeUsedPress() = 0;  // true if this press has already opened a list: its end then selects nothing
+    virtual bool TakeUsedPress() = 0;  // true if this press has already opened a list, so that its end selects nothing
     virtual void BeginOrder(MetaFleet& fleet) = 0;  // the player drags from the fleet to its new goal
-    virtual float PictureScale() const = 0;         // when the camera comes near, pictures grow less than the ground
+    // less than 1 when the camera is near, as pictures grow less than the ground
+    virtual float PictureScale() const = 0;
 protected:
     ~IMapView() = default;
 };
 
-// What stands or flies on a map: its picture, its name, and a ring while it is selected. It follows its controller. Its
-// record says how large the picture is. Subclasses add what only one kind has, such as the orbit of a `MetaPlanet`.
+// An object on a map: its picture, its name, and a ring while it is selected. It follows its controller. Its record
+// says how large the picture is. Subclasses add what only one kind of object has, such as the orbit of a `MetaPlanet`.
 class MetaObject : public ControlledEntity {
 public:
     void SetView(IMapView& view) { mView = &view; }  // to be called first; the view outlives its objects
@@ -53,14 +54,15 @@ public:
     MetaObjectController* Shown() const { return mShown.Get(); }
     std::string ListName() const;                                            // the texts of its label in one line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
-    bool IsFoe() const;                                                      // the player may attack it
+    bool IsFoe() const;                                                      // whether the player may attack it
     virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of its name
     void SetPointedAt(bool value);  // if true, its name is shown before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
     // without `mAside`, or the camera would shake where many fleets fly
     Vector2 FollowedPos() const override { return Pos() - mAside; }
-    void StandAside(const Vector2& way) { mAsideGoal = way; }  // in the map's units; it takes a moment
+    // draws the object aside by `way`, in the map's units; it moves there smoothly
+    void StandAside(const Vector2& way) { mAsideGoal = way; }
 protected:
     void SetController(ObjectController* controller) override;
     void RegisterForControllerEvents() override;
@@ -71,7 +73,7 @@ protected:
     virtual std::string Name() const { return "[type.name]"; }  // a text with places for values of the data tree
     virtual std::string SecondLine() const { return {}; }
     virtual std::string_view Sign() const { return {}; }  // the effect that is shown before its name
-    // How bright its ring is, from 0 to 1: less for what the player need not look at.
+    // How bright its ring is, from 0 to 1: less for objects that matter less to the player.
     virtual float RingLight() const { return 1; }
     // the gap between its picture and its name, in units of the interface
     virtual float RoomBelow() const { return 4; }
@@ -79,8 +81,9 @@ protected:
     virtual bool HasRing() const { return false; }  // true: it has a ring also while it isn't selected
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
-    virtual std::string_view Loop() const { return {}; }  // the sound that it makes all the time; empty: none
-    virtual float ScreenSize() const;                     // with the camera farthest away, in units of the interface
+    // the name of a sound that it makes all the time; may be empty
+    virtual std::string_view Loop() const { return {}; }
+    virtual float ScreenSize() const;  // with the camera farthest away, in units of the interface
 private:
     void OnControllerPosChanged(Vector2 place) { SetPos(place + mAside); }
     void StepAside();
@@ -93,7 +96,7 @@ private:
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
     Ref<MapLoop> mLoop;
-    Vector2 mAside{}, mAsideGoal{};  // the distance from its controller's position
+    Vector2 mAside{}, mAsideGoal{};  // how far it is drawn from its controller's position, and how far it is to be
     double mNextShot = 0;            // seconds; when the next shot is shown while it fights
     Ref<MapRing> mRing;              // made when it is first needed
     std::vector<FxHandle> mEffects;  // one for each `FxPlacements` of its record

@@ -14,10 +14,10 @@
 namespace qd {
 
 static constexpr Color32 BRIGHT(255, 255, 255), DIMMED(204, 204, 204), DARK(150, 156, 172),
-    UNDER_FIRE(166, 168, 184);  // ships and shots are brighter than the ground
+    UNDER_FIRE(166, 168, 184);  // the colour of the ground in battles, darker than ships and shots
 
-// What lies on the ground, and the tile size for which it is drawn: the platform, and on it blocks of buildings with
-// their roads.
+// The pictures on the ground, and the tile sizes for which they are drawn: the platform, and on it blocks of buildings
+// with roads.
 static constexpr std::string_view PLATFORM = "platform", BLOCKS[] = {"deck_0", "deck_1", "deck_2", "deck_3"};
 static constexpr float PLATFORM_TILE_SIZE = 44, BLOCK_TILE_SIZE = 64, BLOCK_CELLS = 4;
 
@@ -138,7 +138,7 @@ struct BaseDeck::Power {
             Modules, [](const PowerGrid::Module& module) { return module.Is != PowerGrid::Role::CONSUMER; });
     }
 
-    std::vector<PowerGrid::Module> Modules;  // buildings with power, without the one that the player is moving
+    std::vector<PowerGrid::Module> Modules;  // all buildings with power, except for one that the player is moving
     std::vector<Vector2> Obstacles;
 };
 
@@ -169,7 +169,8 @@ BaseDeck::Power BaseDeck::FindPower() const {
 // Shows how far power reaches, and says whether the building would have some where it is held.
 bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
     const Power power = FindPower();
-    if (!TakesPower(held) || !power.HasSource()) return true;  // it needs no power, or it is the bridge, which gives it
+    // the building needs no power, or it is the bridge, which supplies it
+    if (!TakesPower(held) || !power.HasSource()) return true;
     const Vector2 from = held.GetFootprint()->GridPos(), size = held.OnGrid()->GridSize();
     bool hasPower = false;
     for (const Vector2& cell :
@@ -211,7 +212,7 @@ void BaseDeck::DrawGround() {
                 .Lamps = look->Lamps,
                 .Does = HasPower(*object) ? ActivityOf(object->CurrentVisualState()) : DeckLights::Activity::IS_DARK});
     }
-    // while the player holds a building, all show how far their guns reach
+    // while the player holds a building, all buildings show the range of their weapons
     if (isAnyHeld != std::exchange(mIsAnyHeld, isAnyHeld))
         for (const Ref<Entity>& child : mView.ModuleEntityLayer().Children())
             if (auto* module = dynamic_cast<BaseModule*>(child.Get())) module->ShowRange(isAnyHeld);
@@ -221,10 +222,10 @@ void BaseDeck::DrawGround() {
     mLights->SetBuildings(std::move(buildings));
 }
 
-// Draws the lines as the server hands on power: from the bridge to all buildings that have some.
+// Draws lines from the bridge to all buildings with power, along the way on which the server hands on the power.
 void BaseDeck::FindPowerLines() {
     const Power power = FindPower();
-    const bool hasBridge = power.HasSource();  // else the bridge isn't known yet, or was lost in a battle
+    const bool hasBridge = power.HasSource();  // false if the bridge isn't known yet, or was lost in a battle
     mPowerLines->SetLines(hasBridge ? PowerGrid::FindLines(power.Modules, power.Obstacles, mPoweredDistance, mIso)
                                     : std::vector<PowerGrid::Line>());
 }

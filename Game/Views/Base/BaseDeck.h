@@ -10,7 +10,7 @@ class GfxDisplay;
 class GfxTextureAtlas;
 class PowerLines;
 
-// A picture of what lies on the ground, drawn for cells of that size.
+// A picture that lies on the ground, and the tile size for which it is drawn.
 struct GroundPicture {
     std::string_view Name;
     float TileSize;
@@ -19,15 +19,15 @@ struct GroundPicture {
 Ref<GfxDisplay> LayOnGround(
     const IsoCartXForms& iso, const Ref<GfxTextureAtlas>& atlas, const GroundPicture& picture, const Vector2& cell);
 
-// The platform of a base, on which its buildings stand: its ground with blocks and roads, its light, what is marked on
-// it, and the lines that hand on power. A part of the view that shows the base, at peace or attacked. Main thread.
+// The platform of a base, on which its buildings stand: its ground with blocks and roads, its light, the marks on it,
+// and the lines that show the power. The views of the player's base and of attacked bases have one. Main thread.
 class BaseDeck : public Disposable {
 public:
-    explicit BaseDeck(GameView& view);  // which owns this
+    explicit BaseDeck(GameView& view);  // `view` owns this object
     void Dispose() override;
     void Update(float dt);
     void SetPoweredDistance(int cells);
-    bool HasRoads() const { return mHasRoads; }    // once their pictures are loaded
+    bool HasRoads() const { return mHasRoads; }    // true once their pictures are loaded
     static Rect Extent(const IsoCartXForms& iso);  // the area that it covers on the display
 private:
     void Draw();
@@ -45,7 +45,7 @@ private:
     Ref<DeckLights> mLights;
     Ref<GridMarks> mMarks;
     Ref<PowerLines> mPowerLines;
-    int mPoweredDistance = 2;  // cells; the server may say another one
+    int mPoweredDistance = 2;  // cells; the server may send another distance
     bool mHasRoads = false;
     bool mIsAnyHeld = false;  // whether the player is moving a building
 };

@@ -27,16 +27,17 @@ static constexpr Logger baseOrdersLog{"BaseOrders"};
 
 // ---- What the server asks back ----
 
-// Where the player was when they gave the order that the server asks back about.
+// The view and the dialog that were open when the player gave an order. The server may ask for a confirmation of that
+// order.
 struct AskedIn {
     ViewType View;
-    std::optional<WeakRef<DialogController>> Dialog = {};  // none: they pressed a button of a menu
+    std::optional<WeakRef<DialogController>> Dialog = {};  // none: the player has pressed a button of a menu
     DialogSnapshot Dialogs = {};
 };
-// By the object's id; "" for the repair of the whole base.
+// The key is the id of the object, or "" for the repair of the whole base.
 static SessionValue<std::map<std::string, AskedIn, std::less<>>> sAskedIn;
 
-// Sends nothing while the same request is under way: the server would ask a second time after the player has answered.
+// Sends nothing while the same request is under way: otherwise the server would ask for a second confirmation.
 static void Ask(std::string_view objectId, const std::function<void()>& send) {
     static SessionValue<std::map<std::string, WeakRef<PendingOrder>, std::less<>>> sUnderWay;
     AskedIn& asked = (*sAskedIn)[std::string(objectId)] = {.View = doors::RootView::CurrentViewType()};
@@ -73,8 +74,8 @@ bool IsQuestionWanted(std::string_view objectId) {
 void OnCancelProcess(ModuleController& module, std::string_view tag) {
     const std::string process(tag.empty() ? module.GetCurrentStateTag() : tag), path = module.FullContextStr();
     const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms();
-    if (process == "idle" || process == "prod") return;  // the work has ended before the player could know
-    // for these the server itself asks the player first
+    if (process == "idle" || process == "prod") return;  // the work has ended meanwhile
+    // before it cancels these processes, the server itself asks the player
     if (process == "concomp" || process == "conship" || process == "refitship")
         return Ask(module.Id(), [&] { comms->CancelRequest(module.Id()); });
     if (process == "repairfleet") {
@@ -91,7 +92,7 @@ void OnCancelProcess(ModuleController& module, std::string_view tag) {
     if (!subject.empty()) ConfirmCancel(module, process, "sres", "objects." + subject);
 }
 
-// The answer is about what was asked: by now the module may do the same for something else.
+// Cancels only the process about which the player was asked: by now the module may do the same work for something else.
 static void OnCancelAnswer(
     std::string_view button, Ref<ProgressWithCostProcess> process, std::string_view moduleId, std::string_view tag) {
     if (!process || !process->IsDisposed()) OnCancelConfirmation(button, moduleId, tag);
@@ -99,7 +100,7 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    // else this process waits until the module has been repaired
+    // false: this process waits until the module has been repaired
     const bool isCurrent = module.GetCurrentStateTag() == tag;
     PopupMessage message{.Tag = "ProcessCancelPopup",
         .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,
@@ -128,12 +129,13 @@ struct LastBuilding {
 static SessionValue<LastBuilding> sBuilding;
 
 static void NoteBuildingOrder() {
-    doors::Hud::Choose(nullptr);  // the new building will be chosen, unless the player taps another one meanwhile
+    // deselects everything: the new building will be selected, unless the player selects another object meanwhile
+    doors::Hud::Choose(nullptr);
     *sBuilding = {BuildingState::IS_ORDERED, TimeManager::GetTimeSeconds()};
 }
 
 bool TakeBuildingOrder() {
-    constexpr double LOST = 60;  // seconds, after which the server has refused it or never heard of it
+    constexpr double LOST = 60;  // seconds after which the order counts as refused or lost
     if (sBuilding->State != BuildingState::IS_ORDERED) return false;
     sBuilding->State = BuildingState::NONE;
     return TimeManager::GetTimeSeconds() < sBuilding->OrderedAt + LOST;
@@ -173,13 +175,15 @@ static void OnRefundWarning(std::string_view button, std::string_view moduleId) 
     if (button == "ok") RecycleBuilding(moduleId, Refunds::COME);
 }
 
-// A ship or a building is gone for the player at once: only an acknowledgement shows that the server has got the order.
+// The client removes the ship or building at once, so only an acknowledgement shows whether the server has received the
+// order.
 void SendRecycling(std::string_view id) {
     doors::RootView::BaseComms()->Recycle(id);
     (void)New<PendingOrder>(PendingOrder::From::ELSEWHERE)->BeginWithAck(id);
 }
 
-// Work may have begun, or a fleet left, while the player was asked.
+// Tells the player that the object can't be recycled now: its work may have begun, or a fleet left, while the question
+// was open.
 static void TellItIsBusy() {
     doors::Popups::ShowOutcome({.Tag = "recyclebusy", .Title = "[/s.module_recycle]", .Message = "[/s.recycle_busy]"});
 }
@@ -211,7 +215,7 @@ static void RecycleShip(std::string_view button, std::string_view shipId, Refund
     if (button != "ok") return;
     if (!ship) return doors::Popups::ShowTargetGone();
     if (!ShipMoves::CanMove(ship.Get())) return TellItIsBusy();
-    if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up meanwhile
+    if (told == Refunds::COME && IsRefundLost(*ship))  // the storage has filled up since the player was asked
         return WarnOfLoss(PopupCall::Make<&RecycleShip>(nullptr, std::string(shipId), Refunds::ARE_LOST));
     AudioEngine::PlayBank("uishipscrap");
     SendRecycling(shipId);
@@ -253,7 +257,7 @@ void OnConfirmInstantRepair(std::string_view storeId) {
         [&] { doors::RootView::BaseComms()->PurchaseFromStore(storeId, "-1"); });
 }
 
-// The looks of all damaged buildings, as a text to bind to: they change once the server repairs them.
+// A text with placeholders for the states of all damaged buildings. It changes once the server begins to repair them.
 static std::string BuildingsToRepair() {
     std::string looks;
     for (const auto& module : doors::RootView::Base()->FindAllObjectsOf<ModuleController>())

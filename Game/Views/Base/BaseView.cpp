@@ -48,7 +48,7 @@ void BaseView::Init(Ref<Worker> viewSwitchWorker) {
 void BaseView::Update(float dt) {
     GameView::Update(dt);
     ShowOrderedElsewhere();
-    // Marks over asteroids would lie among a menu's buttons.
+    // Hides the marks over asteroids while a menu is open, as they would lie among its buttons.
     if (GfxViewport* marks = Gfx::Inst().GetViewport("ui")) marks->SetFxVisibility(!doors::Hud::IsContextMenuOpen());
 }
 
@@ -57,7 +57,7 @@ GameView::Surroundings BaseView::GetSurroundings() const {
         .Bounds = BaseDeck::Extent(Iso()), .Sky = "base_" + ToText(SectorIndex()), .ZoomSetting = "camera.baseZoom"};
 }
 
-// The whole picture of the chosen building, with the corners that are marked around it.
+// The whole picture of the selected building, with the corners that are marked around it.
 LitSpot BaseView::WhatMenuIsAbout() const {
     constexpr float AROUND = 1.15f;
     const Entity* chosen = SelectedEntity();
@@ -69,7 +69,7 @@ LitSpot BaseView::WhatMenuIsAbout() const {
     return {.Middle = middle, .Radius = half.x, .Height = half.y / half.x};
 }
 
-// The middle of the screen stays on the deck or near it: nobody loses their base out of sight.
+// Keeps the middle of the screen on the platform or near it, so that the player always finds the base.
 void BaseView::SetScrollPos(Vector2& position, SceneObject& camera) {
     constexpr float BESIDE = 4;  // cells: the menus of buildings at the edge need room
     const float tile = Iso().TileSize();
@@ -111,8 +111,8 @@ void BaseView::HearModule(BaseObjectController& object) {
     module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // it looks different now
 }
 
-// A building that was ordered on the player's other device gets its place there: if both chose one, they would move it
-// about.
+// A new building that was ordered on the player's other device is shown later, when that device has placed it. If both
+// devices chose a place, they would move the building to and fro.
 void BaseView::OnCreateBaseObjectController(BaseObjectController& object) {
     constexpr double SECONDS = 10;
     auto* module = dynamic_cast<ModuleController*>(&object);
@@ -145,14 +145,14 @@ void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller || PendingOrder::IsAnyUnderWay(controller->Id()))
-        return;  // its place was sent before the player left and came back
+        return;  // the building's place was already sent before the player left the base and came back
     const GridPlacementManager places(*controller);
     const std::optional<Vector2> wanted = OverridePlacement(*controller, places);
     const std::optional<Vector2> near = wanted
         ? wanted
         : places.TryFindPositionNear(controller->GetPreferredAdjacentPlacementTargets());
     const std::optional<Vector2> cell = near ? near : places.RandomallyDetermineCell();
-    if (!cell) {  // the building waits until the player makes room
+    if (!cell) {  // no room: the building stays unplaced until the player makes room
         if (std::ranges::find(mToldNoRoom, controller->Id()) != mToldNoRoom.end()) return module.Dispose();
         mToldNoRoom.push_back(controller->Id());
         const auto text = [&](std::string_view key) { return controller->Node().Process(key); };
@@ -170,7 +170,7 @@ void BaseView::FindPlaceFor(BaseModule& module) {
             "[/" + controller->FullContextStr() + ".stateTag]", send, nullptr, PendingOrder::IfLost::IS_REPEATED))
         return;
     controller->AwaitPlace();
-    if (doors::Hud::IsContextMenuOpen()) return;  // the player has tapped something else since
+    if (doors::Hud::IsContextMenuOpen()) return;  // the player has selected something else since
     GetScrollCamera()->LerpTo(Iso().cartGridToIsoCellCenter(*cell), 1);
     module.Choose();
 }

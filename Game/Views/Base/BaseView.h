@@ -45,12 +45,13 @@ private:
     void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
     void OnModulePlaced() { PlaceWaiting(nullptr); }
-    void PlaceWaiting(const ObjectController* gone);  // shows buildings again for which there was no room
+    // looks for places again for buildings that had no room; `gone` no longer takes any
+    void PlaceWaiting(const ObjectController* gone);
     void ShowOrderedElsewhere();
-    // A new building that the player's other device has ordered, and for which it finds a place.
+    // A new building that was ordered on the player's other device, which also finds a place for it.
     struct OrderedElsewhere {
         WeakRef<ModuleController> Module;
-        // if the building has no place by then, the other device has gone, and this one finds a place
+        // If the building has no place by then, the other device no longer plays, and this one finds a place.
         double Until = 0;
     };
     void ResponseOnInitialDataLoaded(bool isFullData);
@@ -58,7 +59,7 @@ private:
     WeakRef<BaseDeck> mDeck;
     std::string mPlanetLook;
     std::vector<OrderedElsewhere> mOrderedElsewhere;
-    std::vector<std::string> mToldNoRoom;  // buildings for which the player has read that there is no room
+    std::vector<std::string> mToldNoRoom;  // buildings for which the player was already told that there is no room
 };
 
 }  // namespace qd

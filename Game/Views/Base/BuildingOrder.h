@@ -1,7 +1,8 @@
 #pragma once
 
-// While the player is asked whether to buy what is missing for a new building, any building that appears was ordered on
-// their other device, which finds a place for it. Then `BaseOrders::TakeBuildingOrder` returns false.
+// While the player is asked whether to buy the missing resources for a new building, `BaseOrders::TakeBuildingOrder`
+// returns false. A building that appears in this time was ordered on the player's other device, which finds a place for
+// it.
 namespace qd::BuildingOrder {
 
 void OnMissingOffered();

@@ -99,7 +99,8 @@ static float Chance(float a, float b) {
 void DeckLights::DrawPools(const std::vector<Pool>& pools) {
     SpriteWriter writer(*mGround);
     if (pools.empty()) return;
-    constexpr float PIXEL = 16;  // light is soft: so many units of the display are one
+    // display units for each pixel of the texture: light is soft, so few pixels are enough
+    constexpr float PIXEL = 16;
     Vector2 from = pools[0].Middle, to = from;
     for (const Pool& pool : pools) {
         from = min(from, pool.Middle - pool.Half);

@@ -10,9 +10,9 @@ namespace qd {
 
 class SpotWriter;
 
-// Light of a base that is added to its picture: pools around the buildings, their lamps, sparks where something is
-// built, carts on the roads of the platform. Its owner says what stands where; the rest moves by itself. Main thread.
-// The pools lie over each other in great number, so they are added up once, in a small texture.
+// The light in a base, which is added to the picture: pools of light around the buildings, their lamps, sparks where
+// something is built, and carts on the roads of the platform. The owner says which buildings there are; this class
+// moves the lights. The many pools overlap, so they are drawn to a small texture once. Main thread.
 class DeckLights : public Disposable {
 public:
     enum class Activity { AT_REST, WORKS, IS_BUILT, IS_DARK };

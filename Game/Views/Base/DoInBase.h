@@ -3,11 +3,11 @@
 
 namespace qd {
 
-// For what can only be done in the base. Calls at once if the player is there, else once they have agreed to go home.
-// During an attack on the base they read that it must wait.
+// For actions that are only possible in the base. Processes `call` at once if the player is there, otherwise once they
+// have agreed to go there. While the base is attacked, the player is told that the action must wait.
 void DoInBase(Ref<Call> call);
 
-// Goes to the base, or opens it again if the player is there already, and calls once they see it.
+// Goes to the base, or loads it again if the player is there already, and processes `call` once the base is shown.
 void ShowBaseAndCall(Ref<Call> call);
 
 }  // namespace qd

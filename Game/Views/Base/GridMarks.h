@@ -7,17 +7,18 @@
 
 namespace qd {
 
-// What is drawn on the ground of a base to tell something: the chosen building, whether one that is held has room, the
-// places of what has no picture. Main thread.
+// Marks on the ground of a base: around the selected building, under a building that the player holds, to show whether
+// it has room, and in the places of objects without a picture. Main thread.
 class GridMarks : public Disposable {
 public:
     enum Kind { PLACE, CHOSEN, FREE, UNPOWERED, TAKEN, HINT, POWERED };  // `POWERED` marks one cell
     struct Mark {
         std::array<Vector2, 4> Corners;  // left, top, bottom, right
         Kind Is;
-        Color32 Color = {};  // of a hint
+        Color32 Color = {};  // the colour of a hint
     };
-    // Cells that scripts of the server mark, by names; `GameView::RequestRefresh` shows a change.
+    // Cells that scripts of the server mark. The keys are names that the scripts choose. Call
+    // `GameView::RequestRefresh` after a change.
     struct Hint {
         Vector2 Cell, Size;
         Color32 Color;
@@ -25,7 +26,7 @@ public:
     static inline std::map<std::string, Hint, std::less<>> Hints;
     GridMarks(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
-    void Show(std::vector<Mark> marks);  // in place of the last ones
+    void Show(std::vector<Mark> marks);  // replaces all marks
     void Update(float dt);               // the mark of the chosen building pulses
 private:
     void Draw();

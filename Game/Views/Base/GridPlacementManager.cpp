@@ -22,7 +22,8 @@ static bool IsDug(const BaseController& base, const ModuleController& except, co
 
 GridPlacementManager::GridPlacementManager(const ModuleController& module)
     : mSize(trunc(module.GridSize())), mIsResourceModule(module.Kind() == "Production"),
-      mReach(std::min(module.Controller()->PowerDistance(), 2 * GRID_SIZE)) {  // "everywhere" is a huge distance
+      // the server sends a huge distance if power reaches everywhere
+      mReach(std::min(module.Controller()->PowerDistance(), 2 * GRID_SIZE)) {
     const Ref<BaseController> base = module.Controller();
     for (const auto& other : base->FindAllObjectsOf<ModuleController>()) {
         if (other.Get() == &module) continue;
@@ -36,7 +37,7 @@ GridPlacementManager::GridPlacementManager(const ModuleController& module)
     for (const auto& asteroid : base->FindAllObjectsOf<BonusNodeController>()) {
         const Vector2 place = trunc(asteroid->GridPos());
         if (GridCell* covered = At(place)) covered->IsTaken = true;
-        if (IsDug(*base, module, place)) continue;  // a mine works here already, and one gets all of it
+        if (IsDug(*base, module, place)) continue;  // this asteroid already helps another mine, and can only help one
         for (const Vector2& side : {Vector2(1, 0), Vector2(-1, 0), Vector2(0, 1), Vector2(0, -1)})
             if (GridCell* cell = At(place + side)) cell->HasAsteroidNeighbour = true;
     }

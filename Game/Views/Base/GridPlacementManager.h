@@ -8,19 +8,20 @@ namespace qd {
 class IGridPositionableController;
 class ModuleController;
 
-// Chooses the cells for a building that the player has just bought: beside those that it prefers, else where there is
-// power. It knows the base as it was when it was made. Cells are whole numbers.
+// Chooses the cells for a building that the player has just bought: beside the buildings that it prefers, otherwise
+// where there is power. It uses the state of the base at the time when it was constructed. Cells are whole numbers.
 class GridPlacementManager {
 public:
     static constexpr int GRID_SIZE = Footprint::GRID_SIZE;
-    // finds room for this building among the others of its base
+    // finds room for `module` among the other buildings of its base
     explicit GridPlacementManager(const ModuleController& module);
-    // Finds a place beside the first of these buildings that has one free, at its side rather than at its corner.
+    // Finds a place beside the first of these buildings that still has a free one. Places at its sides come before
+    // those at its corners.
     std::optional<Vector2> TryFindPositionNear(const std::vector<ModuleController*>& near) const;
-    // Tries the most useful cells first. None when the base is full.
+    // Tries the most useful cells first. Returns nothing if the base is full.
     std::optional<Vector2> RandomallyDetermineCell() const;
-    // For a lesson about power: a free place where the building has none, and one beside it where it has. The pair
-    // nearest to `target`, or without a target the first.
+    // Two free places for a lesson about power: `Cell`, where the building would have no power, and `Powered` beside
+    // it, where it would have some. Finds the pair nearest to `target`, or the first one without a target.
     struct Unpowered {
         Vector2 Cell, Powered;
     };
@@ -35,7 +36,7 @@ private:
     void MarkPower(const Vector2& cell, bool GridCell::* mark);
     const Vector2 mSize;
     const bool mIsResourceModule;
-    const int mReach;  // of power, in steps
+    const int mReach;  // how far power reaches, in steps
     GridCell mPowerMap[GRID_SIZE][GRID_SIZE];
 };
 

@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// The player may tap a message about a building that is gone by then.
+// Tells the player that the building no longer exists: they may have tapped an old message about it.
 static void ShowGone() {
     doors::Popups::Add(
         {.Tag = "locatemodulefail", .Title = "[/s.locate_module_failed]", .Message = "[/s.locate_module_failed_body]"});

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Shows the player one of their buildings, and chooses it.
+// Shows the player one of their buildings, and selects it.
 class LocateModuleWorker : public BaseViewWorker {
 public:
     explicit LocateModuleWorker(std::string_view moduleId) : mModuleId(moduleId) {}
@@ -12,7 +12,7 @@ private:
     const std::string mModuleId;
 };
 
-// The same from anywhere: the base is shown first.
+// Goes to the base if another view is shown, and then does the same.
 void LocateModule(std::string_view moduleId);
 
 }  // namespace qd

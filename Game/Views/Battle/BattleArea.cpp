@@ -56,7 +56,7 @@ Vector2 BattleArea::ClampPosition(const Vector2& from, const Vector2& to) const 
     if (mHalf.x < 1 || mHalf.y < 1) return to;
     // the server may name any place, and its square must not overflow
     constexpr float FARTHEST = 1e4f;
-    // measured so, the edge is a circle of radius 1
+    // in these units, the edge is a circle of radius 1
     const Vector2 begin = (from - mMiddle) / mHalf, end = clamp((to - mMiddle) / mHalf, -FARTHEST, FARTHEST);
     const Vector2 way = end - begin;
     if (length(end) <= INSIDE) return to;

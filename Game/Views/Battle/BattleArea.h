@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Where a battle is fought: a circle on the ground, seen as an ellipse, with its edge. The camera stays in it, and so
-// do ships that mustn't leave.
+// Where a battle is fought: a circle on the ground, seen as an ellipse, with its edge. The camera can't leave it. Ships
+// can only leave it if the edge allows that.
 class BattleArea : public Disposable {
 public:
     enum class Edge { HOLDS_SHIPS, LETS_ESCAPE };
@@ -16,7 +16,8 @@ public:
     void ShowEdge(bool isShown);
     void Update(float dt);                      // once a frame
     bool Contains(const Vector2& place) const;  // always true where the battle has no edge
-    // The last point within the area on the way there; from outside, the nearest one of its edge.
+    // The last point on the way from `from` to `to` that lies in the area. If `from` lies outside, the nearest point of
+    // the edge.
     Vector2 ClampPosition(const Vector2& from, const Vector2& to) const;
 private:
     const Vector2 mMiddle, mHalf;  // on the display

@@ -6,13 +6,14 @@
 
 namespace qd {
 
-// The display of a battle lies over the picture's upper and lower edge. Its lower part is higher, so the free part has
-// its middle above that of the picture. At its side are the chat's handle and the bars of ships there, which are as
-// wide on a narrow picture. All in parts of the height.
+// The parts of the picture that the HUD of a battle covers, as shares of the picture's height. `HIGHER` is how far the
+// middle of the free part lies above that of the picture. `ASIDE` is the width of the chat's handle and the ships' bars
+// at the sides.
 static constexpr float ABOVE = 0.11f, BELOW = 0.225f, FREE_HEIGHT = 1 - ABOVE - BELOW, HIGHER = (BELOW - ABOVE) / 2,
                        ASIDE = 0.08f;
 
-// In a tall window what lies at its sides takes less of the height.
+// The width of the HUD at the sides, as a share of the picture's height. In a tall window the HUD is smaller, and so is
+// this share.
 static float Sides(const Camera& camera, float width) {
     return std::min(camera.Aspect() * InterfaceRoot::HEIGHT / InterfaceRoot::WIDTH, 1.f) * width;
 }
@@ -34,7 +35,7 @@ float BattleCamera::ZoomFor(const Vector2& size) const {
     return height > 0 ? zoom : 0;
 }
 
-// Where the camera looks so that all of them lie in the free part, beside the radar if there is one.
+// The position of the camera at which all ships lie in the free part of the picture, beside the radar if it is shown.
 Vector2 BattleCamera::PlaceFor(const Rect& ships) const {
     const Camera& camera = *mCamera->GameCamera();
     const float height = 2 * camera.Size(), right = height * (camera.Aspect() / 2 - Sides(camera, ASIDE + mBeside));
@@ -61,7 +62,8 @@ void BattleCamera::LookForFight(bool isSeen, float dt) {
     mZoom = mCamera->GetZoom();
 }
 
-// How much the camera has to hurry: 0 while all ships are in the free part, 1 once some are well outside.
+// How much the camera has to hurry: 0 while all ships are in the free part of the picture, 1 once some are well
+// outside.
 float BattleCamera::Hurry(const Rect& ships) const {
     constexpr float MARGIN = 0.1f;
     const Vector2 free = FreeHalf(), reach = abs(PlaceFor(ships) - mCamera->InternalGamePos()) + ships.Size() / 2.f;
@@ -69,9 +71,10 @@ float BattleCamera::Hurry(const Rect& ships) const {
 }
 
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
-    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;  // `SPEED` and `SOON`: parts of the way a second
-    constexpr float RADAR_WIDTH = 0.2f;                                // of the picture's height
-    // a negative width: all ships have escaped
+    // `SPEED` and `SOON`: shares of the way that the camera moves in a second
+    constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;
+    constexpr float RADAR_WIDTH = 0.2f;  // of the picture's height
+    // the width is negative when all ships have escaped
     if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();
     mBeside = radar == Radar::SHOWN ? RADAR_WIDTH : 0;

@@ -6,15 +6,15 @@ namespace qd {
 
 class ScrollCamera;
 
-// Keeps all ships in the picture until the player moves the camera. Then it stays where they move it, as long as they
-// look at the fight.
+// Keeps all ships in the picture until the player moves the camera. Then the camera stays where the player has moved
+// it, unless no part of the fight is in view for a while.
 class BattleCamera : public Disposable {
 public:
     explicit BattleCamera(ScrollCamera& camera);
     enum class Radar { HIDDEN, SHOWN };
     void Follow(const Rect& ships, Radar radar, float dt);  // once a frame
-    void Release() { mIsTaken = true; }                     // the player moves it
-    void BeginAgain() { mIsFirst = true; }                  // jumps to the ships, which are elsewhere now
+    void Release() { mIsTaken = true; }                     // call it when the player moves the camera
+    void BeginAgain() { mIsFirst = true; }  // lets the camera jump to the ships, which are in another place now
     bool Sees(const Vector2& place) const;  // whether this place is in the picture and not behind the HUD
     // Once a frame. After a while without a fight in view, the camera follows the ships again.
     void LookForFight(bool isSeen, float dt);
@@ -24,9 +24,10 @@ private:
     float Hurry(const Rect& ships) const;
     float ZoomFor(const Vector2& size) const;
     WeakRef<ScrollCamera> mCamera;
-    float mZoom = 0;    // that this class has set last; another one was set by the player
-    float mBeside = 0;  // how much of the picture's width the radar covers, in parts of its height
-    float mMissed = 0;  // for how long none of the fight was seen
+    // the last zoom that this class has set; if the camera has another one, the player has changed it
+    float mZoom = 0;
+    float mBeside = 0;  // the width that the radar covers, as a share of the picture's height
+    float mMissed = 0;  // seconds since the fight was last in view
     bool mIsFirst = true, mIsTaken = false;
 };
 

@@ -20,7 +20,7 @@ static constexpr Color32 MOVES(0xBD, 0xEE, 0xFF), ATTACKS(0xFF, 0x7A, 0x40), TOO
 
 // ---- A loop ----
 
-// Whether two pieces of the loop cross. Pieces on one line don't: a mouse draws many of them.
+// Whether two pieces of the loop cross. Pieces that lie on one line don't count, as a mouse draws many of them.
 static bool Cross(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d) {
     const Vector2 first = b - a, second = d - c;
     return first.x * second.y != first.y * second.x && MathUtils::CrossOverCheck(a, b, c, d);
@@ -55,7 +55,7 @@ void BattleGestures::Dispose() {
 
 void BattleGestures::Update(float dt) {
     if (mDrag != Drag::NONE) return Follow(dt);
-    // A mouse points at things without touching them, fingers don't.
+    // Only a mouse can point at something without touching it.
     const Vector2& mouse = Input::Shared().MousePosition();
     if (mouse == Vector2(0)) return;
     ControlledEntity* enemy = EnemyAt(mView.ScreenToGamePos(mouse, mView.GameCamera()));
@@ -67,7 +67,7 @@ bool BattleGestures::CanOrder() const {
     return !mView.BattleController().IsPlayerSpectator() && !mView.BattleController().IsReplay();
 }
 
-// Lets the battle's display mark the place that a finger touches, since the finger hides it.
+// Lets the HUD mark the place that a finger touches, since the finger hides it.
 void BattleGestures::ShowTouch() const {
     if (InputManager::Inst().IsTouchInput()) mView.Orders().OnTouched.Raise(PointerPlace());
 }
@@ -127,7 +127,7 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
         if (!InputManager::Inst().IsReleaseAction()) return true;
         const bool isTap = IsSecondTap();
         Finish();
-        return !isTap;  // a tap is left to what lies there
+        return !isTap;  // the object at this place handles the tap
     }
     const BattleRules& rules = orders.Rules;
     if (!CanOrder() || !rules.TakesEmptySpace) return false;
@@ -152,14 +152,14 @@ bool BattleGestures::OnEmptySpaceAction(ACTION_TYPE action) {
     return false;
 }
 
-// Whether the second tap of two has begun a loop and nothing was drawn. Then it was only a tap and has to be handled as
-// one, since the first one may not have been handled by itself.
+// Whether a loop was begun by the second of two taps, but nothing was drawn. Then it has to be handled as a tap, since
+// the first tap may not have been handled.
 bool BattleGestures::IsSecondTap() const {
     const InputManager& input = InputManager::Inst();
     return mDrag == Drag::LASSO && !input.HasBeenDragged() && !input.HasKey(INPUT_TYPE::TouchLongPress);
 }
 
-// Ends a drag that turns out to be a zoom: a thumb may rest on the screen before the other finger comes. The camera
+// Ends a drag that turns out to be a zoom, as the second finger may touch the screen later than the first. The camera
 // gets the rest of the gesture.
 bool BattleGestures::YieldToZoom() {
     InputManager& input = InputManager::Inst();
@@ -171,7 +171,7 @@ bool BattleGestures::YieldToZoom() {
 
 // ---- Where ships go ----
 
-// Finds the selected ship whose goal, which is marked by a ring, lies at this place.
+// Finds the selected ship whose goal lies at this place.
 Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     constexpr float FINGER = 26;  // units of the interface
     const float reach = FINGER * ScreenEffects::InterfaceUnit(mView.GameCamera());
@@ -184,7 +184,7 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
 // its way.
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
-    constexpr float SAME_TAP = 0.6f;  // seconds after an order, in which a tap still belongs to it
+    constexpr float SAME_TAP = 0.6f;  // seconds after an order in which a tap still belongs to that order
     if (InputManager::Inst().HasBeenDragged()) return action == ActivateCombatNode && BeginShipDrag(ship, Drag::MOVE);
     const bool isTap = action == OpenSpaceMoveSelectedShipsToPosition || action == OpenSpaceSelectedShipsToPosition
         || action == Toggle;
@@ -261,7 +261,7 @@ void BattleGestures::ShowRectangle(float dt) {
 }
 
 void BattleGestures::Follow(float dt) {
-    // Drags begin late, once no second tap can come. By then the finger may have left the screen.
+    // A drag only begins once no second tap can follow. By then the finger may have left the screen.
     const InputManager& input = InputManager::Inst();
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerPlace();
@@ -334,7 +334,8 @@ void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWith
     for (Ship* ship : found) mView.Orders().SelectShip(*ship, true);
 }
 
-// Ships in an unfinished loop or rectangle are chosen. An unfinished order isn't given.
+// If something else takes the input, ships in an unfinished loop or rectangle are selected. An unfinished order isn't
+// given.
 void BattleGestures::OnLockRemoved() { mDrag == Drag::LASSO || mDrag == Drag::RECTANGLE ? Finish() : End(); }
 
 void BattleGestures::End() {

@@ -9,13 +9,14 @@ class ControlledEntity;
 class IEvent;
 class Ship;
 
-// A loop that a finger draws on the ground, to choose what lies in it.
+// A loop that a finger draws on the ground to select the ships in it.
 class Lasso : public Disposable {
 public:
     static constexpr float MINIMUM_DRAG_DISTANCE = 20;
-    bool AddPoint(const Vector2& point);  // false: it is too near, or the loop has closed
+    // false if the point is too near to the last one, or the loop is already closed
+    bool AddPoint(const Vector2& point);
     bool IsPointInLasso(const Vector2& point) const;
-    bool LassoClosed() const { return mLassoClosed; }  // it has crossed itself
+    bool LassoClosed() const { return mLassoClosed; }  // true once the line has crossed itself
     const std::vector<Vector2>& Points() const { return mPoints; }
     void Dispose() override;
 private:
@@ -24,21 +25,21 @@ private:
     bool mLassoClosed = false;
 };
 
-// What fingers do in a battle: taps choose ships and give them orders, arrows say where they go or look, loops and
-// rectangles choose several.
+// The player's touches in a battle: taps select ships and give them orders, arrows show where ships go or look, loops
+// and rectangles select several ships.
 class BattleGestures : public Disposable {
 public:
     explicit BattleGestures(CombatView& view) : mView(view) {}
-    void Dispose() override;  // a gesture that goes on ends without an order
+    void Dispose() override;  // an unfinished gesture ends without an order
     void Update(float dt);    // once a frame
     bool OnShipAction(Ship& ship, ACTION_TYPE action);
-    bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // an enemy's ship or building
+    bool OnTargetAction(const ControlledEntity& target, ACTION_TYPE action);  // a tap on an enemy's ship or building
     bool OnEmptySpaceAction(ACTION_TYPE action);
-    void OnLockRemoved();  // something else takes the finger's events
+    void OnLockRemoved();  // call it when something else takes the input
     bool IsDragging() const { return mDrag != Drag::NONE; }
 private:
-    // An arrow from a ship to where it goes or looks, one from a place to where the ships there will look, and two ways
-    // to choose several ships.
+    // What the finger draws. `MOVE`, `TURN`: an arrow from a ship to where it goes or looks. `MOVE_AND_TURN`: an arrow
+    // from the ships' goal to where they will look. The last two select several ships.
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
     static constexpr float MIN_LENGTH = 150;  // of an arrow that turns ships
     static constexpr double NEVER = 1e9;      // later than any time of the clock
@@ -65,7 +66,8 @@ private:
     CombatView& mView;
     Drag mDrag = Drag::NONE;
     Vector2 mStart{0};
-    // When the first of the two taps that begin a loop was made. A move that was ordered since then came from that tap.
+    // The time of the first of the two taps that begin a loop. An order to move that was given since then came from
+    // that tap.
     double mTapped = NEVER;
     bool mHasTakenBack = false;  // whether the order of that tap was taken back
     WeakRef<Ship> mDragged;

@@ -5,18 +5,18 @@ namespace qd {
 
 class CombatController;
 
-// The music of a battle: tense until somebody gives an order, wilder while many shots hit, and another piece for its
+// The music of a battle: tense until the first order is given, wilder while many shots hit, and another piece for the
 // last seconds.
 class BattleMusic : public Disposable {
 public:
     explicit BattleMusic(const CombatController& battle);
-    void Dispose() override;  // the music becomes peaceful again
+    void Dispose() override;  // starts the peaceful music again
     void Update(float dt);    // once a frame
     void AdjustBattleIntensity(int hits) { mIntensityCount += hits; }
-    void BeginFight();  // call it at the first order
+    void BeginFight();  // call it when the first order is given
     void BeginAgain();  // for a replay that begins again, or when few shots hit
 private:
-    enum class State { Tension, Low, High, End };  // the audio mixer knows these numbers
+    enum class State { Tension, Low, High, End };  // the audio mixer uses these numbers
     void SetState(State state);
     void JudgeHits();
     const CombatController& mBattle;

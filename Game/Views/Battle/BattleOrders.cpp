@@ -19,8 +19,8 @@ using namespace BattleCommandExtentions;
 
 static constexpr std::string_view AI_SETTING = "combatHud.combatAI", SPAWN_SETTING = "combatHud.spawnedShip";
 
-// The server tells what ships do, not which orders they have. So the orders are kept here for a player who leaves a
-// battle and comes back. There may be several battles, since several fleets can fight at once.
+// The orders of the player's ships, kept for a player who leaves a battle and comes back. The server only sends what
+// ships do, not which orders they have. There may be several battles, since several fleets can fight at once.
 struct LeftOrders {
     std::string Battle;
     std::map<uint32_t, int> Targets;  // by ship
@@ -29,7 +29,7 @@ struct LeftOrders {
 };
 
 static struct {
-    WeakRef<Config> Of;  // of this run of the game
+    WeakRef<Config> Of;  // orders are dropped when the game starts again with another `Config`
     std::string Player;
     std::deque<LeftOrders> Battles;  // the last one is the newest
 } sLeft;
@@ -54,7 +54,7 @@ void BattleOrders::Keep() const {
     const CombatController& battle = mView.BattleController();
     if (battle.IsReplay() || battle.IsPlayerSpectator()) return;
     constexpr size_t MOST = 8;
-    // ships that haven't appeared again yet have their orders in `mTargetsBefore`
+    // ships that haven't appeared again yet still have their orders in `mTargetsBefore`
     LeftOrders left{battle.BattleId(), mTargetsBefore, mSentOut, mIsRetreating};
     for (const WeakRef<Ship>& ship : mView.AllShips())
         if (ship && CanLead(*ship) && ship->Course().Target() != ShipCourse::NOBODY)
@@ -67,7 +67,7 @@ void BattleOrders::Keep() const {
 }
 
 // Gives ships the targets that they had before the player left. Ships and buildings appear one after the other, so this
-// goes on for some frames.
+// takes several frames.
 void BattleOrders::TakeUp() {
     std::erase_if(mTargetsBefore, [&](const auto& order) {
         const auto& [id, target] = order;
@@ -127,7 +127,7 @@ void BattleOrders::SelectOnlyThisShip(Ship& ship) {
 void BattleOrders::SelectGroup(std::span<Ship* const> ships) {
     if (!Rules.CanSelectGroups) return;
     UnselectAllShips();
-    Voice voice = Voice::SPEAKS;  // only one ship answers for the group
+    Voice voice = Voice::SPEAKS;  // only one ship of the group answers by voice
     for (Ship* ship : ships)
         if (ship) SelectShip(*ship, true, std::exchange(voice, Voice::SILENT));
     SetGroupSelected(true);
@@ -183,8 +183,9 @@ void BattleOrders::NoteSentOut(const Ship& ship) {
 
 bool BattleOrders::HasSentOut(const CombatShipController& ship) const { return mSentOut.contains(ship.ServerIndex()); }
 
-// Whether an order to this place leads ships out of the battle. The first order beyond the edge only tells the player
-// that a second one does so, so that no ship leaves by mistake. An edge that isn't shown holds no ship that may leave.
+// Whether an order to this place makes ships leave the battle. The first order beyond the edge only tells the player
+// that a second one does so, so that no ship leaves by mistake. If the edge isn't shown, ships that may leave can pass
+// it at once.
 bool BattleOrders::LeadsOut(const Vector2& place) {
     constexpr double HASTY = 0.7, TIME_TO_MEAN_IT = 8;
     const BattleFacts& facts = mView.BattleController().Facts();
@@ -207,7 +208,8 @@ BattleOrders::ShipOrder BattleOrders::OrderOf(Ship& ship) {
     return {WeakRef(&ship), course.Goal(), course.GetWay(), course.Target(), course.GetMeans()};
 }
 
-// The primary ship goes exactly there, the others as far from it as they are now, or will be once they have flown in.
+// The primary ship goes to this place. The other ships keep their distance from it; for ships that still fly in, their
+// goals count.
 void BattleOrders::MoveSelectedShipsToLocation(const Vector2& place, bool strafe) {
     const auto primary = std::find_if(mSelectedShips.rbegin(), mSelectedShips.rend(),
         [](const WeakRef<Ship>& ship) { return ship && IsAiOn(*ship); });
@@ -243,7 +245,7 @@ void BattleOrders::GiveMoveAgain() {
     if (mLastMove.IsTakenBack) SwapLastMove();
 }
 
-// Takes the last move back or gives it again: exchanges what the ships do now with what was kept of them.
+// Takes the last move back, or gives it again: exchanges the ships' present orders with the stored ones.
 void BattleOrders::SwapLastMove() {
     Command command;
     for (ShipOrder& other : mLastMove.Ships) {
@@ -332,7 +334,8 @@ void BattleOrders::OnShipLost(const Ship& lost) const {
 
 // ---- Targets ----
 
-// In a crowd, bars would cover the ships, so only ships whose bars tell something have some.
+// Marks the selected ships' targets and the primary ship's range. In a battle of many ships, only targets and selected
+// ships always have bars, as more bars would cover the ships.
 void BattleOrders::MarkTargets() const {
     constexpr size_t CROWD = 12;
     const bool isCrowd = mView.AllShips().size() >= CROWD, isChoice = !AreAllShipsSelected(),
@@ -355,7 +358,7 @@ bool BattleOrders::IsWatched(const Ship& ship) const {
     return controller && (controller->Owner.IsPlayerOwnShip || IsTarget(ship));
 }
 
-// Whom the primary ship attacks; else who is near and nearly lost.
+// The target of the primary ship. If it has none, an enemy that is near and has little health left.
 const ControlledEntity* BattleOrders::BestTarget() const {
     if (mSelectedShips.empty() || !mSelectedShips.back()) return nullptr;
     Ship& primary = *mSelectedShips.back();
@@ -408,7 +411,7 @@ void BattleOrders::Retreat() {
     Speak("voshipmove");
 }
 
-// Leads each ship out by the shortest way.
+// Sends each ship out of the battle by the shortest way.
 void BattleOrders::LeadOut() {
     constexpr float BEYOND = 1.25f, FAR = 1e4f;  // `FAR` is for battles whose edge isn't known
     const BattleFacts& facts = mView.BattleController().Facts();
@@ -477,7 +480,7 @@ void BattleOrders::ToggleSpawnShipMode() {
         if (ship->Owner.IsPlayerOwnShip) ship->SpawnShipMode.Set(isOn);
 }
 
-// The connection has told the server whether the ships fight by themselves, but not whether they launch craft.
+// The connection has already told the server whether the ships fight by themselves, but not whether they launch craft.
 void BattleOrders::BeginModes() {
     const bool hasSpawner = std::ranges::any_of(mView.BattleController().Ships(),
         [](const auto& ship) { return ship->Owner.IsPlayerOwnShip && ship->IsSpawnerShip(); });

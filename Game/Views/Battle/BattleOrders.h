@@ -16,8 +16,9 @@ class ControlledEntity;
 class IBattleComms;
 class Ship;
 
-// Which ships the player has selected in a battle, and the orders that they give them: by fingers (`BattleGestures`) or
-// by the battle's display. Each order is seen and heard at once; the server's answer only moves the ships.
+// Which ships the player has selected in a battle, and the orders that the player gives them: by touches
+// (`BattleGestures`) or by the HUD. The marks and sounds of an order don't wait for the server's answer, which only
+// moves the ships.
 class BattleOrders : public Disposable {
 public:
     explicit BattleOrders(CombatView& view);
@@ -32,7 +33,7 @@ public:
     // The last one is the primary ship.
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
     bool IsShipSelected(const Ship& ship) const;
-    bool CanLead(const Ship& ship) const;  // whether it is the player's own and still in the battle
+    bool CanLead(const Ship& ship) const;  // whether the ship is the player's own and still in the battle
     void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS, By by = By::PLAYER);
     void SelectOnlyThisShip(Ship& ship);
     void SelectGroup(std::span<Ship* const> ships);  // as a group, whose ships can fly at the speed of the slowest one
@@ -41,17 +42,18 @@ public:
     void UnselectAllShips(const Ship* except = nullptr);
     void ToggleSelectAll() { AreAllShipsSelected() ? UnselectAllShips() : SelectAllShips(); }
     bool AreAllShipsSelected() const;
-    bool IsWatched(const Ship& ship) const;  // it is the player's own, or the selected ships attack it
-    Event<Ship&, bool> OnShipSelected;       // false: it isn't selected any more
+    bool IsWatched(const Ship& ship) const;  // whether the ship is the player's own, or a target of the selected ships
+    Event<Ship&, bool> OnShipSelected;       // false: the ship is no longer selected
 
     // ---- Orders to all that are chosen: places are those of the display, targets are ships and buildings ----
 
     // The ships keep their formation and stay in the battle. An order beyond its edge leads them out when it is
     // repeated.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
-    // Takes back the last order if it was such a move, given since `time`: the ships go on with what they did before.
+    // Takes back the last order if it was a move and was given since `time`. The ships then return to the orders that
+    // they had before.
     bool TakeBackMoveSince(double time);
-    void GiveMoveAgain();  // the move that was taken back, unless there was another order since
+    void GiveMoveAgain();  // repeats the move that was taken back, unless another order was given since
     void RotateSelectedShipsToFacePoint(const Vector2& point) {
         RotateSelectedShips([=](const Ship&, const Vector2& from) { return point - from; });
     }
@@ -59,33 +61,37 @@ public:
         RotateSelectedShips([=](const Ship&, const Vector2&) { return way; });
     }
     void SelectedShipsAttackTarget(const ControlledEntity& target);
-    // Makes it the target of all guns that reach it. If it is that already, the guns choose for themselves again.
+    // Makes `target` the first choice of all weapons that reach it. If it is that already, the weapons choose their
+    // targets by themselves again.
     void SelectedShipsSetPrimaryTarget(const ControlledEntity& target);
-    bool AreAimedAt(const ControlledEntity& target) const;  // all selected ships
+    bool AreAimedAt(const ControlledEntity& target) const;  // whether all selected ships aim at this target
     void CancelActionsOnSelectedShips();
-    void FocusFire();  // all ships attack one enemy; when called again, they choose for themselves
+    void FocusFire();  // all ships attack one enemy; when called again, they choose their targets by themselves
     bool IsFocused() const;
 
     // ---- Orders to all of the player's ships ----
 
-    // Leads all ships out of the battle's circle, also those that still arrive. Any other order ends the retreat.
+    // Sends all ships out of the battle's circle, also those that are still flying in. Any other order ends the
+    // retreat.
     void Retreat();
     bool IsRetreating() const { return mIsRetreating; }
     bool CanRetreat() const;
     // false: there is no connection to the server
     bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
     void ToggleAIMode();      // switches whether ships without an order fight by themselves
-    void ShowAIMode() const;  // in "dialog.combathud"
+    void ShowAIMode() const;  // writes the mode to "dialog.combathud"
     void ToggleSpawnShipMode();
     bool LaunchesCraft() const;
-    void BeginModes();                             // switches both modes to what they were in the player's last battle
-    void OnShipLost(const Ship& lost) const;       // one of the ships that have attacked it reports this by voice
-    Slot<bool(ACTION_TYPE action)> OnGroupAction;  // for keys of groups and abilities, which the ships' cards handle
-    Event<const Vector2&> OnTouched;               // a finger has given an order there, or begins one
-    Event<Ship&, bool> OnShipHeld;                 // true: a finger begins to turn the ship; false: it ends
+    void BeginModes();  // switches both modes to what they were in the player's last battle
+    // one of the ships that have attacked the lost ship reports this by voice
+    void OnShipLost(const Ship& lost) const;
+    // called for the keys of groups and abilities, which the ships' cards handle
+    Slot<bool(ACTION_TYPE action)> OnGroupAction;
+    Event<const Vector2&> OnTouched;                 // a touch has given an order at this place, or may begin one
+    Event<Ship&, bool> OnShipHeld;                   // true: a finger begins to turn the ship; false: it ends
     Event<const ControlledEntity&> OnAttackOrdered;  // an order to attack this target, or to aim at it first
-    Event<std::string_view> OnNews;                  // what the player should read of their ships
-    // whether an order has led it out; other ships leave by themselves
+    Event<std::string_view> OnNews;                  // a text about the ships for the player
+    // whether the player has ordered this ship to leave the battle; other ships leave by themselves
     bool HasSentOut(const CombatShipController& ship) const;
 private:
     void RotateSelectedShips(const std::function<Vector2(const Ship& ship, const Vector2& from)>& way);
@@ -108,9 +114,9 @@ private:
     std::vector<WeakRef<Ship>> mSelectedShips;
     std::vector<WeakRef<Ship>> mLeaving;  // ships that the present retreat has sent out
     std::set<uint32_t> mSentOut;          // all ships that were ever sent out
-    // ships and their targets from before the player left the view and came back
+    // the orders from before the player left the view and came back: ships and their targets
     std::map<uint32_t, int> mTargetsBefore;
-    double mEdgeToldAt = -1e9;  // when the player was told what an order beyond the edge does
+    double mEdgeToldAt = -1e9;  // when the player was told that a second order beyond the edge makes ships leave
     bool mIsRetreating = false;
 
     struct ShipOrder {
@@ -123,7 +129,8 @@ private:
     struct LastMove {
         double Time = -1e9;  // in seconds of the clock
         bool EndedRetreat = false, IsTakenBack = false;
-        std::vector<ShipOrder> Ships = {};  // their orders before this move; once it is taken back, those of the move
+        // the ships' orders before this move; once it is taken back, their orders of the move
+        std::vector<ShipOrder> Ships = {};
     };
     static ShipOrder OrderOf(Ship& ship);
     void SwapLastMove();

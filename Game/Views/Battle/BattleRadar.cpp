@@ -11,7 +11,7 @@
 namespace qd {
 
 static constexpr std::string_view LAYER = "radarships";
-static constexpr float PANEL = 150;  // units of the interface, for which its dots and lines are made
+static constexpr float PANEL = 150;  // the size in interface units for which the radar's dots and lines are made
 
 BattleRadar::BattleRadar(CombatView& view) : mView(view) {}
 

@@ -7,9 +7,9 @@ class CombatView;
 class RadarDisplay;
 class RenderTexture;
 
-// All of a battle on a small picture: its edge, and a dot in the colour of its side for each ship and building. It is
-// drawn once a battle needs it: many ships take part, or some are out of the player's sight. Places on it count from
-// its upper left corner, (1, 1) is the lower right one.
+// A small picture of the whole battle: its edge, and a dot for each ship and building in the colour of its side. It is
+// only drawn if many ships take part, or if some are out of the player's sight. Its upper left corner is (0, 0), the
+// lower right one is (1, 1).
 class BattleRadar : public Disposable {
 public:
     explicit BattleRadar(CombatView& view);
@@ -18,7 +18,7 @@ public:
     bool IsNeeded() const { return mDisplay != nullptr; }
     Ref<RenderTexture> Texture() const;  // a new texture in each frame
     Rect SeenPart() const;               // what the game's camera shows, cut to the radar's picture
-    void LookAt(const Vector2& place);   // the game's camera goes there
+    void LookAt(const Vector2& place);   // moves the game's camera to this place
     void Zoom(int steps);                // positive steps: the radar shows more
 private:
     bool HidesShips() const;

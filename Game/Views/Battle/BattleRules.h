@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// What a script of the server allows the player to do in the battle of a lesson. In other battles all is allowed. An
-// order that isn't allowed is dropped.
+// What a script of the server allows the player to do in the battle of a lesson. In other battles everything is
+// allowed. An order that isn't allowed is ignored.
 struct BattleRules {
     // `RotateStart`: a finger begins to draw where ships go and look
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
@@ -15,7 +15,7 @@ struct BattleRules {
     bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;
     bool CanClearTarget = true, CanToggleAI = true;
     bool ShowsSelection = true, ShowsArcs = true, ShowsOrders = true;      // `ShowsOrders`: the buttons for all ships
-    Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // `place` is one of the display
+    Slot<bool(MovementType type, const Vector2& place)> CheckCanMoveShip;  // `place` is a position on the display
     Slot<bool(float angle)> CheckCanRotateShip;                            // radians
 
     bool AllowsSelection(std::string_view tag, bool select) const {

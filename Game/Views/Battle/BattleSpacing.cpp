@@ -6,10 +6,10 @@
 
 namespace qd {
 
-// how the ground is seen, with room for the bars above each ship
+// How much the slanted view shortens distances on the ground, with some room added for the bars above each ship.
 static constexpr Vector2 FLAT{1, 0.85f};
 
-// Moves the ships of each pair that lies too close apart, each round by half of what is missing.
+// Moves ships apart that lie too close together. Each round moves a pair by half of the missing distance.
 void BattleSpacing::Part() {
     constexpr float TIGHT = 1.05f, HALF = 0.5f;
     for (size_t i = 0; i < mBodies.size(); ++i)
@@ -47,7 +47,7 @@ void BattleSpacing::Grow(const ScrollCamera& scroll) const {
 
 void BattleSpacing::Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt) {
     constexpr int ROUNDS = 6;
-    // the first two: a second; the last: of the ship's radius
+    // `SPEED` and `HOMESICK` are shares in a second; `FARTHEST` is measured in the ship's radius
     constexpr float SPEED = 6, HOMESICK = 0.25f, FARTHEST = 3.5f;
     if (dt <= 0) return;
     mBodies.clear();

@@ -8,9 +8,9 @@ namespace qd {
 class ScrollCamera;
 class Ship;
 
-// Ships are shown larger than they are, from afar all the more, as long as there is room for them. Those that fight
-// close together would lie over each other: each is shown a little beside its place instead, and comes back once there
-// is room. Large ones give way less.
+// Chooses how large and where ships are shown. They are drawn larger than they are, above all from afar, as long as
+// there is room. Ships that fight close together are drawn a little beside their places, so that they don't cover each
+// other. Large ships are moved less.
 class BattleSpacing {
 public:
     void Update(const std::vector<WeakRef<Ship>>& ships, const ScrollCamera& camera, float dt);  // once a frame
@@ -19,7 +19,7 @@ private:
     void Part();
     struct Body {
         Ship* Shown;
-        Vector2 Place, Push;  // measured as if the ground was seen from straight above
+        Vector2 Place, Push;  // positions as if the ground was seen from straight above
         float Radius;
     };
     std::vector<Body> mBodies;  // a member only to keep its memory from frame to frame

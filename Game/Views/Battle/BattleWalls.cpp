@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// A wall has layers at several heights, between points of that name on both buildings. The one without a name is always
-// there.
+// The layers of a wall at several heights: the ending of the effect's name, and the name of the points on both
+// buildings that the layer joins. The first layer is always shown and joins the buildings themselves.
 static constexpr std::pair<std::string_view, std::string_view> LAYERS[] = {
     {"", ""}, {"top", "BF_00"}, {"middletop", "BF_01"}, {"middlebottom", "BF_02"}, {"bottom", "BF_03"}};
 static constexpr std::string_view WALL = "barrier", SOLAR = "solar", GROWN[] = {"alien", SOLAR, "altairian"};
@@ -74,7 +74,7 @@ void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
 }
 
-// Makes all links anew when there are more buildings: these appear one after the other.
+// Makes all links again when there are more buildings than before, as buildings appear one after the other.
 void BattleWalls::Update(float dt) {
     size_t known = 0;
     for (const Ref<CombatModuleController>& module : mView.BattleController().Modules())

@@ -7,16 +7,16 @@ namespace qd {
 class CombatModule;
 class CombatView;
 
-// What joins buildings of a base that is attacked: walls between emitters, which the server switches on and off, and
-// the links of bases whose buildings are grown or wired together, which follow from where they stand. Each goes with
-// the first of its two buildings that is lost.
+// The lines that join buildings of an attacked base. Walls between emitters are switched on and off by the server. Some
+// bases also have links between neighbouring buildings, which depend only on where the buildings stand. A line
+// disappears when one of its two buildings is lost.
 class BattleWalls : public Disposable {
 public:
     explicit BattleWalls(CombatView& view) : mView(view) {}
     void Dispose() override;
     void Update(float dt);  // once a frame
     void ProcessWallState(const comms::BarrierConnection& wall);
-    size_t Count() const { return mLinks.size(); }  // of links that are there, whether on or off
+    size_t Count() const { return mLinks.size(); }  // the number of links, whether on or off
 private:
     struct Link {
         std::string_view Kind;

@@ -70,7 +70,7 @@ void CombatView::Init(Ref<Worker> viewSwitchWorker) {
     ControllerDataLoaded();
 }
 
-// Lets the camera zoom out farther in a tall window, so that it shows as much from side to side as others.
+// Lets the camera zoom out farther in a tall window, so that it shows the same width as in others.
 void CombatView::LetAllBeSeen() {
     const float isTall = InterfaceRoot::All().empty()
         ? 1
@@ -143,7 +143,7 @@ void CombatView::ShowSurroundings() {
 
 void CombatView::OnCreateControllerObject(ObjectController& object) {
     if (!dynamic_cast<CombatShipController*>(&object)) return GameView::OnCreateControllerObject(object);
-    const Context& node = object.Node();  // a skin may have a model of its own
+    const Context& node = object.Node();  // the ship's skin may have a model of its own
     const std::string look = node.GetNonEmptyStringOrElse("skin.template", node.GetValueOrElse("type.template", ""));
     if (IsDisposed() || object.IsDisposed() || look.empty()) return;
     EntityManager::Inst().LoadParams("GameAssets/" + look + "/params.template",
@@ -171,7 +171,7 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
-    // A player who has chosen single ships keeps that choice: the next order isn't for ships that have come to help.
+    // A player who has selected single ships keeps that selection, without the ships that arrive later.
     if (leadsAll) mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);
 }
 
@@ -203,7 +203,7 @@ Projectiles::Seen CombatView::ShipAt(const Vector2& place) const {
 
 // ---- Who comes, and how ----
 
-// The ships that are there from the beginning fly in, if there is time for that before the first shot.
+// Lets the first ships of the battle fly in, if there is time for that before the first shot.
 void CombatView::CallShipWrap() {
     constexpr float TIME_TO_FLY = 2500;  // milliseconds until the last ship has arrived
     if (mBattle->IsReplay() || mInitShipWarped) return;
@@ -254,14 +254,15 @@ void CombatView::OnProjectileHit(uint32_t id, const Vector2& place) {
 }
 
 void CombatView::Update(float dt) {
-    // A battle may open while the player is about to tap: "Retreat" and "Auto" lie where the base has other buttons.
+    // When a battle opens, "Retreat" and "Auto" lie where the base has other buttons. A player who is about to tap one
+    // of those must not hit them.
     if (doors::Hud::IsLoadingScreenActive()) MisclickGuard::BlockInput(nullptr);
     for (const WeakRef<Ship>& ship : std::vector(mAllShips))
         if (ship && ship->IsGone()) ship->Dispose();
     std::erase_if(mAllShips, [](const WeakRef<Ship>& ship) { return !ship || ship->IsDisposed(); });
     const auto radar = mRadar->IsNeeded() ? BattleCamera::Radar::SHOWN : BattleCamera::Radar::HIDDEN;
     const bool isAiming = mGestures->IsDragging()
-        // the camera rests meanwhile, so that nothing moves away from under the finger
+        // the camera doesn't move while the screen is touched, so that nothing moves away from under the finger
         || InputManager::Inst().NumberOfFingersDown() > 0;
     if (!mAllShips.empty() && !isAiming) {
         mBattleCamera->LookForFight(IsFightSeen(), dt);
@@ -300,7 +301,7 @@ bool CombatView::IsFightSeen() const {
     });
 }
 
-// The area of all ships and armed buildings. Once the armed ones are lost, the other buildings count.
+// The area of all ships and armed buildings. Once all armed buildings are lost, the other ones count.
 Rect CombatView::ShipsArea() const {
     Vector2 least(std::numeric_limits<float>::max()), most(-least);
     if (IsAtBase()) least = most = mArea->Bounds().Center();
@@ -355,7 +356,7 @@ void CombatView::SetScrollPos(Vector2& position, SceneObject& camera) {
 
 static void LeaveBattleForGood() { doors::Views::LeaveBattle(); }
 
-// Spectators aren't asked, since they lose nothing.
+// Asks the player whether to leave the battle. Spectators aren't asked, since they lose nothing.
 void CombatView::AskToLeave(Ref<Call> leave) {
     const CombatView* view = Current();
     if (!view || view->mBattle->IsPlayerSpectator() || view->mBattle->CurrentState() == CombatState::End)

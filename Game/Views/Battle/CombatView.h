@@ -18,14 +18,14 @@ class BattleWalls;
 class CombatController;
 class Ship;
 
-// A battle, fought, watched or played again. It is made once its first whole state is known, and shows what its
-// controller tells.
+// A battle that the player fights or watches, or a replay. The view is made once the first whole state of the battle is
+// known.
 class CombatView : public GameView, public IBattleScene, public ICombatView {
 public:
     CombatView(CombatController& battle, CombatInitParams init);
     static CombatView* Current() { return dynamic_cast<CombatView*>(ICommonView::Current()); }
-    // Call this before anything that takes the player out of the shown view. Calls `leave` at once, or after a question
-    // if they lead ships in a battle.
+    // Call this before anything that leaves the shown view. Processes `leave` at once, or, if the player leads ships in
+    // a battle, after they have agreed to leave it.
     static void AskToLeave(Ref<Call> leave);
     void Init(Ref<Worker> viewSwitchWorker) override;
     void Update(float dt) override;
@@ -33,8 +33,8 @@ public:
 
     CombatController& BattleController() const { return *mBattle; }
     const CombatInitParams& InitParams() const { return mInitParams; }
-    const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }  // that can be seen
-    Ship* GetShipFromId(uint32_t id) const;  // by the server's number; null when it isn't there any more
+    const std::vector<WeakRef<Ship>>& AllShips() const { return mAllShips; }  // all ships that the player can see
+    Ship* GetShipFromId(uint32_t id) const;  // `id` is the server's number; null if the ship no longer exists
     BattleMusic& Music() const { return *mMusic; }
     BattleOrders& Orders() const { return *mOrders; }
     const BattleWalls& Walls() const { return *mWalls; }
@@ -43,7 +43,7 @@ public:
 
     bool IsBattle() const override { return true; }
     void ScrollTo(const Vector2& place);
-    void ScrollToShip(Ship& ship);  // and follow it, until the player moves the camera
+    void ScrollToShip(Ship& ship);  // also follows the ship until the player moves the camera
     bool OnShipAction(Ship& ship, ACTION_TYPE action) override;
     bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) override;
     const ICombatEntity* FindEntity(uint32_t id) const override;
@@ -91,7 +91,8 @@ private:
     std::vector<WeakRef<Ship>> mAllShips;
     BattleSpacing mSpacing;
     WeakRef<BattleWalls> mWalls;
-    std::map<int, bool> mJoiningFleets;  // whether the fleet that joins in this slot is marked
+    // the key is a slot for joining fleets, the value says whether its fleet is marked
+    std::map<int, bool> mJoiningFleets;
     bool mInitShipWarped = false;
 };
 

@@ -7,7 +7,7 @@ namespace qd {
 class CombatView;
 class GfxTextureAtlas;
 
-// The ground below a station that is attacked in space: dark blocks, as far as its buildings stand.
+// The ground below a station that is attacked in space: dark blocks under all of its buildings.
 class StationDeck : public Disposable {
 public:
     explicit StationDeck(CombatView& view);

@@ -68,14 +68,14 @@ void FleetDrag::Update(float /*dt*/) {
     mRing->SetChosen(target);
     mRing->SetColor(color);
     mRing->Show(mView.Ground(to), (target ? target->SeenSize() * RING : PLACE) * mView.Unit(), mView.Unit());
-    // The camera follows a finger that comes near the border.
+    // The camera moves when the finger comes near the border of the screen.
     const Vector2 screen = mView.GameCamera().TargetSize(),
                   beyond = max(Finger() - screen * (1 - BORDER), Vector2(0))
         + min(Finger() - screen * BORDER, Vector2(0));
     if (beyond != Vector2()) mView.ScrollBy(-beyond * SPEED, Finger(), SECONDS);
 }
 
-// Gives the order, unless the finger has ended on the fleet itself or on the display.
+// Gives the order, unless the finger has ended on the fleet itself or on the HUD.
 void FleetDrag::Finish() {
     const Ref<MetaObject> target = Target();
     const Vector2 to = mView.ScreenToGamePos(Finger(), mView.GameCamera());

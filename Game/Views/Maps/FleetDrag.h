@@ -8,8 +8,8 @@ class MetaFleet;
 class MetaObject;
 class MetaView;
 
-// An order that a finger draws on a map: from one of the player's fleets to a place, or to what the fleet is to deal
-// with there. The map's view owns and updates it.
+// An order that a finger draws on a map: from one of the player's fleets to a place or to a target. The map's view owns
+// and updates it.
 class FleetDrag : public Disposable {
 public:
     explicit FleetDrag(MetaView& view);
@@ -20,12 +20,13 @@ public:
     void End();     // gives no order
     bool IsRunning() const { return mIsRunning; }
 private:
-    MetaObject* Target() const;  // the object at the finger; null: the order is for the place itself
-    bool IsTried() const;        // dropping it here gives no order: at the fleet itself, or on the display
+    MetaObject* Target() const;  // the object under the finger; null: the order is for the place itself
+    // whether the finger is at the fleet itself or on the HUD, where the drag ends without an order
+    bool IsTried() const;
     MetaView& mView;
     WeakRef<MetaFleet> mFleet;
     const Ref<MapRoute> mRoute = New<MapRoute>();
-    const Ref<MapRing> mRing = New<MapRing>();  // around the target of the order
+    const Ref<MapRing> mRing = New<MapRing>();  // the ring around the target of the order
     bool mIsRunning = false;
 };
 

@@ -6,10 +6,10 @@
 
 namespace qd {
 
-// The least distance between the middles of two circles. A fleet at a small place within a large one, such as a rift in
-// front of the star, stays there.
+// The least distance between the centres of two circles. A fleet at a small place within a large one, such as a rift in
+// front of the star, may stay there.
 static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::Circle& other) {
-    constexpr float CLOSE = 0.82f, WITHIN = 0.45f;  // rings may touch a little
+    constexpr float CLOSE = 0.82f, WITHIN = 0.45f;  // less than 1, as rings may touch a little
     const auto isWithin = [](const FleetSpacing::Circle& fleet, const FleetSpacing::Circle& place) {
         return fleet.CanMove && !place.CanMove && place.Radius > fleet.PlaceRadius
             && distance(fleet.Place, place.Middle) < place.Radius;
@@ -45,7 +45,7 @@ void FleetSpacing::MakeRoom(std::vector<Circle>& circles) {
     }
 }
 
-// The fleet stays on the side of its route on which it is seen already, so that it doesn't jump across.
+// The fleet stays on the side of its route on which it is already seen, so that it doesn't jump to the other side.
 Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> circles) {
     const Vector2 heading = Normalized(flight.Way), side(-heading.y, heading.x);
     Vector2 round{};
@@ -56,8 +56,8 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
         const float before = std::sqrt(circle.Radius * circle.Radius - beside * beside), left = before - along / 2,
                     ahead = dot(flight.Aside, heading);
         const bool isGoal = length(way + flight.Way) < circle.Radius / 2;
-        // A fleet that turns back here is already seen ahead of its true place. It seems to fly slowly until that has
-        // caught up.
+        // This fleet would have to turn back, but is already seen ahead of its true position. So it seems to fly slowly
+        // until its true position has caught up.
         if (!isGoal && along >= 0 && left > 0 && ahead > std::abs(dot(flight.Aside, side)))
             return heading * std::min(ahead, left);
         if (std::abs(along) >= circle.Radius) continue;
@@ -69,18 +69,18 @@ Vector2 FleetSpacing::FindDetour(const Flight& flight, std::span<const Circle> c
     return round;
 }
 
-// Circles are measured in units of the interface, as the player sees them. A name lies below each, so they are kept
-// farther apart in height. A fleet that was moved aside stays on that side.
+// Moves fleets aside. Circles are measured in interface units, as the player sees them. Each object has its name below
+// it, so the circles are kept farther apart in height. A fleet that was moved aside stays on that side.
 void FleetSpacing::Update(float dt) {
     constexpr float PAUSE = 0.2f;
     mWait -= dt;
     if (mWait > 0) return;
     mWait = PAUSE;
-    // `RING` and `FLYING` are parts of a fleet's size; `NAME` lies beyond its ring, so that both names have room. What
-    // is chosen stays, and others leave more room around it.
+    // `RING`, `STAR` and `FLYING` are the radiuses of circles, as shares of the picture's size. `NAME` is added for the
+    // names below them. A selected object isn't moved, and others keep a larger distance from it.
     constexpr float HEIGHT = 1.5f, RING = 0.6f, STAR = 0.3f, FLYING = 0.45f, NAME = 14, MOST = 3, CHOSEN = 1.5f;
     const auto ring = [](const MetaObject& shown) {
-        // the rest of a star's picture is light
+        // only a part of a star's picture is the star, the rest is its light
         const float part = dynamic_cast<const MetaStar*>(&shown) ? STAR : RING;
         return shown.SeenSize() * part * (shown.IsSelected() ? CHOSEN : 1);
     };
@@ -102,14 +102,14 @@ void FleetSpacing::Update(float dt) {
         for (const Circle& place : mStanding)
             if (distance(circle.Place, place.Middle) < place.Radius)
                 circle.PlaceRadius = std::min(circle.PlaceRadius, place.Radius);
-    const auto place = [&] {  // fleets that have found a place keep it
+    const auto place = [&] {  // finds places for the fleets, which keep them from then on
         MakeRoom(mCircles);
         for (Circle& circle : mCircles)
             if (std::exchange(circle.CanMove, false))
                 circle.Shown->StandAside((circle.Middle - seen(*circle.Shown->Shown())) * unit);
     };
     place();
-    constexpr size_t CROWD = 60;  // more flying fleets than this can't avoid each other
+    constexpr size_t CROWD = 60;  // if more fleets than this are flying, they don't avoid each other
     mStanding = mCircles;
     for (MetaObject* shown : mFlying) {
         const auto* fleet = dynamic_cast<const MetaFleetController*>(shown->Shown());

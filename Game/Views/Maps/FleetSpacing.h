@@ -10,39 +10,40 @@ namespace qd {
 class MetaObject;
 class MetaView;
 
-// Shows fleets on a map a little beside their true places where they would cover each other or the planet, gate or base
-// at which they are. Flying fleets are led round what stands still. The map's view owns and updates it.
+// Shows fleets on a map a little beside their true positions where they would cover each other or the planet, gate or
+// base at which they are. Flying fleets go around objects that don't move. The map's view owns and updates it.
 class FleetSpacing : public Disposable {
 public:
     explicit FleetSpacing(const MetaView& view) : mView(view) {}
     void Update(float dt);
-    // Moves places along a fleet's route, in their order, to where the fleet will be seen there.
+    // `places` are points on a fleet's route, in their order. Moves them to where the fleet will be seen.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
 
-    // What is seen on the map: fleets that can be moved aside, and what stays where it is.
+    // An object on the map as a circle: a fleet that can be moved aside, or an object that stays where it is.
     struct Circle {
         Vector2 Middle{};
         float Radius = 0;
         bool CanMove = false;
         MetaObject* Shown = nullptr;
-        bool HasSide = false;  // the fleet was moved aside before, and stays on that side
-        Vector2 Place{};       // the true place
-        // That of the smallest fixed circle around `Place`: the fleet may stay inside larger ones.
+        bool HasSide = false;  // true if the fleet was moved aside before, and so stays on that side
+        Vector2 Place{};       // the object's true position
+        // The radius of the smallest fixed circle around `Place`. The fleet may stay inside larger circles.
         float PlaceRadius = INFINITY;
     };
     // Moves circles until they hardly overlap, and sorts them. Equal circles always give the same result, so that
-    // fleets don't tremble.
+    // fleets don't move to and fro.
     static void MakeRoom(std::vector<Circle>& circles);
-    // A fleet that flies. `Aside` is how far beside its true place it is seen, `Way` leads from there to its goal.
+    // A flying fleet. `Aside` is the way from its true position to where it is seen, `Way` leads from its true position
+    // to its goal.
     struct Flight {
         Vector2 Place{}, Aside{}, Way{};
     };
-    // How far beside its true place a flying fleet must be seen to touch no fixed circle. At its goal it stops before
-    // the circle.
+    // How far beside its true position a flying fleet must be seen so that it touches no fixed circle. If its goal lies
+    // in a circle, it stops at the edge.
     static Vector2 FindDetour(const Flight& flight, std::span<const Circle> circles);
 private:
-    const MetaView& mView;                    // which owns this
-    std::vector<Circle> mCircles, mStanding;  // the second: those that don't fly, as they stood last
+    const MetaView& mView;                    // `mView` owns this object
+    std::vector<Circle> mCircles, mStanding;  // `mStanding`: the circles around which flying fleets go
     Vector2 mUnit{1}, mMiddle{};              // the scale and the origin of all circles, on the map
     std::vector<MetaObject*> mFlying;
     float mWait = 0;

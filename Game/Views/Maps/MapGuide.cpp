@@ -82,8 +82,8 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
-    // Only a fight at the player's own base counts as one at home: during others they must still hear of an attack on
-    // it. `place` may be the base, or a fleet that fights there.
+    // True only for a battle at the player's own base. During other battles the player must still be told of an attack
+    // on the base. `place` may be the base or a fleet that fights there.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
@@ -109,7 +109,8 @@ void MapGuide::Show(int mapId, const Finder& find) {
         return;
     }
     MetaView* view = MetaView::Current();
-    if (!view || view->ShownController().MapId() != mapId)  // places in the chat can be tapped during a battle, too
+    // places in the chat can also be tapped while no map is shown, such as during a battle
+    if (!view || view->ShownController().MapId() != mapId)
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
     if (!place) return;
@@ -145,7 +146,7 @@ void MapGuide::ShowBaseOf(std::string_view playerId) {
     if (!comms) return;
     ++mBasesAwaited;
     mViewAtRequest.Take();
-    mSeeking->End();  // only the base that was asked for last is shown
+    mSeeking->End();  // only the last base that the player has asked for is shown
     (void)mSeeking->Begin("");
     comms->LocatePlayerBaseById(playerId);
 }

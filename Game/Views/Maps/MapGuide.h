@@ -17,22 +17,22 @@ class Worker;
 enum class ViewType;
 struct CombatInitParams;
 
-// Leads the player to places, planets and gates of maps: the camera goes there, or comes to rest there once that map is
-// shown. The doors `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. The root view owns it. Main thread.
+// Moves the camera to places, planets and gates of maps, if need be after a change to another map. The doors
+// `doors::Maps::ShowPlace`, `ShowPlanet` and `ShowGate` lead here. The root view owns it. Main thread.
 class MapGuide : public Disposable {
 public:
     MapGuide();
     void Dispose() override;
-    // The parameters for the view of this object's battle, after which the player returns to its place on the map.
+    // The parameters for the view of the battle at this place. After the battle the player returns to the place.
     static CombatInitParams BattleAt(const MetaObjectController& place);
-    static Ref<Worker> ReturnHere();  // brings the camera back to where it is now; null if no map is shown
-    // The gate that leads to a sector, or null. To a sector where players live, any gate to such a sector will do.
+    static Ref<Worker> ReturnHere();  // moves the camera back to its present position; null if no map is shown
+    // The gate that leads to a sector, or null. If players live in that sector, this can be a gate to any such sector.
     static SectorWarpGateController* FindGate(const MetaController& sector, int leadsTo);
-    // What the theme of an event's sector says, such as its "sectorColour"; "" for all other maps. Files are named
-    // without their folder.
+    // A value of the theme that an event's sector has, such as "sectorColour"; "" on all other maps. The names of files
+    // come without their folder.
     static std::string ThemeOf(int mapId, std::string_view key);
-    // Shows a place on any map that the player may see. For other maps they read that it can't be shown. `find` is
-    // called once that map is there.
+    // Shows a place on any map that the player may see. For other maps, tells the player that they can't be shown.
+    // `find` is called once that map is loaded.
     using Finder = std::function<std::optional<Vector2>(const MetaController& map)>;
     static void Show(int mapId, const Finder& find);
     void ResponseOnBaseLocation(int mapId, Vector2 place);
@@ -43,7 +43,7 @@ private:
     void ShowGate(int sector, int leadsTo);
     void ShowBaseOf(std::string_view playerId);
     void ResponseOnViewType(ViewType view);
-    static std::string SectorIndex();  // these two are for the music of the sector that is shown
+    static std::string SectorIndex();  // for the music: the index and the audio theme of the shown sector
     static std::string SectorAudio();
     // runs until the server says where the sought base is
     const Ref<PendingOrder> mSeeking = New<PendingOrder>(PendingOrder::From::ELSEWHERE);

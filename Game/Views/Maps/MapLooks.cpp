@@ -14,8 +14,8 @@ namespace qd {
 
 struct LookOfTag {
     std::string_view Tag, Folder, Class = "MetaObject";
-    std::string_view Key = {};    // a key of its definition, whose value ends the folder's name
-    std::string_view Usual = {};  // the look to use if the one of the definition doesn't exist
+    std::string_view Key = {};    // a key of the object's definition, whose value is added to the folder's name
+    std::string_view Usual = {};  // the look to use if the one from the definition doesn't exist
 };
 
 static constexpr LookOfTag LOOKS[] = {
@@ -28,7 +28,7 @@ static constexpr LookOfTag LOOKS[] = {
     {"Complex", "Complex", "MetaLandmark"},
 };
 
-// Bases are told apart by what their definitions call "meta/base03".
+// The look of a base depends on the number in the descriptor of its definition, such as "meta/base03".
 static std::string FolderOfBase(std::string_view descriptor) {
     const size_t at = descriptor.find("base0");
     return at == descriptor.npos ? "PlanetBases/Base01"
@@ -50,9 +50,9 @@ static std::string FolderOfField(std::string_view descriptor) {
     return kind.empty() ? "Asteroid" : "Asteroid/" + std::string(kind) + std::string(SIZES[digit(digits)]);
 }
 
-// The ship that leads one of the player's own fleets: the first one in it.
+// The first ship of one of the player's own fleets, which leads it.
 static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
-    // by the fleet's id at home, which is known before the base tells that the fleet is on this map
+    // finds the fleet by its id in the base, which is known before the base says that the fleet is on this map
     const ProxyFleet* own = OwnFleet(ToText(fleet.FleetId()));
     const Ref<BaseFleetController> ships = own ? own->BaseFleet() : nullptr;
     if (!ships) return {};
@@ -61,14 +61,14 @@ static Ref<BaseShipController> OwnFlagship(const MetaFleetController& fleet) {
     return {};
 }
 
-// A fleet looks like its flagship, else like the first ship that its definition names:
-// "1*HUL_REB_COR_MET_01,LB_01:...". Of other players' fleets only the level is known: each player always gets the same
-// one of the three ships for it.
+// The hull that stands for a fleet: its flagship, or else the first ship that its definition names:
+// "1*HUL_REB_COR_MET_01,LB_01:...". Of other players' fleets only the level is known. It allows three hulls, of which
+// each player always gets the same one.
 static std::string HullOf(const MetaFleetController& fleet, const BaseShipController* own) {
     static constexpr std::array<std::string_view, 3> BY_LEVEL[] = {{"corvette", "cutter", "frigate"},
         {"frigate", "cutter", "cruiser"}, {"cruiser", "destroyer", "carrier"}, {"destroyer", "carrier", "battleship"},
         {"battleship", "carrier", "flagship"}};
-    constexpr int LEVELS = 4;  // so many levels share one row of `BY_LEVEL`
+    constexpr int LEVELS = 4;  // how many levels share one row of `BY_LEVEL`
     std::string type = fleet.Node().GetValueOrElse("flagshipType", "");
     if (type.empty() && own) type = own->ShipType();
     if (const std::string ship = fleet.Node().GetValueOrElse("fleetTemplate.ship0", "");

@@ -86,13 +86,13 @@ static constexpr ViewLayer LAYERS[] = {
     // clang-format on
 };
 
-// What stands on a map is small and lies close together: a tap means the nearest thing that a finger touches, and a tap
-// beside all of them means the place.
+// Finds objects by their distance: a tap on the map means the nearest object that the finger touches. If it touches
+// none, the tap means the place.
 class MapThings : public Layer {
 public:
     explicit MapThings(const MetaView& view) : Layer("Objects", Draws::YES), mView(view) {}
 
-    // `FindAt` looks for the nearest object instead, whatever the shape of its picture
+    // `FindAt` finds the nearest object instead, whatever the shape of its picture
     void FindSeen(Sight&) override {}
 
     Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
@@ -109,7 +109,8 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     CreateLayers(LAYERS);
     mLabels = &Add<MapLabels>();
     mLabels->AddCovered = [this](std::vector<Rect>& areas) {
-        // room beside buttons, where half a name would look like one of their words
+        // Names also stay away from the buttons of the menu, as the visible half of a name could be read as a part of
+        // their text.
         constexpr Vector2 AROUND_MENU(56, 30);
         AddCovered(areas, AROUND_MENU);
     };
@@ -119,10 +120,10 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     Add<WarpEffects>(ShownController());
     mFleetSpacing = &Add<FleetSpacing>(*this);
     Add<ThiefAlarm>(*this);
-    // The menu may be about a fleet in its dock, which isn't on the map: then the whole picture is dark.
+    // If the menu is about a fleet in its dock, which isn't on the map, the whole picture is dark.
     Add<MenuShade>(
         GameCamera(), "shade", [this] { return WhatMenuIsAbout().value_or(LitSpot{CornerOfPicture(), Unit()}); });
-    mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind all that moves
+    mRoutePreview = &Add<RoutePreview>(*this);  // drawn behind everything that moves
     EntityManager::Inst().Register<MetaObject>("MetaObject");
     EntityManager::Inst().Register<MetaPlanet>("MetaPlanet");
     EntityManager::Inst().Register<MetaStar>("MetaStar");
@@ -145,12 +146,12 @@ void MetaView::Init(Ref<Worker> viewSwitchWorker) {
     map.OnFleetControllerReady.Add<&MetaView::OnFleetControllerReady>(this);
     map.OnInitialDataLoaded.Add<&MetaView::OnInitialDataLoaded>(this);
     for (const auto& object : map.FindAllObjectsOf<MetaObjectController>()) OnNewControllerObject(*object);
-    // orders on a map need a fleet that is selected
+    // orders on a map need a selected fleet
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->EnsureNonEmptyFleetSelected();
     if (map.InitialDataLoaded()) ControllerDataLoaded();
 }
 
-// Repairs of buildings are only heard in the base, where they are seen.
+// The sounds of repairs are only played in the base, where the repairs can be seen.
 void MetaView::OnWorkBegun(std::string_view work) {
     if (work != "repair") PlayProcessStartSound(work);
 }
@@ -180,9 +181,9 @@ void MetaView::Update(float dt) {
     if (TimeManager::TimeFifthSecondPassed) FindPointedAt();
 }
 
-// Adds the areas of the map that the display and the open menu cover.
+// Adds the areas of the map that the HUD and the open menu cover.
 void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) const {
-    // room around them: names still move while they fade out, and pictures reach beyond their frames
+    // room around the HUD: names still move while they fade out, and pictures reach beyond their frames
     constexpr Vector2 BESIDE(8, 14);
     const Camera* display = Pointer::Shared().EventCamera();
     if (!display) return;
@@ -210,14 +211,14 @@ void MetaView::AddRoutePreview(std::vector<Rect>& areas) const {
     }
 }
 
-// True also next to a part of the display, up to `around` units away.
+// Whether this pixel lies behind the HUD, or up to `around` interface units beside it.
 bool MetaView::IsBehindDisplay(const Vector2& pixel, float around) {
     const Vector2 place(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0}));
     return std::ranges::any_of(HudObstacle::VisibleAreas(),
         [&](const Rect& part) { return distance(clamp(place, part.Min(), part.Max()), place) <= around; });
 }
 
-// Marks the object to which a mouse points. Fingers don't point at things before they touch them.
+// Marks the object at which the mouse points. Fingers don't point at objects before they touch them.
 void MetaView::FindPointedAt() {
     const Vector2& mouse = Input::Shared().MousePosition();
     if (!Input::Shared().Touches().empty()) return;
@@ -286,7 +287,7 @@ void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjec
             use(*object, *object->Shown());
 }
 
-// A fleet at a market, for example, can't be selected.
+// False, for example, for a fleet at a market.
 static bool MayBeChosen(const MetaObject& shown) { return shown.HasEvents() && !shown.IsDisabled(); }
 
 MetaObject* MetaView::FindTouched(const Vector2& screen) const {
@@ -348,7 +349,7 @@ void MetaView::OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& contro
     mObjects->AddChild(shown);
     shown->InitController(controller);
     shown->Init();
-    // The menu of an object may have opened before its picture was loaded.
+    // the menu of the object may have opened before its picture was loaded
     if (!doors::Hud::IsCurrentContextTarget(controller)) return;
     Select(&controller);
     Follow(dynamic_cast<MetaObjectController*>(&controller));
@@ -386,7 +387,7 @@ Vector2 MetaView::HomePos() const {
     return home ? home->Pos() : ShownController().Space().Size() / 2.f;
 }
 
-// Finds the target that the fleet reaches soonest.
+// Finds the target that the fleet can reach soonest.
 MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarget& target) const {
     const MapFleets& fleets = ShownController().Fleets();
     const Ref<MetaFleetController> there = fleet ? OnThisMap(*fleet) : nullptr;
@@ -399,7 +400,7 @@ MetaFleetController* MetaView::FindFor(const ProxyFleet* fleet, const FleetTarge
     MetaFleetController* found = target.SoughtBy == FleetTarget::By::MISSION
         ? fleets.FindClosestFleetToObject(from, target.Level, kind)
         : fleets.FindClosestFleetTemplate(from, target.Level, target.Type, tags);
-    // If the fleet flies to such a target already, that one is meant, though another may have come nearer.
+    // If the fleet is already flying to such a target, returns this one, though another may be nearer by now.
     auto* attacked = there ? dynamic_cast<MetaFleetController*>(there->Target()) : nullptr;
     return found && attacked && attacked->FleetTemplate() == found->FleetTemplate() ? attacked : found;
 }
@@ -416,7 +417,8 @@ bool MetaView::FindTarget(const FleetTarget& target) {
         if (MetaFleetController* nearer = FindFor(own->CurrentSelectedFleet(), target)) found = nearer;
     }
     Follow(found);
-    if (own) own->SetHasPendingEscort(false);  // the fleet that is shown now isn't the answer to "escort whom?"
+    // the fleet that is shown now isn't the player's answer to "escort whom?"
+    if (own) own->SetHasPendingEscort(false);
     if (!doors::Hud::IsCurrentContextTarget(*found)) doors::Hud::Choose(found);
     return true;
 }
@@ -465,24 +467,25 @@ std::optional<LitSpot> MetaView::WhatMenuIsAbout() const {
     return away.x < half.x && away.y < half.y ? spot : std::nullopt;
 }
 
-// Closes the menu of an object that has left the picture, since the player has moved the map or a fleet has flown away:
-// at the edge the menu would lie over the display.
+// Closes the menu when its object has left the picture, because the player has moved the map or the fleet has flown
+// away. At the edge of the picture, the menu would cover the HUD.
 void MetaView::CloseMenuOutOfSight() {
     const bool wasInSight = std::exchange(mIsMenuInSight, WhatMenuIsAbout().has_value());
-    // else the camera is still on its way to a newly selected object
+    // false while the camera is still on its way to a newly selected object
     const bool isSame = mLastChosen.Get() == SelectedEntity();
     if (wasInSight && !mIsMenuInSight && isSame && PlaceOfMenu()) doors::Hud::Choose(nullptr);
 }
 
-// Scrolls to a newly chosen object that is out of view or behind the display.
+// Scrolls to a newly selected object that is out of view or behind the HUD.
 void MetaView::MakeRoomForChosen() {
     constexpr float SECONDS = 0.35f;
-    constexpr Vector2 EDGE(0.12f, 0.08f),  // buttons lie along the sides
-        FOR_MENU(0, 50);                   // a menu has more to read below its object than above it
+    constexpr Vector2 EDGE(0.12f, 0.08f),  // room for the buttons along the sides
+        FOR_MENU(0, 50);                   // a menu has more text below its object than above it
     const Entity* chosen = SelectedEntity();
     if (mLastChosen.Get() == chosen) return;
     mLastChosen = SelectedEntity();
-    if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);  // the player has chosen one of its objects
+    // the player has selected one of the objects in the list
+    if (chosen) UIManager::Inst().CloseDialogWithTag(CHOICE);
     if (!chosen || GetScrollCamera()->FollowTarget() == chosen) return;
     const Vector3 place(ToDisplayPos(chosen->Pos()), 0);
     const Vector2 seen(GameCamera().WorldToViewport(place));
@@ -538,7 +541,8 @@ bool MetaView::OnSystemAction(ACTION_TYPE action) {
     return CommonView::OnSystemAction(action);
 }
 
-// Opens the menu of an empty place. Beyond the border nobody flies, but the player can look at what is around.
+// Opens the menu of an empty place. Fleets can't fly beyond the border, but its menu tells the player what is around
+// the map.
 void MetaView::OpenMenuOf(const Vector2& place) const {
     const MapSpace& space = ShownController().Space();
     const Vector2 coord = space.ToUserCoord(space.Wrapped(place));
@@ -574,7 +578,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
         if (InputManager::Inst().IsReleaseAction()) mDrag->Finish();
         return true;
     }
-    // Only the right mouse button sends a fleet. A double tap, which brings the same action, may just be hasty.
+    // Only the right mouse button sends a fleet. A double tap brings the same action, but may be a mistake.
     if (action == ACTION_TYPE::DefaultActionSelect && Input::Shared().WasButtonReleased(MouseButton::RIGHT)
         && !InputManager::Inst().HasBeenDragged())
         return SendSelected();
@@ -582,7 +586,7 @@ bool MetaView::OnEmptySpaceAction(ACTION_TYPE action) {
         || UIManager::Inst().IsFullScreenDialogOpen())
         return CommonView::OnEmptySpaceAction(action);
     if (TakeUsedPress()) return true;
-    constexpr float BESIDE = 22;  // units: closer to the display than this, the ring around a place would lie under it
+    constexpr float BESIDE = 22;  // in interface units: a tap this close to the HUD was probably meant for a button
     UIManager::Inst().CloseDialogWithTag(CHOICE);
     const Vector2 finger = InputManager::Inst().AbsoluteCurrentPosition();
     const bool hasMissedButton = IsBehindDisplay(finger, BESIDE), wasChosen = SelectedEntity();

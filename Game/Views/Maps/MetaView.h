@@ -15,8 +15,8 @@ class PendingRoutes;
 class ProxyFleet;
 class FleetSpacing;
 
-// What both kinds of maps have in common: a picture for each object of the map, with its name, and what the player's
-// taps mean. It keeps the connection to its map. How an object looks is a row of `MapLooks.cpp`. Main thread.
+// Base of the views of both kinds of maps. It shows a picture with a name for each object of the map, and handles the
+// player's taps. It keeps the connection to its map. How objects look is defined in `MapLooks.cpp`. Main thread.
 class MetaView : public CommonView, public IMapView, public IShownMap {
 public:
     static constexpr std::string_view PLACE_MENU = "EmptySpace", KEPT_MENU = "Bookmark";
@@ -26,12 +26,13 @@ public:
     void Dispose() override;
     bool IsMap() const override { return true; }
     static MetaView* Current() { return dynamic_cast<MetaView*>(ICommonView::Current()); }
-    Ref<Worker> DefaultSwitchWorker() override;  // moves the camera from where the player comes in to where it rests
-    void ShowPlace(Vector2 place);               // the camera goes there
-    // sends the selected fleet there; if it can't go, a menu says why
+    // moves the camera from where the player enters the map to its usual position
+    Ref<Worker> DefaultSwitchWorker() override;
+    void ShowPlace(Vector2 place);  // moves the camera to this place
+    // sends the selected fleet to `target` or `place`; if it can't go there, a menu says why
     void Send(MetaObject* target, const Vector2& place);
-    bool IsReady() const { return mIsReady; }        // the player sees the map
-    void Arrive(std::optional<Vector2> place = {});  // moves the camera to this place, or to its usual one
+    bool IsReady() const { return mIsReady; }        // true once the player sees the map
+    void Arrive(std::optional<Vector2> place = {});  // moves the camera to this place, or to its usual position
 
     // ---- For the objects on the map ----
 
@@ -42,15 +43,16 @@ public:
     bool TakeUsedPress() override;
     void BeginOrder(MetaFleet& fleet) override;
     Vector2 SeenMiddle() const;
-    Vector2 CornerOfPicture() const;  // where the fleets' tabs are
+    Vector2 CornerOfPicture() const;  // the corner in which the tabs of the fleets are
     void ForAllShown(const std::function<void(MetaObject&, const MetaObjectController&)>& use) const;
     MetaObject* FindTouched(const Vector2& screen) const;  // the object that a finger touches there, or null
-    std::optional<LitSpot> WhatMenuIsAbout() const;        // nothing if that is outside of the picture
-    // A point of the route that is shown for the open menu, as a place on the display: `part` is 0 at its start and 1
-    // at its end, or more beyond that. Nothing: no such route is shown.
+    // the object or place that the open menu is about; nothing if it is outside of the picture
+    std::optional<LitSpot> WhatMenuIsAbout() const;
+    // A point of the route that is shown for the open menu, as a position on the display. `part` is 0 at the route's
+    // start, 1 at its end, and more beyond that. Nothing if no such route is shown.
     std::optional<Vector2> PointOfPreview(float part) const;
-    // Moves places along a fleet's route, in their order, to where the fleet will be seen: it flies round what stands
-    // still.
+    // `places` are points on a fleet's route, in their order. Moves them to where the fleet will be seen, as it flies
+    // around objects that don't move.
     void GoRound(const MetaObject& shown, std::span<Vector2> places, const Vector2& end) const;
     void ShowRoute(MapRoute& route, const Vector2& from, const Vector2& to) const override;
     Vector2 Way(const Vector2& from, const Vector2& to) const override {
@@ -67,27 +69,29 @@ public:
     MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
-    MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null: the fleet isn't here
-    std::optional<Vector2> PlaceOf(const ProxyFleet& fleet) const;  // where the fleet is seen, or where it comes in
+    MetaFleetController* OnThisMap(const ProxyFleet& fleet) const;  // null if the fleet isn't on this map
+    // where the fleet is seen, or where it enters this map
+    std::optional<Vector2> PlaceOf(const ProxyFleet& fleet) const;
 
     bool OnSystemAction(ACTION_TYPE action) override;
     bool OnEmptySpaceAction(ACTION_TYPE action) override;
-    bool OnLockRemoved() override;  // something else takes the finger's events
+    bool OnLockRemoved() override;  // called when something else takes the input
     // Lists the objects that a long press touches, if there are several.
     bool MultiObjectSelect() override;
 protected:
     // How many straight lines draw a route, which may be curved on the screen.
     virtual int PiecesOf(const Vector2& /*way*/) const { return 1; }
-    // the player's planet, or their base on it; null when it isn't here
+    // the player's planet, or their base on it; null if it isn't on this map
     virtual MetaObjectController* PlayersPlace() const = 0;
-    // where fleets from home come in, or null
+    // the place where fleets from the player's base enter the map, or null
     virtual MetaObjectController* Entrance() const { return PlayersPlace(); }
-    // where this fleet comes in from another map, or null
+    // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
-    virtual Vector2 ArrivalPlace() const = 0;      // where the camera comes to rest
+    virtual Vector2 ArrivalPlace() const = 0;      // the usual position of the camera
     const MetaFleetController* FleetHere() const;  // the player's selected fleet if it is here, or null
-    Vector2 WayIn() const;                         // where the player comes from home, else where their fleet is
-    void BeginArrival();                           // at the end of `Init`, once the camera has its zoom
+    // where fleets from the player's base enter the map; if there is no such place, where the selected fleet is
+    Vector2 WayIn() const;
+    void BeginArrival();  // call it at the end of `Init`, once the camera has its zoom
     float ArrivalZoom() const { return mZoom; }
 private:
     friend RoutePreview;
@@ -104,7 +108,8 @@ private:
     static bool IsBehindDisplay(const Vector2& pixel, float around);
     void FindPointedAt();
     void MakeRoomForChosen();
-    std::optional<LitSpot> PlaceOfMenu() const;  // nothing: the menu is closed, or about nothing on this map
+    // the place of the menu's object; nothing if the menu is closed or its object isn't on this map
+    std::optional<LitSpot> PlaceOfMenu() const;
     void CloseMenuOutOfSight();
     void OpenMenuOf(const Vector2& place) const;
     bool SendSelected();
@@ -117,8 +122,9 @@ private:
     WeakRef<FleetSpacing> mFleetSpacing;
     WeakRef<Entity> mLastChosen;
     WeakRef<MetaObject> mPointedAt;
-    std::optional<Vector2> mUsedPress;  // where a press began that has opened a list, and means nothing else
-    float mZoom = 0;                    // the player's own zoom, to which the camera returns on arrival
+    // where a press began that has already opened a list, so that its end does nothing
+    std::optional<Vector2> mUsedPress;
+    float mZoom = 0;  // the player's own zoom, to which the camera returns on arrival
     bool mIsReady = false, mIsMenuInSight = false;
 };
 

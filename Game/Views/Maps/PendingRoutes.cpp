@@ -31,7 +31,7 @@ void PendingRoutes::Update(float dt) {
         const Ref<const ProxyFleet> fleet = order.Fleet.Hold();
         const bool isHere = fleet && mView.OnThisMap(*fleet);
         if (!isHere) order.Seconds -= std::min(dt, 1.f);  // `dt` is large when the device has slept
-        // A fleet that was called back right beside its base may be home already, and isn't `IsOut` any more.
+        // A fleet that was called back right beside its base may have arrived already, and `IsOut` is false then.
         const bool isOver = !fleet || order.Seconds <= 0 || !fleet->IsOut() || (isHere && !fleet->AwaitsAnswer());
         const auto from = isOver ? std::nullopt : mView.PlaceOf(*fleet);
         if (isOver) order.Route->Dispose();

@@ -7,8 +7,8 @@ namespace qd {
 class MetaView;
 class ProxyFleet;
 
-// Shows the routes of fleets that have just got an order, until the map's server has answered. The map's view owns and
-// updates it.
+// Shows the route of a fleet that has just got an order, until the server of the map has answered. The map's view owns
+// and updates it.
 class PendingRoutes : public Disposable {
 public:
     explicit PendingRoutes(const MetaView& view);
@@ -23,7 +23,7 @@ private:
         Ref<MapRoute> Route = New<MapRoute>();
     };
     void OnDenied(std::string_view target, std::string_view reason);
-    const MetaView& mView;  // which owns this
+    const MetaView& mView;  // `mView` owns this object
     std::vector<Order> mOrders;
 };
 

@@ -58,7 +58,7 @@ MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
 
 PlanetRing PlanetView::Ring() const {
     const Vector2 size = Planet().Space().Size();
-    return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may not have told the size yet
+    return {max(size, Vector2(1)), mLook->PlanetRadius, mBelow};  // the server may not have sent the size yet
 }
 
 void PlanetView::InitCameraPosition(SceneObject& camera) {
@@ -68,8 +68,8 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
 
 // Scrolling sideways turns the planet. The camera itself only goes up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
-    // The camera keeps away from the ring's edges: by `EDGE` of the map's height, and from the outer edge by at least
-    // `BELOW` of half the picture.
+    // The camera keeps a distance from the ring's edges: at least `EDGE` of the map's height, and from the outer edge
+    // also at least `BELOW` of half the picture.
     constexpr float EDGE = 0.15f, BELOW = 0.35f;
     const float height = Planet().Space().Size().y,
                 lowest = std::max(height * EDGE, BELOW * GameCamera().Size() / Ring().Scale());
@@ -92,8 +92,8 @@ int PlanetView::PiecesOf(const Vector2& way) const {
     return static_cast<int>(std::ceil(std::abs(way.x) / Ring().Size.x * PIECES_A_TURN));
 }
 
-// The camera comes to rest a little above the player's base, so that the planet is seen, too. The map is turned a
-// little if objects would lie at the sides of the picture, behind buttons.
+// The camera's usual position lies a little above the player's base, so that the planet is seen, too. The map is turned
+// a little if objects would lie behind the buttons at the sides of the picture.
 Vector2 PlanetView::ArrivalPlace() const {
     constexpr float HIGH = 0.72f, STEP = 20, INSIDE = 105, OUTSIDE = 45;  // the last three: pixels of the interface
     constexpr int MOST = 13;
@@ -146,7 +146,7 @@ void PlanetView::PlaceCameras() {
 
 // ---- The background ----
 
-// The planet's own server names its look, or else that of its sector.
+// The look that the planet's own server has sent, or else the one from the server of its sector.
 std::string PlanetView::LookOfPlanet() const {
     const std::optional<PlanetBackgroundHelper>& told = Planet().PlanetBackground();
     std::string look = told ? Context::Root().GetValueOrElse("objects." + told->PlanetType + ".meshPlanet", "") : "";

@@ -7,8 +7,7 @@
 
 namespace qd {
 
-// A planet with all that stands and flies around it. Its map is bent into a ring, which turns below the player's
-// fingers.
+// A planet with its bases, fleets and other objects. Its map is bent into a ring, which the player turns by scrolling.
 class PlanetView : public MetaView {
 public:
     // The connection to the planet's sector is kept, too, so that the player can go there without waiting.
@@ -51,7 +50,7 @@ private:
     std::vector<Band> mBands;
     Ref<RingDust> mDust;
     std::string mPlanetLook;
-    float mBelow = 0;  // the x of the map that lies straight below the planet
+    float mBelow = 0;  // the x coordinate of the map that lies straight below the planet
 };
 
 }  // namespace qd

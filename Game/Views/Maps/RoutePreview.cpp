@@ -62,12 +62,12 @@ void RoutePreview::ShowRoute() {
     ShowFlightTime(*fleet, there ? there->Pos() : *from, to);
 }
 
-// Draws the route from ring to ring, in front of all that the open menu darkens.
+// Draws the route between the rings of its two ends, in front of everything that the open menu darkens.
 void RoutePreview::Draw(const Entity* begin, const Entity* end, const Vector2& from, const Vector2& to) {
     constexpr float PART = 0.66f, PLACE = 44, MOST = 0.45f;
     const Vector2 whole = mView.Way(from, to);
     const float far = std::max(distance(mView.ToDisplayPos(from), mView.ToDisplayPos(from + whole)), 1.f);
-    const auto ring = [&](const Entity* entity) {  // the radius of its ring, as a part of the route
+    const auto ring = [&](const Entity* entity) {  // the radius of this entity's ring, as a share of the route
         const auto* thing = dynamic_cast<const MetaObject*>(entity);
         return std::min((thing ? thing->SeenSize() * PART : PLACE) * mView.Unit() / far, MOST);
     };
@@ -108,9 +108,9 @@ Vector2 RoutePreview::PlaceOf(const TimePlace& time) const {
     return target->Middle + away * target->Radius + Vector2(away.y, away.x) * (time.Along * mView.Unit());
 }
 
-// The flight time stands next to the middle of the route, where it covers neither the display nor the menu or its
-// target. A short route has no room for it: then the time stands somewhere around the target, if need be close to the
-// menu. It covers names of bases only where there is no other place. It stays where it is as long as it can.
+// Finds a place for the flight time. Usually it is beside the middle of the route, where the text covers neither the
+// HUD nor the menu or its target. If the route is too short for that, the text is shown beside the target, if need be
+// close to the menu. It covers names of bases only if there is no other place. It keeps its place as long as possible.
 void RoutePreview::FindPlaceForTime() {
     using enum MapChip::Side;
     constexpr int STEPS = 9, STEPS_AROUND = 6;
@@ -150,11 +150,11 @@ void RoutePreview::FindPlaceForTime() {
 }
 
 // Finds the fleet's flight time from its slowest ship. It is only known for fleets on this map or on the home planet.
-// If the target is a fleet, it flies on meanwhile, and is met where it will be by then.
+// If the target is a fleet that is flying, the time is that until the two meet.
 void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // map units a second for each unit of a fleet's speed
     constexpr float PASSAGE = 5;  // seconds for passing a gate, or for the flight between a planet and its sector
-    constexpr int STEPS = 4;      // rounds, until the fleet meets a target that flies on
+    constexpr int STEPS = 4;      // rounds in which the meeting point with a flying target is found
     const int map = mView.ShownController().MapId(), home = doors::Maps::HomePlanet(),
               comesFrom = fleet.MapID() > 0 ? fleet.MapID() : home;
     const bool leavesHome = comesFrom == home && map == doors::Maps::HomeSector();
@@ -178,7 +178,7 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
     FindPlaceForTime();
 }
 
-// The time is found anew five times a second, and at once for another target.
+// The time is calculated five times a second, and at once for another target.
 void RoutePreview::ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float JUMP = 20;  // units of the interface: a target that has moved less is the same one
     const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.Unit();

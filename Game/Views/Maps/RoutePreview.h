@@ -12,14 +12,14 @@ class MetaView;
 class ProxyFleet;
 
 // While a menu is open on a map, shows the route on which the selected fleet would fly to the menu's target, and the
-// flight time. An empty place gets a ring. The map's view owns and updates it.
+// flight time. An empty place gets a ring as a mark. The map's view owns and updates it.
 class RoutePreview : public Disposable {
 public:
     explicit RoutePreview(MetaView& view);
     void Dispose() override;
     void Update(float dt);
-    // A point of the route, as a place on the display: `part` is 0 at its start and 1 at its end. Nothing: no route is
-    // shown.
+    // A point of the route as a position on the display: `part` is 0 at the route's start and 1 at its end. Nothing if
+    // no route is shown.
     std::optional<Vector2> At(float part) const;
 private:
     void ShowRoute();
@@ -27,24 +27,24 @@ private:
     std::optional<Vector2> MenuPlace() const;  // the empty or bookmarked place whose menu is open
     void ShowRing();
     void FindPlaceForTime();
-    struct TimePlace {      // where the flight time is written
+    struct TimePlace {      // where the flight time is shown
         float Part = 0.5f;  // of the route
         MapChip::Side Side = MapChip::Side::BELOW;
-        bool IsAtTarget = false;  // the time stands beside the target, not beside the route
-        float Along = 0;          // units from the middle of that side
+        bool IsAtTarget = false;  // true: the text is beside the target, not beside the route
+        float Along = 0;          // interface units from the middle of that side
     };
     Vector2 PlaceOf(const TimePlace& time) const;
     void FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
     void ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);
-    MetaView& mView;  // which owns this
+    MetaView& mView;  // `mView` owns this object
     const Ref<MapRoute> mRoute = New<MapRoute>("routes");
     Ref<MapChip> mTimeLabel;
     Ref<MapRing> mPlaceRing;
     std::vector<Vector2> mPlaces;
-    std::optional<TimePlace> mTimePlace;  // nothing: there is no room for the time
+    std::optional<TimePlace> mTimePlace;  // nothing if there is no room for the time
     std::optional<Vector2> mLastEnd;      // the end of the route in the last frame
     std::vector<Rect> mCovered;
-    bool mCanSend = false;  // whether the selected fleet can be sent, renewed five times a second
+    bool mCanSend = false;  // whether the selected fleet can be sent; renewed five times a second
 };
 
 }  // namespace qd

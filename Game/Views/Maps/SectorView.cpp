@@ -35,9 +35,9 @@ void SectorView::Init(Ref<Worker> viewSwitchWorker) {
     BeginArrival();
 }
 
-// How much height the camera shows at most. A narrow window shows as much of the sector's breadth as others.
+// The largest height that the camera shows. In a narrow window it shows as much of the sector's width as in others.
 float SectorView::Farthest() const {
-    constexpr float BREADTH = 4600;  // with the part that the display covers
+    constexpr float BREADTH = 4600;  // the width that the camera shows, with the part that the HUD covers
     return std::max(mLook->GameCamera.ZoomMax, BREADTH / std::max(GameCamera().Aspect(), 0.1f));
 }
 
@@ -66,11 +66,12 @@ Rect SectorView::Goals() const {
     return Rect::Between(least, most);
 }
 
-// Here all goals are in view, if the zoom allows that. From nearby, the player's fleet is what counts, or else their
-// way in.
+// The camera shows the middle of all goals, but always has the player's fleet in view, or else the place where fleets
+// enter.
 Vector2 SectorView::ArrivalPlace() const {
-    constexpr Vector2 DISPLAY(80, 240);  // it covers more on the right and below
-    constexpr float SEEN = 0.4f;         // of the picture, to either side of its middle
+    // moves the middle to the free part of the picture, as the HUD covers more on the right and below
+    constexpr Vector2 DISPLAY(80, 240);
+    constexpr float SEEN = 0.4f;  // a share of the picture, to both sides of its middle
     const MetaFleetController* fleet = FleetHere();
     const Vector2 first = fleet ? fleet->Pos() : HomePos();
     const float height = std::lerp(InterfaceRoot::All().front()->Size().y, Farthest(), ArrivalZoom());
@@ -87,7 +88,7 @@ MetaObjectController* SectorView::PlayersPlace() const {
 static int ParentOf(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;
-    int told = -1;  // -1 stands for the home sector, too
+    int told = -1;  // -1 is also the number of the home sector
     const bool isTold = event && FromText(event->Node().GetValueOrElse("parentMapId", ""), told) && told > 0;
     return isTold ? told : doors::Maps::HomeSector();
 }
@@ -97,7 +98,7 @@ MetaObjectController* SectorView::Entrance() const {
     return home ? home : MapGuide::FindGate(ShownController(), ParentOf(ShownController().MapId()));
 }
 
-// The planet where the fleet is, or the gate behind which that planet lies.
+// The planet at which the fleet is, or the gate that leads to the planet's sector.
 MetaObjectController* SectorView::EntranceOf(const ProxyFleet& fleet) const {
     constexpr int MOST_GATES = 8;
     const int from = fleet.MapID() > 0 ? fleet.MapID() : doors::Maps::HomePlanet();
@@ -127,7 +128,8 @@ float SectorView::Tilt() const {
         MathUtils::SmoothStep(0, 1, GetScrollCamera()->GetZoom()));
 }
 
-// The tilted camera is so far away that it shows the ground in the same scale as the flat one shows what stands on it.
+// The tilted camera draws the ground, the flat one the objects on it. Their distance is chosen so that both draw in the
+// same scale.
 void SectorView::PlaceCameras() {
     const SectorViewParams::SectorCamera3DParam& camera = mLook->Camera3D;
     const float distance = mTilted->Size() / std::tan(glm::radians(camera.FieldOfView / 2));

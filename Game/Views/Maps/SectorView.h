@@ -19,12 +19,13 @@ protected:
     void PlaceCameras() override;
     const CommonViewParams* GetCommonViewParams() const override { return mLook.Get(); }
     MetaObjectController* PlayersPlace() const override;
-    MetaObjectController* Entrance() const override;  // in other sectors, the gate on the way home
+    // in sectors other than the player's own, the gate on the way home
+    MetaObjectController* Entrance() const override;
     MetaObjectController* EntranceOf(const ProxyFleet& fleet) const override;
     Vector2 ArrivalPlace() const override;
 private:
-    Rect Goals() const;      // the area of all that players come for
-    float Farthest() const;  // the height that the camera shows from farthest away
+    Rect Goals() const;      // the area of all planets, gates and enemies, and of the player's own fleets
+    float Farthest() const;  // the largest height that the camera shows
     float Tilt() const;      // degrees
     const RealtimeParameters<SectorViewParams> mParams{SectorViewParams::URL};
     Ref<const SectorViewParams> mLook;

@@ -32,8 +32,8 @@ void WarpEffects::OnWarpCancel(std::string_view fleetId) {
     });
 }
 
-// Where the effect is shown. A fleet that leaves may be seen a little aside of its place: where it was launched, its
-// base stands.
+// Where the effect is shown. A fleet that leaves the map may be drawn a little aside of its position, for example
+// beside its base.
 Vector2 WarpEffects::PlaceOf(const MetaWarpController& warp) const {
     const ControllerEntities* entities = ControllerEntities::Current();
     const auto* fleet = warp.Type() == MetaWarpController::WarpType::Out

@@ -6,15 +6,15 @@ namespace qd {
 
 class MetaController;
 
-// Shows fleets that come to a map or leave it: space opens, and flashes when they are there or gone. A jump is heard
-// from its beginning, the others with the flash. The map's view owns and updates it.
+// Shows how fleets enter a map or leave it: a rift in space opens, and flashes when the fleet appears or disappears.
+// The sound of a jump begins with the effect, other sounds begin with the flash. The map's view owns and updates it.
 class WarpEffects : public Disposable {
 public:
     explicit WarpEffects(MetaController& map);
     void Dispose() override;
     void Update(float dt);
 private:
-    struct Waiting {  // a warp whose effect hasn't begun: that is shortly before the flash
+    struct Waiting {  // a warp whose effect hasn't begun, as it only begins shortly before the flash
         WeakRef<MetaWarpController> Warp;
         bool IsHeard = false;
     };
