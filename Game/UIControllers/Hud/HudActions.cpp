@@ -168,7 +168,7 @@ void HudButton::OnFrame() {
 }
 
 void HudButton::Refresh() {
-    constexpr float OFF = 0.4f;  // the alpha of a dim button, which can still be read
+    constexpr float OFF = 0.4f;  // the alpha of a button that can't be used now; it is still legible
     const bool isPossible = !mRow->Needs || WhyNot(*mRow->Needs).empty();
     auto* area = Object().Get<InterfaceArea>();
     if (area && area->Alpha() >= mAlpha) area->SetAlpha(mAlpha = isPossible ? 1 : OFF);

@@ -6,24 +6,24 @@
 
 namespace qd {
 
-// What a button of the heads-up display does. Its look follows from the state of the game alone.
+// What a button of the head-up display does. The button's look depends only on the state of the game.
 struct HudAction {
     std::string_view Name;
-    void (*Run)();                       // null while it leads nowhere: its button isn't there
-    std::optional<BaseWork> Needs = {};  // the button is dim while that can't be done, and says why
-    bool (*IsShown)() = nullptr;         // whether the player is there already: the button is lit then
-    bool (*IsThere)() = nullptr;         // whether a `HudDock` shows the button by now; null: always
+    void (*Run)();                       // null if the button has no function yet, and is hidden
+    std::optional<BaseWork> Needs = {};  // the button is dim while this can't be done, and a tap on it says why
+    bool (*IsShown)() = nullptr;         // whether the player is already where the button leads; it is highlighted then
+    bool (*IsThere)() = nullptr;         // whether a `HudDock` shows the button; null if it always does
 };
 
-// Makes a button do what its row in `HudActions.cpp` says. Its own object is hidden while that leads nowhere. What a
-// script has hidden or faded stays so until that script shows it, or ends.
+// A button that does what its row in `HudActions.cpp` says. It is hidden if that row has no function. If a script has
+// hidden or faded the button, it stays so until the script shows it again, or ends.
 class HudButton : public ZelBehaviour {
     DESCRIBED(HudButton, ZelBehaviour)
     FIELD(std::string, m_Action);
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Button);
     DESCRIBED_END
 public:
-    bool ShowIfThere();  // called by its `HudDock`; true if this has shown or hidden the button
+    bool ShowIfThere();  // called by its `HudDock`; returns true if the button was shown or hidden
 protected:
     void OnCreated() override;
     void OnFrame() override;
@@ -38,7 +38,7 @@ private:
     float mAlpha = 0;
 };
 
-// A row of buttons. Shows only those that are of use to the player by now.
+// A row of buttons. It shows only those that the player can already use.
 class HudDock : public ZelBehaviour {
     DESCRIBED(HudDock, ZelBehaviour)
     DESCRIBED_END

@@ -28,11 +28,12 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
     SaveState();
 }
 
-// A second press at the place where the player has just opened the panel closes it, though the panel's own button has
-// slid there meanwhile.
+// When the panel opens, its own button slides to the place of the press. A second press at that place therefore closes
+// the panel, instead of pressing the panel's button.
 void HudFlyoutButton::OnGoldButtonPressed() {
-    constexpr double SOON = 3;  // seconds
-    constexpr float SLIP = 15;  // how far a finger may be off; the panel's own button begins right beside it
+    constexpr double SOON = 3;  // seconds in which a press counts as the second one
+    // the most distance between the two presses; the panel's own button begins right beside that
+    constexpr float SLIP = 15;
     const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
         && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;
     isFlap ? OnTargetsButtonPressed() : Go();
@@ -45,7 +46,7 @@ void HudFlyoutButton::SetOpenState(bool open) {
         OnFlyoutOpened.Raise(*this);
         root.SetItem(FLYOUT_STATE, m_FlyoutName);
     } else if (root.GetValueOrElse(FLYOUT_STATE, "") == m_FlyoutName) root.SetItem(FLYOUT_STATE, NONE);
-    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // closed before the contents were shown
+    const bool isEmpty = m_Contents && !m_Contents->IsActive();  // the panel was closed before its contents were shown
     if (const auto& first = open || isEmpty ? m_ContainerTween : m_ContentsTween) first->Play(open);
     if (m_MiniContainerTween) m_MiniContainerTween->Play(!open);
 }

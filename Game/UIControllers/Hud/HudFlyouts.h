@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A button of the heads-up display that slides a panel out of it and back. First the panel comes, then its contents. On
-// closing, the contents go first.
+// A button of the head-up display that slides out a panel, and slides it back. When the panel opens, it moves first,
+// and then its contents appear. When it closes, the contents disappear first.
 class HudFlyoutButton : public ZelBehaviour {
     DESCRIBED(HudFlyoutButton, ZelBehaviour)
 public:
@@ -15,14 +15,14 @@ public:
     FIELD(WeakRef<Tween>, m_ContainerTween);      // slides the panel
     FIELD(WeakRef<Tween>, m_ContentsTween);       // shows its contents
     FIELD(WeakRef<SceneObject>, m_Contents);      // inactive while the panel is closed
-    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // slides what is shown while the panel is closed
+    FIELD(WeakRef<Tween>, m_MiniContainerTween);  // slides the widgets that are shown while the panel is closed
     METHOD(OnTargetsButtonPressed);
     METHOD(OnGoldButtonPressed);
     DESCRIBED_END
 
     bool IsOpen() const { return mOpen; }
-    void OnTargetsButtonPressed();     // opens or closes the panel, once a second at most
-    void OnGoldButtonPressed();        // leads to what the panel is about
+    void OnTargetsButtonPressed();     // opens or closes the panel, at most once a second
+    void OnGoldButtonPressed();        // opens what the panel is about
     virtual void SaveState() const {}  // called when the player has opened or closed the panel
     void SetOpenState(bool open);
     Event<HudFlyoutButton&> OnFlyoutOpened;
@@ -30,7 +30,7 @@ protected:
     void OnCreated() override;
     virtual void Go() {}
 private:
-    static constexpr double BUTTON_WAIT_TIME = 1;  // seconds
+    static constexpr double BUTTON_WAIT_TIME = 1;  // seconds between two presses
     void ResponseOnContainerTween();
     void ResponseOnContentsTween();
     double mLastPressTime = -BUTTON_WAIT_TIME;
@@ -38,7 +38,7 @@ private:
     bool mOpen = false;
 };
 
-// Keeps at most one flyout of a group open. "/hud.flyoutState" has its name, or "none".
+// Keeps at most one panel of a group open. "/hud.flyoutState" has the name of the open panel, or "none".
 class HudFlyoutManager : public ZelBehaviour {
     DESCRIBED(HudFlyoutManager, ZelBehaviour)
     FIELD(std::vector<WeakRef<HudFlyoutButton>>, m_FlyoutButtons);

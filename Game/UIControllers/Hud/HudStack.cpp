@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// A column of HUD parts: the visible ones move up into the places of hidden ones. The template says where the
-// places are. Parts with the same place share it.
+// A column of widgets in the head-up display. If one is hidden, those below it move up. The template says where the
+// places are. Widgets with the same place share it.
 class HudStack : public ZelBehaviour {
     DESCRIBED(HudStack, ZelBehaviour)
     FIELD(std::vector<WeakRef<SceneObject>>, m_Parts);  // from top to bottom

@@ -5,8 +5,8 @@ namespace qd {
 
 enum class ViewType;
 
-// Writes what the HUD says of the shown map: its name, and the coordinates in the middle of the screen. Parts that
-// are only there over maps, or only in the base, read "hud.isOnMap" and "hud.isInBase".
+// Writes the values that the head-up display shows of the map: its name, and the coordinates in the middle of the
+// screen. Widgets that are visible only over maps, or only in the base, use "hud.isOnMap" and "hud.isInBase".
 class MapDisplay : public ZelBehaviour {
     DESCRIBED(MapDisplay, ZelBehaviour)
     DESCRIBED_END

@@ -9,11 +9,11 @@
 
 namespace qd {
 
-// A plate at the top of a map that tells what goes on there. It moves aside for the panel of the open mission, or below
-// that on screens without room beside it.
+// A panel at the top of a map that shows what is happening there. When the panel of the mission is open, this one moves
+// to its side, or below it if the screen is too narrow.
 class MapPlate : public ZelBehaviour {
     DESCRIBED(MapPlate, ZelBehaviour)
-    FIELD(Vector2, m_Place);  // from the middle of the upper edge
+    FIELD(Vector2, m_Place);  // the usual place, measured from the middle of the upper edge
     DESCRIBED_END
 protected:
     void OnFirstFrame() override { Hang(); }
@@ -23,8 +23,9 @@ protected:
     }
 private:
     void Hang() {
-        constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;  // from the left and the right edge of the screen
-        constexpr float LOWER = 152;                              // how much lower it hangs below the mission
+        // the space that the notices take up at the left edge of the screen, and the mission at the right edge
+        constexpr float NOTICES_END = 292, MISSION_BEGINS = 498;
+        constexpr float LOWER = 152;  // how much lower the panel is if it has to be below the mission
         const auto* area = Object().Get<InterfaceArea>();
         auto* anchor = Object().Get<Anchor>();
         if (!area || !anchor) return;

@@ -48,8 +48,8 @@ void MissionsHUDButton::ResponseOnViewType(ViewType view) {
     OpenFor(view);
 }
 
-// Over maps the panel takes room, so it opens there only for a reward, for the mission after a collected one, or for
-// what a mission needs first.
+// Opens or closes the panel for a new view. Over maps it covers a part of the map. So it opens there only for a reward,
+// for the next mission after a reward, or if the mission needs something else first.
 void MissionsHUDButton::OpenFor(ViewType view) {
     if (doors::RootView::TutorialState() == TutorialStateType::Active) return;
     const Ref<MissionsController> missions = mMissions.Hold();
@@ -94,27 +94,27 @@ Ref<MissionsController> MissionsHUDButton::Missions() {
 
 static bool Makes(const ModuleController& module, const std::string& type);
 
-// The building that is making what a mission asks for; null: none.
+// The building that is making what a mission asks for, or null.
 static const ModuleController* MakerOf(const std::string& type) {
     return !type.empty()
         ? FindInBase<ModuleController>([&](const ModuleController& module) { return Makes(module, type); })
         : nullptr;
 }
 
-// Whether the player can get on with the mission, or will soon see it done.
+// Whether the player can do the next step of the mission now, or only has to wait for a short time.
 static bool IsForNow(const Context& mission) {
-    constexpr float LONG = 60;  // seconds
+    constexpr float LONG = 60;  // seconds; longer work doesn't count as a short time
     const ModuleController* maker = MakerOf(mission.GetValueOrElse("param1", ""));
     return maker ? maker->Node().GetValueOrElse("activeProcess.rem", 0.f) < LONG : IsWithinReach(mission);
 }
 
-// Shows another mission while the player can't get on with this one: its price was spent on something else, its work
-// takes long, or a fleet was lost.
+// Shows another mission while the player can't continue this one. For example, they have spent its price on something
+// else, its work takes long, or a fleet was lost.
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Once the player has closed all dialogs, hints are for this mission again: another one may have opened them. One
-    // that is still loading counts, too.
+    // Another mission may have opened a dialog and set the hints. When all dialogs are closed, the hints are for this
+    // mission again. Dialogs that are still loading count as open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) TellMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;
     for (const std::string_view key : missions->Node().Keys()) {
@@ -137,20 +137,22 @@ void MissionsHUDButton::LoadMissionList() {
             if (state != "read") ++unread;
         }
     Context::Root().SetItem(UNREAD, unread);
-    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));  // the number at the button of the missions
+    Context::Root().SetItem(PRIZES, static_cast<int>(complete.size()));  // the number on the button for missions
     m_Panel->SetActive(!complete.empty() || !open.empty());
     if (!m_Panel->IsActive()) return;
     const std::string last = Context::Root().GetValueOrElse(LAST_SELECTED, "");
     const auto has = [&](const std::vector<std::string>& list) { return std::ranges::find(list, last) != list.end(); };
     const auto daily = std::ranges::find_if(open, [](const std::string& key) { return key.find("DAY") != key.npos; });
     const auto isForNow = [&](const std::string& key) { return IsForNow(*missions->Mission(key)); };
-    // The player's choice comes first. While they save up for it, another one says what to do meanwhile.
+    // The mission that the player has selected comes first. If they can't continue it now, another one is shown until
+    // they can.
     if (has(complete) || (has(open) && isForNow(last))) return SetDisplayedMission(*missions, last);
     if (!complete.empty()) return SetDisplayedMission(*missions, complete.front());
     const std::string first = has(open) || daily == open.end() ? last : *daily;
     std::ranges::stable_partition(open, [&](const std::string& key) { return key == first; });
     auto next = std::ranges::find_if(open, isForNow);
-    if (next == open.end())  // a mission that is worked on at least shows how long that takes
+    // if the player can't continue any mission, shows one that a building works for, with its remaining time
+    if (next == open.end())
         next = std::ranges::find_if(open,
             [&](const std::string& key) { return MakerOf(missions->Mission(key)->GetValueOrElse("param1", "")); });
     SetDisplayedMission(*missions, next != open.end() ? *next : open.front());
@@ -166,19 +168,19 @@ void MissionsHUDButton::SetDisplayedMission(MissionsController& missions, std::s
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
-// Whether the building is making what a mission asks for. The panel then shows how long that takes, so that the player
-// doesn't begin it twice.
+// Whether the building is making what a mission asks for. The panel then shows the remaining time, so that the player
+// doesn't order the same thing twice.
 static bool Makes(const ModuleController& module, const std::string& type) {
     const Context* node = module.CurrentContext();
     const std::string_view work = module.GetCurrentStateTag();
     constexpr std::string_view MAKING[] = {"build", "upgrade", "research", "conship", "craft", "concomp"};
-    // repairs bring nothing new
+    // other work, such as a repair, makes nothing new
     if (!node || std::ranges::find(MAKING, work) == std::end(MAKING)) return false;
     if (work == "build") return node->GetValueOrElse("type.type", "") == type;
-    if (type == "Recipe") return work == "craft";  // any recipe will do
+    if (type == "Recipe") return work == "craft";  // the mission accepts any recipe
     if (work == "concomp") return Context::Root().GetValueOrElse("objects." + type + ".filter", "") == "Component";
     if (work == "upgrade") return node->GetValueOrElse("type.upgradesTo.type", "") == type;
-    const Context* product = node->Exists("product");  // a ship, a research or a crafted item
+    const Context* product = node->Exists("product");  // the product is a ship, a research or a crafted item
     return product
         && (product->GetValueOrElse("type.type", "") == type || product->GetValueOrElse("type", "") == type
             || product->GetValueOrElse("product", "") == type);
@@ -200,7 +202,7 @@ void MissionsHUDButton::ShowNeed() {
     if (const ViewType view = doors::RootView::CurrentViewType(); IsMap(view)) OpenFor(view);
 }
 
-// A box that the player has put aside may hold what they lack for the mission's price.
+// Finds an unopened box that may contain what the player needs for the mission.
 const MysteryBoxController* MissionsHUDButton::HelpfulBox() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
@@ -217,7 +219,7 @@ void MissionsHUDButton::ShowBoxes() { Context::Root().SetItem(BOXES, HelpfulBox(
 void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(missionId) : nullptr;
-    // A box that opens by itself has shown already what is in it.
+    // a box that opens by itself has already shown its contents
     const bool opensByItself = mission && mission->GetValueOrElse("type.itemType.tag", "") == "MysteryBox"
         && !ItemActions::Workshop();
     if (!mission) return;
@@ -233,7 +235,8 @@ void MissionsHUDButton::ResponseOnReward(std::string_view missionId) {
     else
         rewards.emplace_back(
             mission->GetValueOrElse("type.itemType.type", ""), mission->GetValueOrElse("type.itemCount", 0));
-    // Rewards that are collected in a dialog are shown once that is closed. By then the player may have long seen them.
+    // While a dialog is open, the rewards wait. If it stays open for longer than this, they aren't shown any more,
+    // since the player has probably seen them there.
     constexpr double NEW = 12;  // seconds
     ShowRewards(mission->Process("[name]"), std::move(rewards), person, NEW);
 }
@@ -244,11 +247,12 @@ void MissionsHUDButton::Go() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
     if (!mission) return;
-    // An older toast would keep this reward waiting, or cover the name of the building to which the panel leads.
+    // Closes an older toast. It would delay this reward, or cover the building to which the panel leads.
     if (IToastDialog* toast = UIManager::Inst().CurrentToast(); toast && toast->WasSeen()) toast->Close();
     if (!MissionsController::IsMissionUnclaimed(*mission)) {
         mHasCollected = true;
-        if (doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);  // the player has done with that building
+        // closes the menu of the building that the mission was about
+        if (doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
         missions->CollectMission(mCurrentMission);
         return AudioEngine::PlayBank("uicollect");
     }

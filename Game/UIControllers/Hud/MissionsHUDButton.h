@@ -9,17 +9,17 @@ class MissionsController;
 class MysteryBoxController;
 enum class ViewType;
 
-// What the player is to do next: the one mission that they have chosen, that is complete, or that comes first. The
-// panel leads to its place, and to its reward once it is done.
+// The panel with the player's current mission: the one that they have selected, one that is complete, or the first one.
+// A tap on the panel leads to the place of the mission, or collects its reward.
 class MissionsHUDButton : public HudFlyoutButton, public IScriptMessageReciever {
     DESCRIBED(MissionsHUDButton, HudFlyoutButton)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Mission);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Panel);          // shown while there is a mission
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // leads to the building that makes what it asks for
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Work);  // the building that makes what the mission asks for
     DESCRIBED_END
 public:
     void SaveState() const override;
-    // Lessons open and close the panel by "MissionsHudButtonOpen:true" and "…:false".
+    // Scripts open and close the panel by the messages "MissionsHudButtonOpen:true" and "MissionsHudButtonOpen:false".
     bool OnScriptMessage(std::string_view message) override;
 protected:
     void Go() override;
@@ -27,7 +27,7 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<MissionsHUDButton>();
-    Ref<MissionsController> Missions();  // also subscribes to their changes
+    Ref<MissionsController> Missions();  // also listens to changes of the missions
     void ResponseOnViewType(ViewType view);
     void OpenFor(ViewType view);
     void ResponseOnTutorialState();
@@ -42,7 +42,7 @@ private:
     void ShowBoxes();
     WeakRef<MissionsController> mMissions;
     std::string mCurrentMission, mNeed;
-    // `mHasCollected`: the player has collected a reward since this view was opened.
+    // `mHasCollected`: the player has collected a reward since the present view was opened.
     bool mHasChanged = true, mHasCollected = false;
 };
 

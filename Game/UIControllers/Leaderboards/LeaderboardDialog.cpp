@@ -22,7 +22,7 @@ static void ShowServicesRanking() { doors::Accounts::PlatformComms()->ShowLeader
 
 static void ShowServicesAchievements() { doors::Accounts::PlatformComms()->ShowAchievementWindow(); }
 
-// The service knows only players who have signed in with it.
+// Calls `show` if the player has signed in with Google. The service for achievements and rankings needs that.
 static void ShowWithGoogle(Ref<Call> show) {
     if (doors::Accounts::PrimaryLoginType() == proto::AuthPlatform::gpl) return show->Process();
     UIManager::Inst().QueueDialog(New<LinkToGoogleInitData>(std::move(show)));
@@ -74,7 +74,7 @@ private:
         const IShownMap* shown = tab.mTabId == "Targets" ? doors::Maps::Shown() : nullptr;
         Kind kind = Kind::MAP;
         int mapId = tab.mTabId == "Sector" ? doors::Maps::HomeSector() : doors::Maps::HomePlanet();
-        if (shown) mapId = shown->ShownController().MapId();  // targets are those on the shown map
+        if (shown) mapId = shown->ShownController().MapId();  // the page "Targets" is about the map that is shown now
         if (tab.mTabId == "Targets") kind = Kind::TARGETS;
         if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;
         m_Board->SetBoardType({.Is = kind, .MapId = mapId});

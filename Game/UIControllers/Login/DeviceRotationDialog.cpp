@@ -15,7 +15,7 @@ void DeviceRotationDialog::Init(Ref<Call> callback) {
     mButton->SetActive(false);
 }
 
-// A phone that lies flat on a table keeps its last orientation.
+// A phone that is flat on a table has no orientation, so the last one counts.
 bool DeviceRotationDialog::IsPhoneLandscape() {
     const auto isLandscape = [](DeviceOrientation orientation) {
         return orientation == DeviceOrientation::LANDSCAPE_LEFT || orientation == DeviceOrientation::LANDSCAPE_RIGHT;

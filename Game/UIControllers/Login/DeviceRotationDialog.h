@@ -9,11 +9,12 @@
 
 namespace qd {
 
-// Asks the player to turn the phone on its side. They can go on once it is, after a few seconds in any case.
+// Asks the player to turn the phone on its side. The button to continue appears as soon as they have done so, or after
+// a few seconds.
 class DeviceRotationDialog : public ZelBehaviour {
     DESCRIBED(DeviceRotationDialog, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, mButton);
-    REQUIRED_FIELD(WeakRef<ScaleTween>, mCorrectScale);  // animates the picture that shows the right way
+    REQUIRED_FIELD(WeakRef<ScaleTween>, mCorrectScale);  // animates the picture with the correct orientation
     REQUIRED_FIELD(WeakRef<ScaleTween>, mIncorrectScale);
     REQUIRED_FIELD(WeakRef<Sprite>, mBackingSprite);
     REQUIRED_FIELD(WeakRef<Label>, mErrorText);
@@ -21,8 +22,8 @@ class DeviceRotationDialog : public ZelBehaviour {
     METHOD(OnAcceptButtonPressed);
     DESCRIBED_END
 public:
-    static constexpr float BUTTON_OVERRIDE_TIMER = 8;  // seconds
-    void Init(Ref<Call> callback);                     // processed once, when the dialog goes
+    static constexpr float BUTTON_OVERRIDE_TIMER = 8;  // seconds until the button appears in any case
+    void Init(Ref<Call> callback);                     // `callback` is processed once, when the dialog closes
     void OnAcceptButtonPressed();
 protected:
     void OnFrame() override;

@@ -26,7 +26,7 @@ void LoginController::ShowState() {
 void LoginController::SetLoadingState(bool isLoading) {
     if (std::exchange(mIsLoading, isLoading) == isLoading) return;
     if (isLoading) ShowState();
-    else Init();  // shows the buttons anew, as a way to sign in may be missing now
+    else Init();  // the list of ways to sign in may have changed
 }
 
 void LoginController::SignIn(AuthPlatform platform) {

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// A button for each way to sign in, or a sign that a login runs. `GameLoginController` opens and ends it.
+// Shows a button for each way to sign in, or that a login is under way. `GameLoginController` opens and closes this
+// window.
 class LoginController : public LoginWindow {
     DESCRIBED(LoginController, DialogController)
 public:

@@ -5,8 +5,7 @@
 
 namespace qd {
 
-// Asks for a name and a password, and checks no more than their length. Open it with
-// `LoginUsernamePasswordDialogInitData`.
+// Asks for a name and a password. Checks only their length. `LoginUsernamePasswordDialogInitData` opens this dialog.
 class LoginUsernamePasswordDialogController : public DialogController {
     DESCRIBED(LoginUsernamePasswordDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<InputField>, m_UsernameField);
@@ -24,7 +23,7 @@ protected:
 private:
     bool IsAccepted() const;
     Ref<CallWith<const UsernamePasswordResult&>> mCompleteCallback;
-    std::pair<int, int> mUsernameLength, mPasswordLength;  // the shortest and the longest
+    std::pair<int, int> mUsernameLength, mPasswordLength;  // the least and the greatest length
 };
 
 }  // namespace qd

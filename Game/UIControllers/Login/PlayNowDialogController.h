@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Offers to play at once, as a guest, or to sign in. It hides before it reports the choice, as what follows takes a
-// moment.
+// Lets a new player choose between playing at once, as a guest, and signing in. The window is hidden before the choice
+// is reported, since the next step takes a moment.
 class PlayNowDialogController : public PlayNowWindow {
     DESCRIBED(PlayNowDialogController, DialogController)
     FIELD(WeakRef<InterfaceArea>, PlayNowPanel);
@@ -24,7 +24,7 @@ private:
     static constexpr int FRAMES = 5;
     void Choose(const Ref<Call>& callback);
     Ref<Call> mPlayNowCallback, mLoginCallback, mChosen;
-    int mFramesLeft = 0;  // until the choice is reported; 0: there was none
+    int mFramesLeft = 0;  // frames until the choice is reported, or 0
 };
 
 }  // namespace qd

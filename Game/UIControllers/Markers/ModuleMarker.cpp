@@ -50,7 +50,7 @@ ControlledEntity* ModuleMarker::Entity() const {
 
 static Vector2 InUnits(const Vector2& pixel) { return Vector2(WidgetHelper::WidgetScreenSpaceToWorld({pixel, 0})); }
 
-// How far a marker at that place has to move so that no part of the heads-up display covers it.
+// How far a marker has to move from this place so that no part of the head-up display covers it.
 static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     constexpr float GAP = 8, MOST = 100;
     Vector2 way{};
@@ -65,13 +65,14 @@ static Vector2 WayFromDisplay(const Vector2& place, const Vector2& size) {
     return way;
 }
 
-// How far something steps aside for those of its kind that have found their place before it; `roomFor` says how far
-// their middles have to be apart.
+// How far a marker or text has to move sideways so that it doesn't cover others of its kind. Only those that come
+// before it in the tree count. `roomFor` returns the least distance between the centres.
 template <typename T>
 static float RoomBesideOthers(const SceneObject& own, const Vector2& place, const auto& roomFor) {
     constexpr float ROUNDING = 0.5f;
     float aside = 0;
-    for (bool isFree = false; !isFree;) {  // giving way to one may lead to another that was passed already
+    // after each move it may cover one that was checked before, so all are checked again
+    for (bool isFree = false; !isFree;) {
         isFree = true;
         for (const Ref<SceneObject>& other : own.Parent()->Children()) {
             if (other.Get() == &own) break;
@@ -79,7 +80,7 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
             const Vector2 room = shown ? roomFor(*shown) : Vector2(0),
                           way = place + Vector2(aside, 0) - Vector2(other->LocalPosition());
             if (std::abs(way.x) >= room.x - ROUNDING || std::abs(way.y) >= room.y) continue;
-            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // keeps its direction
+            const bool isLeft = aside != 0 ? aside < 0 : way.x < 0;  // always moves in the same direction
             aside += (isLeft ? -room.x : room.x) - way.x;
             isFree = false;
         }
@@ -88,18 +89,20 @@ static float RoomBesideOthers(const SceneObject& own, const Vector2& place, cons
 }
 
 void ModuleMarker::OnLateFrame() {
-    constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;  // full size up to this zoom, and the smallest scale
-    constexpr float BELOW_TOP = 0.25f;                   // it stands on its own roof, not on the building behind
-    constexpr float HEIGHT = 80;                         // the height of a marker
+    // the marker has its full size up to this zoom; `LEAST` is its smallest scale
+    constexpr float FULL_SIZE_AT = 2.4f, LEAST = 0.75f;
+    // how far below the top of the building the marker is, so that it doesn't seem to belong to the building behind
+    constexpr float BELOW_TOP = 0.25f;
+    constexpr float HEIGHT = 80;  // the height of a marker
     const auto* module = dynamic_cast<const BaseModule*>(Entity());
     const ICommonView* view = ICommonView::Current();
     const ScrollCamera* camera = view ? view->GetScrollCamera() : nullptr;
     const auto seen = module && camera ? view->OnScreen(*module) : std::nullopt;
     const bool isSeen = seen && !module->IsSelected() && !module->IsMoving() && !doors::Hud::IsContextMenuOpen()
         && !UIManager::Inst().IsFullScreenDialogOpen() && !doors::Hud::IsLoadingScreenActive()
-        && doors::RootView::BaseComms();  // missing while the game begins anew
+        && doors::RootView::BaseComms();  // null while the game reloads
     m_Body->SetActive(isSeen);
-    // a new one comes if the mine is still full
+    // if the mine is still full then, it gets a new marker
     if (IsAnswering() && Clock::Seconds() > mAnsweredBy) return Object().Destroy();
     if (!isSeen) return;
     const float scale = std::clamp(FULL_SIZE_AT / std::max(camera->CurrentZoomSizeMultiplier(), 0.01f), LEAST, 1.0f);
@@ -109,7 +112,7 @@ void ModuleMarker::OnLateFrame() {
     const Vector2 size = (body ? body->LocalRect().Size() : Vector2(HEIGHT)) * scale;
     if (const float top = InterfaceRoot::All().front()->Size().y / 2 - size.y; place.y < top + HEIGHT)
         place.y = std::min(place.y, top);
-    for (int i = 0; i < 2; ++i) {  // moving away from one part may lead below another
+    for (int i = 0; i < 2; ++i) {  // twice, since a marker that moves away from one widget may end up below another
         place += WayFromDisplay(place, size);
         place.x += RoomBesideOthers<ModuleMarker>(
             Object(), place, [&](const ModuleMarker& marker) { return marker.m_Body->IsActive() ? size : Vector2(0); });
@@ -117,7 +120,7 @@ void ModuleMarker::OnLateFrame() {
     Object().SetLocalPosition({place, 0});
     const Rect seenAt{place.x - size.x / 2, place.y, size.x, size.y};
     const auto hides = [&](const Rect& part) { return part.Overlaps(seenAt); };
-    // A marker that has moved off its own building would stand on another one, so it is hidden.
+    // A marker that had to move off its own building would seem to belong to another one, so it is hidden.
     const Vector2 corner = InUnits(seen->Min()), other = InUnits(seen->Max());
     const bool isAstray = !Rect::Between(min(corner, other), max(corner, other)).Contains(place);
     if (isAstray || IsCovered({place.x - HEIGHT / 2, place.y, HEIGHT, HEIGHT})
@@ -125,19 +128,19 @@ void ModuleMarker::OnLateFrame() {
         m_Body->SetActive(false);
 }
 
-// Whether a toast, such as the player's rewards, covers the place.
+// Whether a toast, such as the one with rewards, covers this area.
 bool ModuleMarker::IsCovered(const Rect& place) {
     const auto* toast = dynamic_cast<const Component*>(UIManager::Inst().CurrentToast());
     const auto* area = toast ? toast->Object().Get<InterfaceArea>() : nullptr;
-    constexpr float TITLE = 130;  // the height of the title and stars above the toast
+    constexpr float TITLE = 130;  // the height of the title and the stars above the toast
     Rect told = area ? area->WorldRect() : Rect();
     told.height += TITLE;
     return area && told.Overlaps(place);
 }
 
-// A tap empties a full mine at once. If that can't be done, the mine's menu opens and says why.
+// Empties a mine that is full. If that isn't possible, opens the mine's menu, which says why.
 void ModuleMarker::OnClick() {
-    constexpr double ANSWER = 1;  // seconds for which the tapped marker stays, but invisible
+    constexpr double ANSWER = 1;  // seconds for which the tapped marker still takes taps, though it is invisible
     const Ref<ModuleController> module = mModule.Hold();
     if (!module || IsAnswering()) return;
     if (mKind != FULL || !MenuActionList::WhyNot(*module, ContextButton::Bank).empty()
@@ -159,7 +162,7 @@ void BankedResourceText::Init(BaseModule& module, int amount) {
         "objects." + (node ? node->GetValueOrElse("type.produces", "") : std::string()) + ".resIcon",
         "ui_common_emptysprite"));
     OnLateFrame();
-    // Mines stand close together and are emptied one after another, so their texts give way to each other.
+    // Mines are close together, and players empty one after another. So the texts move aside for each other.
     constexpr float RISES = 110, BESIDE = 14;
     mWidth = static_cast<float>(m_Icon->Width()) + m_Amount->WidthOf(text) + BESIDE;
     mAside = RoomBesideOthers<BankedResourceText>(Object(), Vector2(Object().LocalPosition()),
@@ -238,7 +241,8 @@ void ModuleMarkers::ShowMarks() {
         }
         Context& node = mark.Module->Node();
         if (node.GetValueOrElse("queueRecommendation", "").empty()) node.SetItem("queueRecommendation", mark.Queue);
-        if (!mark.Queue.starts_with(AdviceFor(node))) continue;  // a building shows only its most important advice
+        // only the most important advice is shown at a building
+        if (!mark.Queue.starts_with(AdviceFor(node))) continue;
         Show(*mark.Module, mark.Queue, icon == std::end(ICONS) ? "icon.research" : icon->second);
     }
     for (const WeakRef<ModuleMarker>& marker : mMarkers) {
@@ -251,7 +255,7 @@ void ModuleMarkers::ShowMarks() {
 
 void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::string_view icon) {
     const auto hasOne = [&](const WeakRef<ModuleMarker>& marker) { return marker && marker->IsFor(module, kind); };
-    if (std::ranges::any_of(mKept, hasOne)) return;  // one marker is enough for a building that works for two queues
+    if (std::ranges::any_of(mKept, hasOne)) return;  // one marker is enough if a building works for two queues
     if (const auto old = std::ranges::find_if(mMarkers, hasOne); old != mMarkers.end()) return mKept.push_back(*old);
     const Template* content = (kind == BUSY ? mTimer : mPin).Get();
     auto* marker = content ? AddChild(*mLayer, *content).Get<ModuleMarker>() : nullptr;
@@ -261,7 +265,8 @@ void ModuleMarkers::Show(ModuleController& module, std::string_view kind, std::s
 }
 
 void ModuleMarkers::ShowBanked(BaseModule& module, int amount) {
-    // While a dialog covers the base, all these texts would get the same place, and lie on each other once it closes.
+    // While a dialog covers the base, the texts would have no place on the screen, and would all appear at the same
+    // point later.
     if (const ICommonView* view = ICommonView::Current(); !view || !view->OnScreen(module)) return;
     const Template* content = mBanked.Get();
     if (mLayer && content) AddChild(*mLayer, *content).Get<BankedResourceText>()->Init(module, amount);

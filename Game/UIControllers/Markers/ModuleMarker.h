@@ -12,18 +12,19 @@ class ControlledEntity;
 class BaseModule;
 class ModuleController;
 
-// Stands on a building's roof and follows it, smaller where the player looks from far. A tap on it opens the building's
-// menu, or empties a mine that is full.
+// A marker on the roof of a building. It gets smaller when the player zooms out. A tap opens the building's menu, or
+// empties a mine that is full.
 class ModuleMarker : public ZelBehaviour {
     DESCRIBED(ModuleMarker, ZelBehaviour)
 public:
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);  // hidden while the building's menu tells more
-    FIELD(WeakRef<Sprite>, mIcon);                 // shows what could be done there
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Body);  // hidden while the building's menu is open
+    FIELD(WeakRef<Sprite>, mIcon);                 // shows what the player can do with the building
     METHOD(OnClick);
     DESCRIBED_END
     void Init(ModuleController& module, std::string_view kind, std::string_view icon);
     bool IsFor(const ModuleController& module, std::string_view kind) const;
-    // It was tapped to empty its mine: it is invisible then, but still takes the taps that follow.
+    // Whether the player has just tapped the marker to empty its mine. It is invisible then, but still takes taps, so
+    // that they don't reach the building.
     bool IsAnswering() const { return mAnsweredBy > 0; }
     void OnClick();
 protected:
@@ -33,10 +34,10 @@ private:
     static bool IsCovered(const Rect& place);
     WeakRef<ModuleController> mModule;
     std::string mKind;
-    double mAnsweredBy = 0;  // when the tapped marker goes, in seconds of the clock; 0: it wasn't tapped
+    double mAnsweredBy = 0;  // when the tapped marker is removed, in seconds of the clock, or 0
 };
 
-// A text with the amount that the player has just got from a mine. It rises above the mine and goes.
+// Shows how much the player has just got from a mine. The text rises above the mine and disappears.
 class BankedResourceText : public ZelBehaviour {
     DESCRIBED(BankedResourceText, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Label>, m_Amount);
@@ -51,11 +52,11 @@ protected:
 private:
     WeakRef<BaseModule> mModule;
     float mWidth = 0;
-    float mAside = 0;  // how far it moves away from others that are still rising
+    float mAside = 0;  // how far the text has moved aside for other ones
 };
 
-// All markers of the base: what runs, with its time, and what the player could begin or collect. A marker is kept as
-// long as what it says is true.
+// All markers of the base. They show work that is under way, with its time, and what the player could begin or collect.
+// A marker stays until what it shows is no longer true.
 class ModuleMarkers : public Disposable {
 public:
     explicit ModuleMarkers(BaseQueueAgent& agent);

@@ -25,8 +25,8 @@ static std::string PlaceOf(const ItemMarketController& market) {
         + std::to_string(node.GetValueOrElse("iam.item.index", 0));
 }
 
-// An offer of the market that opens by itself: the player buys it, goes on to the market, or closes it. It closes when
-// the offer ends. If another offer has replaced it, that one is announced.
+// An offer of the market that opens by itself. The player can buy it, go on to the market, or close the dialog. It
+// closes when the offer ends. If another offer has replaced this one, the new one is announced.
 class ItemMarketIAMDialogController : public DialogController {
     DESCRIBED(ItemMarketIAMDialogController, DialogController)
     METHOD(OnPurchaseClick);
@@ -38,7 +38,7 @@ public:
         const Context* offer = market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive()
             ? Context::Root().Exists(PlaceOf(*market))
             : nullptr;
-        // The player may have bought the offer in the market while this dialog waited to open.
+        // the player may have bought the offer in the market while this dialog was waiting to open
         return offer && offer->Exists("contents") && offer->GetValueOrElse("available", -1) != 0;
     }
 

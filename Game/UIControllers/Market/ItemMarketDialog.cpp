@@ -26,8 +26,8 @@ namespace qd {
 
 static constexpr std::string_view CLIENT_SETTING_KEY = "market.tab";
 
-// The market, one category at a time: its seller at the left, the offers in the middle, and the chosen one with its
-// price at the right. `Parts/StoreTabs` leads to the next category.
+// The market, one category at a time. The seller is at the left, the offers are in the middle, and the selected offer
+// is at the right, with its price. `Parts/StoreTabs` leads to the other categories.
 class ItemMarketDialogController : public StoreFlowDialogController {
     DESCRIBED(ItemMarketDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);
@@ -73,7 +73,8 @@ private:
     void Buy(Wish wish);
     void Order(Wish wish);
     void Thank(std::string_view place) const;
-    void Say(std::string_view occasion, float delay = 0) const;  // a line of the seller, after so many milliseconds
+    // plays a line of the seller after `delay` milliseconds
+    void Say(std::string_view occasion, float delay = 0) const;
     void PlayTheme(std::string_view occasion) const;
     std::string ThemeWord(std::string_view occasion) const;
     const Context* Chosen() const { return Context::Root().Exists(m_Details->ChosenPath()); }
@@ -82,10 +83,10 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    PriceQuote mChosen;  // the chosen offer, as a new list may have another one in its place
-    ShownQuote mQuote;   // the same offer as it is now, for a quantity of 1
+    PriceQuote mChosen;  // the selected offer; in a new list it may be at another place
+    ShownQuote mQuote;   // the selected offer as it is now, for a quantity of 1
     bool mHasPurchased = false, mTurnsPage = false;
-    bool mIsOffered = false;  // the category has a tab; some are reached by links alone
+    bool mIsOffered = false;  // whether the category has a tab; some can only be reached by links
 };
 DESCRIBE(ItemMarketDialogController)
 
@@ -108,7 +109,7 @@ void ItemMarketDialogController::InitDialog(ItemMarketInitData& record) {
 bool ItemMarketDialogController::GoTo(ItemMarketInitData& record) {
     mJumpIndex = record.JumpIndex;
     mJumpKey = record.JumpKey;
-    // The link may name a category that the market no longer has.
+    // the link may be for a category that the market no longer has
     const bool isThere = !record.MarketLink.empty() && mMarketController->Node().Exists("cat." + record.MarketLink);
     DisplayStoreForTarget(isThere ? record.MarketLink : GetFirstAvailableTab(true));
     return true;
@@ -126,7 +127,7 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
     if (std::ranges::find(keys, saved) != keys.end() && IsEnabled(saved)) return saved;
     const auto first = std::ranges::find_if(keys, [&](const std::string& key) { return IsEnabled(key); });
     if (first != keys.end()) return *first;
-    const auto stalls = StorePages::List();  // a server may not send the order of its categories
+    const auto stalls = StorePages::List();  // some servers don't send the order of the categories
     const auto stall = std::ranges::find_if(stalls, [](const auto& page) { return !page->MarketCategory.empty(); });
     return stall == stalls.end() ? std::string() : (*stall)->MarketCategory;
 }
@@ -134,14 +135,14 @@ std::string ItemMarketDialogController::GetFirstAvailableTab(bool fromSettings) 
 void ItemMarketDialogController::DisplayStoreForTarget(const std::string& category) {
     const std::string greeting = ThemeWord("openVoiceSfx");
     mCurrentCategory = category;
-    // This category has another seller.
+    // stops the voice if the new category has another seller
     if (ThemeWord("openVoiceSfx") != greeting) CharacterVoiceManager::Inst().FadeOutCurrentVoice();
     mIsOffered = IsEnabled(category);
     m_StoreTabs->ShowPage(StorePages::TabOfCategory(category));
     m_Keeper->SetPath(mMarketController->Path() + ".cat." + category + ".themePath");
     m_ItemTable->ShowItems({}, DynamicZelTableComponent::Keep::NOTHING);
     m_Details->m_ChoosesFirst = true;
-    if (category.empty()) return m_Loading->Finish();  // the market has no category
+    if (category.empty()) return m_Loading->Finish();  // the market has no categories
     PlayTheme("openSfx");
     Say("openVoiceSfx");
     m_Loading->Ask(Call::Make<&ItemMarketDialogController::Request>(this));
@@ -149,7 +150,7 @@ void ItemMarketDialogController::DisplayStoreForTarget(const std::string& catego
 
 void ItemMarketDialogController::Request() { mMarketController->RequestInventoryContents(mCurrentCategory); }
 
-// Cuts the seller short. If they are silent, they say goodbye to a player who hasn't bought anything.
+// Stops the seller's present line. If there is none and the player hasn't bought anything, the seller says goodbye.
 void ItemMarketDialogController::Close() {
     CharacterVoiceManager& voice = CharacterVoiceManager::Inst();
     if (!IsDisposed() && voice.IsVoicePlaying()) voice.FadeOutCurrentVoice();
@@ -164,7 +165,8 @@ void ItemMarketDialogController::OnZelDestroy() {
 
 // ---- What there is ----
 
-// Writes what `OfferDetailsPopupController` shows: the pane has no room for all contents of a pack.
+// Writes the values for the popup that `OfferDetailsPopupController` opens. It shows all contents of a pack, for which
+// this dialog has no room.
 static void WritePack(Context& offer, const std::string& path) {
     constexpr int SHOWN = 2;
     const int count = offer.GetValueOrElse("contents.count", 0);
@@ -193,7 +195,7 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
         offer.SetItem("hasInfo", type && ItemActions::HasInfo(*type) ? 1 : 0);
     }
     WritePurse(mMarketController->Node().Exists(place));
-    // The first offer may be the crate of the week, which gets a wide card.
+    // The first offer may be the crate of the week, which has a wide card.
     const Context* first = paths.empty() ? nullptr : Context::Root().Exists(paths[0]);
     const bool isWide = first && first->Exists("itemTitleData")
         && !first->GetValueOrElse("itemTitleData.itemTitle", "").empty();
@@ -210,26 +212,28 @@ void ItemMarketDialogController::OnCategoryItemsLoaded(std::string_view category
     Refresh();
 }
 
-// The chosen offer stays chosen wherever it is listed now. If it is gone, nothing is chosen, as "Buy" would be for its
-// neighbour.
+// Keeps the same offer selected when its place in the list has changed. If the offer is gone, nothing is selected, so
+// that "Buy" doesn't suddenly mean another one.
 void ItemMarketDialogController::FollowChosen(const std::vector<std::string>& paths) {
     const PriceQuote chosen = mChosen;
     const std::string before = m_Details->ChosenPath();
     const auto at = [](const std::string& path) { return Context::Root().Exists(path); };
     auto now = std::ranges::find_if(paths, [&](const auto& path) { return QuoteOf(*at(path)).Thing == chosen.Thing; });
     const std::string key = chosen.Thing.substr(0, chosen.Thing.find(' '));
-    if (now == paths.end() && !key.empty())  // the next crate of the week has the key of the last one
+    // the crate of the week may have been replaced by the next one, which has the same key
+    if (now == paths.end() && !key.empty())
         now = std::ranges::find_if(paths, [&](const auto& path) { return at(path)->GetValueOrElse("key", "") == key; });
     const bool isGone = !before.empty() && now == paths.end();
     if (isGone) m_Details->m_ChoosesFirst = false;
     m_ItemTable->ShowItems(paths);
-    if (paths.empty()) return;  // an empty list has a text of its own
+    if (paths.empty()) return;  // the list shows a text if it is empty
     if (isGone) m_ItemTable->OnItemClicked({}, {});
     else if (!before.empty() && *now != before) m_ItemTable->Choose(Value(*now));
 }
 
 void ItemMarketDialogController::OnThingChosen() {
-    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // its "Buy" would be for another thing
+    // closes the popup with the details of the previous offer, whose button "Buy" would buy that one
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();
     const Context* offer = Chosen();
     mChosen = offer ? QuoteOf(*offer) : PriceQuote();
     mQuote.Choose(mChosen);
@@ -314,12 +318,13 @@ void ItemMarketDialogController::OnItemPurchased(bool isBought, std::string_view
         PlayTheme("marketBuySfx");
         Thank(place);
     }
-    // The quantity begins anew if this offer is still chosen. For another one, it stays as the player has set it.
+    // If the player has just bought the selected offer, the quantity is set to its start value. Otherwise it stays as
+    // it is.
     if (m_Details->ChosenPath().ends_with("." + std::string(place))) ShowChosen();
     else Refresh();
 }
 
-// The seller thanks the player after the sound of the coins.
+// Lets the seller thank the player, after the sound of the coins.
 void ItemMarketDialogController::Thank(std::string_view place) const {
     constexpr float DELAY = 1250;  // milliseconds
     const std::string tag = mMarketController->Node().GetValueOrElse(std::string(place) + ".contents.0.type.tag", "");

@@ -6,7 +6,8 @@ namespace qd {
 void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn) {
     if (market.IsDisposed() || goOn->IsCallbackTargetDisposed()) return PriceQuote::ShowNothingBought(wish.Name);
     const Context* offer = market.FindOffer(wish);
-    if (!offer) return goOn->Process(wish);  // the offer has changed or gone, which the purchase tells
+    // the offer has changed or is gone; the purchase checks that and tells the player
+    if (!offer) return goOn->Process(wish);
     const auto check = market.CheckCanPurchase(*offer, wish.Quantity);
     if (!check.IsAnythingClaimable) return PriceQuote::ShowNothingBought(wish.Name);
     int total = 0;

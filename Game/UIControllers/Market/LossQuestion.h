@@ -5,8 +5,8 @@ namespace qd {
 
 using MarketWishCall = CallWith<ItemMarketController::Wish>;
 
-// Calls `goOn` at once if the player has room for all that they buy. Else they are asked first, as the rest would be
-// lost. Call it again right before the order goes out: it asks once more if more would be lost by then.
+// Calls `goOn` if the player has room for everything that they want to buy. Otherwise asks first, since the rest would
+// be lost. To be called again right before the order is sent: it asks again if more would be lost by then.
 void GoOnOrAskAboutLoss(ItemMarketController& market, ItemMarketController::Wish wish, Ref<MarketWishCall> goOn);
 
 }  // namespace qd

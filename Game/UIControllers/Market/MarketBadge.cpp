@@ -8,13 +8,13 @@
 
 namespace qd {
 
-// Says where an item is to be had: from fleets of an event, or else in a market, and a tap leads there. The server
-// names the market and the place in its list, "scrap.3". Hidden where there is nothing to say.
+// Shows where to get an item, and leads there: to fleets of an event, or else to a market. The server sends the name of
+// the market and the offer's place in its list, such as "scrap.3". Hidden if the item isn't available anywhere.
 class MarketAvailabilityComponent : public ContextBindComponent {
     DESCRIBED(MarketAvailabilityComponent, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Badge);
     REQUIRED_FIELD(WeakRef<Label>, m_Label);
-    METHOD(GoThere);  // a press on the badge, and so never while that is hidden
+    METHOD(GoThere);  // called by a press on the badge, so never while it is hidden
     DESCRIBED_END
 public:
     static constexpr std::string_view BIND_STRING = "[inMarketCount][inZezuRoduCount]";
@@ -41,7 +41,7 @@ protected:
         m_Label->SetText(text);
     }
 private:
-    // Fleets that always carry the item don't count: then the badge names the market, and leads there.
+    // Whether to show the fleets. Those that always carry the item don't count: the badge then shows the market.
     static bool HasTarget(const Context& item) { return item.GetValueOrElse("inZezuRoduCount", 0) > 0; }
 
     static std::string NameMarket(std::string_view place) {

@@ -11,11 +11,11 @@ namespace qd {
 struct CharacterInfo {
     DESCRIBED_RECORD(CharacterInfo)
     FIELD(std::string, CharacterId);
-    FIELD(std::string, Title);  // their name
+    FIELD(std::string, Title);  // the character's name
     FIELD(std::string, CharacterText);
     FIELD(std::string, CharacterImagePath);
     FIELD(std::string, CharacterImageFile) = "icon.png";
-    FIELD(std::string, CharacterAudio);  // what they say
+    FIELD(std::string, CharacterAudio);  // what the character says
     FIELD(std::string, CharacterLogo);
     FIELD(ThemeColor, CharacterLogoTint) = Color::WHITE;
     DESCRIBED_END

@@ -18,7 +18,7 @@ namespace qd {
 
 static Ref<MissionsController> Missions() { return FindInBase<MissionsController>(); }
 
-// The mission's category as the server has sent it, or else as it is defined.
+// The mission's category as the server has sent it. If it hasn't, the one from the definition.
 static std::string CategoryOf(const Context& mission) {
     return mission.GetNonEmptyStringOrElse("category", mission.GetValueOrElse("type.category", ""));
 }
@@ -49,7 +49,7 @@ public:
         const Ref<MissionsController> missions = Missions();
         if (!missions) return;
         const std::string id = MissionId();
-        // The player follows this mission now, and the hints of other dialogs are for it.
+        // The player has selected this mission, so the hints in other dialogs are for it from now on.
         Context::Root().SetItem("hud.lastSelectedMission", id);
         missions->OnMissionsChanged.Raise();
         const Context* mission = missions->Mission(id);
@@ -63,8 +63,8 @@ DESCRIBE(AccordionListMission)
 
 // ---- The list ----
 
-// Completed missions come first, then those that run out, then scripted ones and battles, then the order of the
-// definitions.
+// Sorts the missions: first completed ones, then those with a time limit, scripted ones, battles, and all others.
+// Within a group the order of the definitions counts.
 static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
     static constexpr std::string_view CATEGORIES[] = {"TIMED", "SCRIPT", "COMBAT"};
     const bool isTimed = mission.GetValueOrElse("isTimedMission", 0) != 0;
@@ -73,13 +73,14 @@ static std::tuple<bool, std::ptrdiff_t, int> OrderOf(const Context& mission) {
         mission.GetValueOrElse("type.order", 0)};
 }
 
-// The list of missions, in its dialog and in the player's profile.
+// The page with the list of missions. It is used in the missions' own dialog and in the player's profile.
 class MissionsPage : public TabContent {
     DESCRIBED(MissionsPage, TabContent)
 public:
     REQUIRED_FIELD(WeakRef<AccordionListManager>, m_MissionsList);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Nothing);
-    FIELD(WeakRef<ContextPathComponent>, m_Person);  // who gives the open mission, where there is room for a portrait
+    // the person who gives the open mission; only where there is room for a portrait
+    FIELD(WeakRef<ContextPathComponent>, m_Person);
     DESCRIBED_END
 protected:
     void OnCreated() override {
@@ -87,7 +88,8 @@ protected:
         if (!missions) return;
         missions->OnMissionsChanged.Add<&MissionsPage::ResponseOnChange>(this);
         m_MissionsList->OnItemToggled.Add<&MissionsPage::ResponseOnToggled>(this);
-        doors::RootView::OnBaseChanged.Add<&MissionsPage::ShowNeed>(this);  // such as when a fleet is repaired
+        // for example, a fleet may have been repaired
+        doors::RootView::OnBaseChanged.Add<&MissionsPage::ShowNeed>(this);
     }
 
     void OnFrame() override {
@@ -105,7 +107,8 @@ private:
         if (m_Person) m_Person->SetPath(missions->Path() + "." + std::string(entry.RawName()));
     }
 
-    // Says what the open mission needs first. "Show me" then leads to a fleet or the ship factory.
+    // Says what the player needs before they can begin the open mission. "Show me" then leads to a fleet or to the ship
+    // factory.
     void ShowNeed() const {
         const Ref<MissionsController> missions = Missions();
         const AccordionListItem* open = m_MissionsList->GetSelectedItem();
@@ -122,7 +125,8 @@ private:
         for (const std::string_view key : node->Keys()) {
             Context* mission = MissionsController::IsMission(key) ? missions->Mission(key) : nullptr;
             if (!mission || !MissionsController::IsShown(*mission)) continue;
-            mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);  // for these, "Show me" begins the script
+            // for these missions "Show me" starts the script
+            mission->SetItem("isScript", IsScript(*mission) ? 1 : 0);
             paths.push_back(missions->Path() + "." + std::string(key));
             open += MissionsController::IsMissionUnclaimed(*mission);
         }
@@ -130,7 +134,8 @@ private:
             paths, {}, [](const std::string& path) { return OrderOf(*Context::Root().Exists(path)); });
         if (mNumMissions >= 0 && open > mNumMissions) AudioEngine::PlayBank("uimissionnew");
         mNumMissions = open;
-        doors::RootView::Base()->OnDailyMission.Raise("");  // ends its notice, as the player sees it here
+        // removes the notice about the daily mission, since the player sees the mission here
+        doors::RootView::Base()->OnDailyMission.Raise("");
         m_Nothing->SetActive(paths.empty());
         if (m_Person) m_Person->Object().SetActive(!paths.empty());
         m_MissionsList->InitListFromData(paths);
@@ -138,7 +143,7 @@ private:
             m_MissionsList->SelectItem(std::string_view(paths.front()).substr(paths.front().rfind('.') + 1));
     }
 
-    int mNumMissions = -1;  // open ones; -1 before the first look
+    int mNumMissions = -1;  // the number of open missions, or -1 before the list is filled
     // `mIsClosed`: the player has closed the open mission.
     bool mHasChanged = true, mIsClosed = false;
 };
@@ -159,7 +164,8 @@ public:
     bool GoTo(MissionHubInitData& record) {
         AccordionListManager& list = *m_Page->m_MissionsList;
         const AccordionListItem* wanted = list.GetItemByName(record.MissionId);
-        if (wanted && !wanted->IsOpen()) list.SelectItem(record.MissionId);  // selecting an open one would close it
+        // if the mission is open already, selecting it would close it
+        if (wanted && !wanted->IsOpen()) list.SelectItem(record.MissionId);
         return true;
     }
 protected:
@@ -170,7 +176,7 @@ protected:
         missions->OnDisposed.Add<&MissionsDialogController::Close>(this);
     }
 
-    // The dialog is as high as its list, up to a height that leaves some of the game visible.
+    // Makes the dialog as high as its list, up to a limit that leaves some of the game visible.
     void OnFrame() override {
         constexpr int AROUND = 100, LEAST = 260, MOST = 650, GAP = 8;
         int height = AROUND;
@@ -194,7 +200,7 @@ static void OnMissionResourcesFullConfirmation(std::string_view button, std::str
     if (missions && button == "yes") missions->CollectMission(missionId, MissionsController::IfFull::COLLECT_ANYWAY);
 }
 
-// Each mission has a popup of its own, as the player may have collected several.
+// The tag of the popup contains the mission, as the player may have collected several.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId) {
     const Ref<MissionsController> missions = Missions();
     if (!missions || !missions->Mission(missionId)) return;

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// The server has warned that there is no room for what a mission brings: asks whether the player takes it all the same.
+// The server has warned that there is no room for a mission's reward. Asks whether the player wants to collect it
+// anyway.
 void SpawnMissionsResourceFullConfirmationDialog(std::string_view missionId);
 
 }  // namespace qd

@@ -12,8 +12,9 @@
 
 namespace qd {
 
-// Lists what can be won. A tap tells more of an item. Where the items become available step by step, the list says
-// which step is reached, and begins at the item to complete next. Its texts read "dialog.lootProgressContext".
+// Lists the loot that can be won. A tap on an item shows its details. For some loot, items become available step by
+// step: the list then says which step has been reached, and scrolls to the item that is to be completed next. The texts
+// are at "dialog.lootProgressContext".
 class LootDialogController : public DialogController {
     DESCRIBED(LootDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ItemTable);

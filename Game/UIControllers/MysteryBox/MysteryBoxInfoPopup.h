@@ -9,7 +9,8 @@
 
 namespace qd {
 
-// Asks the server what may be in a kind of box, and lists it. If no answer comes, the player can ask again.
+// Requests the possible contents of a type of box, and lists them. If the server doesn't answer, the player can try
+// again.
 class MysteryBoxInfoLoader : public ZelBehaviour {
     DESCRIBED(MysteryBoxInfoLoader, ZelBehaviour)
 public:
@@ -25,11 +26,11 @@ private:
     std::string mMysteryBoxId;
 };
 
-// An item in that list. A tap tells more of it.
+// One item in the list. A tap shows its details.
 class MysteryBoxContentsLine : public DynamicZelTableItem {
     DESCRIBED(MysteryBoxContentsLine, DynamicZelTableItem)
 public:
-    REQUIRED_FIELD(WeakRef<Label>, m_Count);  // "200 to 500"
+    REQUIRED_FIELD(WeakRef<Label>, m_Count);  // such as "200 to 500"
     METHOD(OnInfoClick);
     DESCRIBED_END
     void OnInfoClick();
@@ -37,12 +38,12 @@ protected:
     void OnCreate() override;
 };
 
-// What may be in a kind of box. The player opens those that they have from here.
+// Shows the possible contents of a type of box. Players who have such boxes can open them here.
 class MysteryBoxInfoPopup : public DialogController {
     DESCRIBED(MysteryBoxInfoPopup, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<MysteryBoxInfoLoader>, m_InfoLoader);
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);  // with the quantity; hidden if the player has no such box
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_OpenBoxButton);  // shows the quantity; hidden if the player has no such box
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);
     METHOD(OnOpenMysteryBoxButton);
     METHOD(OnOpenAllBoxesButtonPressed);

@@ -64,7 +64,8 @@ int MysteryUnboxAllPopup::WriteItemsToContext(std::string_view items) {
     const Ref<ContextList> list = Context::Root().Get<ContextList>(ITEMS);
     for (const std::string_view entry : Split(items, ';')) {
         const auto fields = Split(entry, ':');
-        if (fields.size() != 2 || !DefinitionOf(fields[0])) continue;  // an unknown item has neither name nor picture
+        // unknown items are skipped, as they have neither a name nor a picture
+        if (fields.size() != 2 || !DefinitionOf(fields[0])) continue;
         const auto item = New<ContextMap>();
         list->SetItem(IContextList::ADD_TO_LIST_STR, ContextValue(item));
         GameContextUtils::CreateSubItemContext(*item, fields[0]);
@@ -97,8 +98,8 @@ void MysteryUnboxAllPopup::HandleOnAllBoxesOpened(int successCount, int failCoun
 void MysteryUnboxAllPopup::OnZelDestroy() {
     const bool isCarriedAway = doors::Views::ChangeViewPending() || doors::Hud::IsLoadingScreenActive()
         || CommsEvents::IsDisconnecting();
-    // If the dialog has only just opened by itself, the press that closes it was meant for the game. So it opens again
-    // later.
+    // If the dialog has opened by itself just now, the press that closed it was probably meant for something else. So
+    // the dialog opens again later.
     const bool stepsAside = TimeManager::GetTimeSeconds() < mCameAt + MisclickGuard::Times::GRACE;
     if (mState == UnboxState::Waiting) NewBoxes::AwaitOpened(true);
     else if (mState == UnboxState::Complete && (isCarriedAway || stepsAside)) NewBoxes::ShowLater(std::move(mOpened));

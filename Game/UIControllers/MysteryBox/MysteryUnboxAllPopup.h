@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// Opens several boxes at once and lists what the server says the player got.
+// Opens several boxes at once, and lists what the player has got.
 class MysteryUnboxAllPopup : public DialogController {
     DESCRIBED(MysteryUnboxAllPopup, DialogController)
 public:
@@ -16,7 +16,7 @@ public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Table);
     DESCRIBED_END
     enum class UnboxState { Waiting, Complete, Failed };
-    static bool CanOpen(MysteryUnboxAllInitData& record);  // not while the base is attacked
+    static bool CanOpen(MysteryUnboxAllInitData& record);  // returns false while the base is attacked
     void InitDialog(MysteryUnboxAllInitData& record);
 protected:
     void OnZelDestroy() override;
@@ -27,7 +27,8 @@ private:
     static int WriteItemsToContext(std::string_view items);
     UnboxState mState = UnboxState::Waiting;
     NewBoxes::Opened mOpened;
-    double mCameAt = std::numeric_limits<double>::lowest();  // when it opened by itself, seconds of the clock
+    // when the dialog opened by itself, in seconds of the clock
+    double mCameAt = std::numeric_limits<double>::lowest();
 };
 
 }  // namespace qd

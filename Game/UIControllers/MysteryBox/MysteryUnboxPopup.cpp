@@ -72,7 +72,7 @@ void MysteryUnboxPopup::OnFrame() {
     if (mUnboxState == UnboxState::Wait && mTime > m_WaitTime) {
         mUnboxState = UnboxState::WaitComplete;
         AudioEngine::PlayBank("strongboxappears");
-        m_BoxContainer->SetActive(true);  // also where a slow server has yet to say what is in it
+        m_BoxContainer->SetActive(true);  // shows the box even if the server hasn't sent its contents yet
         if (const Ref<MysteryBoxController> box = mController.Hold(); box && box->HaveBoxData()) ShowBox();
     } else if (mUnboxState == UnboxState::Unboxing && mTime > m_AnimationTimeout) OnNextItem();
     else if (mUnboxState == UnboxState::UnboxOver && mTime > 0.25f) mUnboxState = UnboxState::Readout;
@@ -88,12 +88,13 @@ void MysteryUnboxPopup::ShowBox() {
     mTime = 0;
     m_Hint->SetActive(true);
     if (const Ref<MysteryBoxController> box = mController.Hold()) box->UpdateItemQuantities();
-    if (mOpenFromLocation != "market") OpenBox();  // the player has pressed "Open" already
+    // when the dialog is opened from anywhere else, the player has already pressed "Open"
+    if (mOpenFromLocation != "market") OpenBox();
 }
 
-// Ignores presses that come too soon, so that nobody skips an item unseen.
+// Ignores presses that come too soon after the last one, so that the player doesn't miss an item.
 void MysteryUnboxPopup::OnBackgroundPressed() {
-    constexpr float LEAST_SEEN = 0.3f;  // seconds
+    constexpr float LEAST_SEEN = 0.3f;  // seconds for which each item stays visible
     if (mTime < LEAST_SEEN) return;
     if (mUnboxState == UnboxState::UnboxReady) OpenBox();
     else if (mUnboxState == UnboxState::Unboxing) OnNextItem();
@@ -124,10 +125,10 @@ static std::string ItemPath(const MysteryBoxController& box, int index) {
 
 void MysteryUnboxPopup::OnNextItem() {
     const Ref<MysteryBoxController> box = mController.Hold();
-    if (box) mNumItems = box->NumItems();  // if the player's other device has opened this box, it is the next one now
+    if (box) mNumItems = box->NumItems();  // if the player has opened this box on another device, this is the next box
     if (!box || ++mCurrentItem >= mNumItems) return OnAllItemsAnimated();
     mTime = 0;
-    m_ItemContainer->SetActive(false);  // so that its animation begins anew
+    m_ItemContainer->SetActive(false);  // switched off and on, so that the animation starts again
     m_AnimatedItemPath->SetPath(ItemPath(*box, mCurrentItem));
     m_ItemContainer->SetActive(true);
     m_Burst->Play("Burst");
@@ -142,8 +143,10 @@ void MysteryUnboxPopup::OnAllItemsAnimated() {
     mUnboxState = UnboxState::UnboxOver;
     mTime = 0;
     if (!box) return Close();
-    const bool isSeen = UIManager::Inst().FrontDialog() == this;             // an alarm may lie over the dialog
-    if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();  // a single item needs no list
+    // another dialog may be in front of this one, such as an alarm
+    const bool isSeen = UIManager::Inst().FrontDialog() == this;
+    // a single item needs no list, so it is claimed at once
+    if (IsAllFree() && mNumItems < 2 && isSeen) return OnMysteryBoxClaim();
     std::vector<std::string> paths;
     for (int i = 0; i < mNumItems; ++i) paths.push_back(ItemPath(*box, i));
     std::ranges::stable_sort(
@@ -168,7 +171,8 @@ void MysteryUnboxPopup::OnMysteryBoxClaim() {
     box->RequestClaim();
 }
 
-// The Back key does what a press does. At the end, if the player has no room for some items, it leaves all in the box.
+// The Back key does the same as a press. But if the player has no room for some of the items at the end, the box stays
+// unclaimed, with everything in it.
 void MysteryUnboxPopup::BackButtonClose() {
     if (IsWaiting()) return Close();
     if (mUnboxState != UnboxState::Readout || IsAllFree()) return OnBackgroundPressed();

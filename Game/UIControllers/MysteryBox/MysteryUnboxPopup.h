@@ -7,11 +7,11 @@
 
 namespace qd {
 
-// One box: it waits for a tap, then shows what is in it, one thing after another, and everything together at the end.
+// Opens one box. It waits for a tap, then shows one item after another, and at the end a list of all items.
 class MysteryUnboxPopup : public DialogController {
     DESCRIBED(MysteryUnboxPopup, DialogController)
 public:
-    FIELD(float, m_WaitTime) = 1;          // seconds until the box comes
+    FIELD(float, m_WaitTime) = 1;          // seconds until the box appears
     FIELD(float, m_AnimationTimeout) = 5;  // seconds for which one item is shown
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxContainer);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Hint);  // says that a tap opens the box
@@ -20,14 +20,15 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_DialogContents);  // the list at the end
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_ZelTableComponent);
     REQUIRED_FIELD(WeakRef<WidgetAnimator>, m_Burst);  // plays when an item appears
-    REQUIRED_FIELD(WeakRef<Label>, m_Progress);        // "2 / 5"
+    REQUIRED_FIELD(WeakRef<Label>, m_Progress);        // such as "2 / 5"
     METHOD(OnBackgroundPressed);
     METHOD(OnMysteryBoxClaim);
     METHOD(BackButtonClose);
     DESCRIBED_END
     enum class UnboxState { Init, Wait, WaitComplete, UnboxReady, Unboxing, UnboxOver, Readout };
     UnboxState CurrentUnboxState() const { return mUnboxState; }
-    static bool CanOpen(MysteryUnboxInitData& record);  // a message says so while the base is attacked
+    // returns false while the base is attacked, and shows a message
+    static bool CanOpen(MysteryUnboxInitData& record);
     void InitDialog(MysteryUnboxInitData& record);
     void OnBackgroundPressed();  // opens the box, or shows the next item
     void OnMysteryBoxClaim();
@@ -48,10 +49,10 @@ private:
     void LogUse(std::string_view element) const;
     WeakRef<MysteryBoxController> mController;
     std::string mOpenFromLocation;
-    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }  // the box isn't ready to be opened yet
+    bool IsWaiting() const { return mUnboxState < UnboxState::UnboxReady; }  // whether the box can't be opened yet
     UnboxState mUnboxState = UnboxState::Init;
     int mCurrentItem = -1, mNumItems = 0;
-    float mTime = 0;  // seconds in this state, or since the last item appeared
+    float mTime = 0;  // seconds since this state began, or since the last item appeared
     float mTimeOpen = 0;
 };
 

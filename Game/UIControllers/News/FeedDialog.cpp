@@ -26,12 +26,13 @@ static std::string TimeSince(int64_t milliseconds) {
     return Context::Filled(count == 1 ? step.One : step.Several, {count});
 }
 
-// The list of what has happened, the newest first. A tap leads to what an entry is about. `m_Types` may limit the list
-// to some kinds of entries: "Social".
+// The list of news, the newest first. A tap on an entry opens what it is about. `m_Types` can limit the list to some
+// kinds of entries, such as "Social".
 class FeedList : public ZelBehaviour {
     DESCRIBED(FeedList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_List);
-    FIELD(std::string, m_Place) = "dialog.feedItem";  // where its rows read in the data tree; each list has its own
+    // where the rows read their values in the data tree; each list has a place of its own
+    FIELD(std::string, m_Place) = "dialog.feedItem";
     FIELD(std::vector<std::string>, m_Types);
     DESCRIBED_END
 public:
@@ -57,7 +58,7 @@ protected:
         ZelBehaviour::OnZelDestroy();
     }
 private:
-    // A list with types of its own ignores the filters that the player has set in a dialog behind this one.
+    // If the list has types of its own, it ignores the filters that the player has set in another dialog.
     bool IsListed(const FeedManager& feed, const FeedEntry& entry) const {
         const std::string_view type = std::string_view(entry.FeedType).substr(0, entry.FeedType.find(','));
         return m_Types.empty() ? feed.Passes(entry) : std::ranges::find(m_Types, type) != m_Types.end();
@@ -89,7 +90,7 @@ private:
         const FeedEntry* entry = EntryAt(path);
         const Ref<Call> click = entry ? entry->OnClick : nullptr;
         if (!click) return;
-        // These entries open a dialog in front of the list, which stays open for the next entry. For all others it
+        // For these entries a dialog opens in front of the list, and the list stays open. For all others the list
         // closes.
         constexpr std::string_view IN_FRONT[] = {"BattleReport", "Blueprint", "Crafting", "FleetCommander",
             "FriendReceive", "FriendSend", "Recipe", "Ship", "Social"};
@@ -102,14 +103,15 @@ private:
 };
 DESCRIBE(FeedList)
 
-// The page with all entries, in its dialog and in the player's profile. Its tabs show one kind each.
+// The page with all news. It is used in the news' own dialog and in the player's profile. Each tab shows one kind.
 class FeedPage : public TabContent {
     DESCRIBED(FeedPage, TabContent)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Kinds);
     DESCRIBED_END
 protected:
     void OnCreated() override {
-        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();  // which an earlier page has set
+        // removes filters that were set on an earlier page
+        if (FeedManager* feed = FeedManager::Current()) feed->ClearFilters();
         m_Kinds->OnTabSelectedEvent.Add<&FeedPage::ShowKind>(this);
     }
 private:
@@ -121,7 +123,8 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        if (!feed || !std::exchange(mHasBegun, true)) return;  // the dialog may open with a filter of its own
+        // the first call comes when the page opens, and must keep the filter that the dialog was opened with
+        if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)
             if (kind == tab.mTabId) feed->AddFilter(type);

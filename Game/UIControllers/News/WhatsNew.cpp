@@ -33,12 +33,12 @@ struct WhatsNewInitData : DialogInitProperties {
     const std::string NoteId;
 };
 
-// Shows one note at a time.
+// Shows the notes about new features, one at a time.
 class WhatsNewController : public DialogController {
     DESCRIBED(WhatsNewController, DialogController)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
-    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // a turning model in place of the picture
+    REQUIRED_FIELD(WeakRef<PreviewShip>, m_Ship);  // a rotating model, shown instead of the picture
     REQUIRED_FIELD(WeakRef<Label>, m_Body);
     REQUIRED_FIELD(WeakRef<TextLinks>, m_Links);
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Scroll);
@@ -68,7 +68,7 @@ public:
         if (const Context* item = Context::Root().Exists("objects." + TextOf("item"))) ItemActions::ShowInfo(*item);
     }
 
-    // Closes the dialog behind as well, such as the player's profile.
+    // Also closes the dialog behind this one, such as the player's profile.
     void OnPlayClick() { CloseAll(); }
 protected:
     void OnZelDestroy() override {
@@ -78,7 +78,7 @@ protected:
     }
 private:
     static constexpr std::string_view PLACE = "dialog.whatsnew";
-    static constexpr double URL_SPAM_PROTECTION = 0.5;  // seconds
+    static constexpr double URL_SPAM_PROTECTION = 0.5;  // seconds between two presses on a link
 
     static WhatsNewManagerController* Notes() {
         return doors::RootView::Base()->FindFirstObj<WhatsNewManagerController>();
@@ -90,7 +90,7 @@ private:
         return note ? std::string(Trimmed(note->GetNonEmptyStringOrElse(name, orElse))) : std::string(orElse);
     }
 
-    // A note that was shown before needs no request.
+    // Shows the next or the previous note. If it was shown before, it isn't requested again.
     void Turn(std::string_view way, int dir) {
         const std::string other = TextOf(way, "0");
         WhatsNewManagerController* notes = Notes();
@@ -119,7 +119,8 @@ private:
 
     static std::string DateOf(const std::string& unixTime, Time withTime = Time::NO) {
         int64_t seconds = 0;
-        if (!unixTime.empty() && !FromText(unixTime, seconds)) return unixTime;  // the date is in words already
+        // the server has sent the date as words
+        if (!unixTime.empty() && !FromText(unixTime, seconds)) return unixTime;
         if (seconds == 0) seconds = OSTime::GetUTCTime();
         const std::tm date = OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds));
         const std::string day = fmt::format("{} {} {}", date.tm_mday,
@@ -127,7 +128,7 @@ private:
         return withTime == Time::NO ? day : day + "  " + OSTime::LocalTimeInHoursAndMinutes(date);
     }
 
-    // The text may have one address, as <URL>https://…</URL>.
+    // Shows the text, which may contain one link, such as <URL>https://…</URL>.
     void ShowBody(std::string text) {
         constexpr std::string_view BEGIN = "<URL>", END = "</URL>";
         const size_t from = text.find(BEGIN), to = text.find(END);
@@ -193,7 +194,8 @@ void WhatsNew::ResponseOnNewObject(BaseObjectController& made) {
             notes->OnNewDataRecieved.Add<&WhatsNew::TellFeed>(this);
 }
 
-// A note doesn't open in front of all other dialogs: that to which it leads, such as the market, would wait behind it.
+// The dialog opens in its usual layer. If it were in front of all others, the dialogs that a note leads to, such as the
+// market, would open behind it.
 static void ShowNews(std::string_view noteId) { OpenDialog<WhatsNewInitData>(noteId); }
 
 void WhatsNew::SpawnWhatsNewDialog(std::string_view noteId, bool isPlayerSolicit) {
@@ -210,14 +212,14 @@ static void AskForNews() {
         notes->RequestWhatsNew("0", 0, WhatsNewManagerController::AskedBy::PLAYER);
 }
 
-// Adds the newest note to the feed, where the player can find it later. Its text has to be known first.
+// Adds the newest note to the news, where the player can find it later. Called when the note's text has arrived.
 void WhatsNew::TellFeed(std::string_view noteId) {
     FeedManager* feed = FeedManager::Current();
     const auto* notes = WhatsNewManagerController::Current();
     const Context* note = notes ? notes->Note(noteId) : nullptr;
     if (!feed || !note || note->GetNonEmptyStringOrElse("next", "0") != "0" || std::exchange(mIsInFeed, true)) return;
     const int64_t now = Clock::UnixMilliseconds();
-    int64_t written = 0;  // in seconds; stays 0 if the date is in words
+    int64_t written = 0;  // seconds since 1970; stays 0 if the server has sent the date as words
     if (!FromText(note->GetValueOrElse("announce_date", ""), written)) written = 0;
     feed->AddFeedData({.FeedType = "WhatsNew",
         .Message = note->Process("[/s.feed_whats_new]"),
@@ -228,7 +230,8 @@ void WhatsNew::TellFeed(std::string_view noteId) {
 void WhatsNew::ResponseOnViewReady() {
     WhatsNewManagerController* notes = doors::RootView::IsInBase() ? WhatsNewManagerController::Current() : nullptr;
     if (!notes) return;
-    const bool isNew = notes->RequestLatestWhatsNew();  // else only the feed needs the note
+    // false if the player has seen the note already; then it is requested only for the news
+    const bool isNew = notes->RequestLatestWhatsNew();
     if (std::exchange(isNew ? mHasAsked : mHasAskedForFeed, true)) return;
     using enum WhatsNewManagerController::AskedBy;
     notes->RequestWhatsNew("0", 0, isNew ? GAME : FEED);

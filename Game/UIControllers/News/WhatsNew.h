@@ -6,8 +6,8 @@ namespace qd {
 class BaseController;
 class BaseObjectController;
 
-// Shows the makers' notes on what is new: the newest by itself if the player hasn't seen it, and all when they ask. One
-// for each session.
+// Shows the developers' notes about new features. The newest note opens by itself if the player hasn't seen it yet. The
+// player can open all of them. There is one object for each session.
 class WhatsNew : public Disposable {
 public:
     explicit WhatsNew(BaseController& base);

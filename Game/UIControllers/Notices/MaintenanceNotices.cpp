@@ -28,7 +28,8 @@ Ref<MaintenanceAnnouncerController> MaintenanceNotices::FindAnnouncer() const {
     return announcer && !announcer->IsDisposed() ? announcer : nullptr;
 }
 
-// The names of the sectors that close, as the server's texts don't have them. Sectors without a name are only counted.
+// The names of the sectors that will close, since the server's texts don't contain them. Sectors without a name are
+// only counted.
 static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, size_t mostLetters) {
     const Ref<NonResidentialSectorController> known = doors::Maps::EventSectors();
     const std::string list = announcer.Node().GetValueOrElse("sectorList", "");
@@ -48,7 +49,7 @@ static std::string SectorsOf(const MaintenanceAnnouncerController& announcer, si
 }
 
 static void NameSectors(const MaintenanceAnnouncerController& announcer) {
-    constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;  // letters
+    constexpr size_t FIT_INTO_NOTICE = 24, FIT_BESIDE_REST = 13;  // how many letters there is room for
     const std::string all = SectorsOf(announcer, std::string::npos);
     announcer.Node().SetPlainText("sectorNames", all);
     announcer.Node().SetPlainText(
@@ -68,7 +69,7 @@ static std::array<std::string, 2> DialogsOf(bool isOfSectors) {
     return {tagOf(isOfSectors ? "sectorAnnounce" : "announce"), tagOf(isOfSectors ? "sectorCombat" : "combat")};
 }
 
-// Closes the popups of an announcement that was taken back, also those that still wait.
+// Closes the popups of an announcement that was withdrawn, including popups that haven't opened yet.
 static void ClosePopups(bool isOfSectors) {
     for (const std::string& tag : DialogsOf(isOfSectors)) UIManager::Inst().CloseDialogWithTag(tag);
 }
@@ -84,7 +85,7 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     if (!isAnnounced) ClosePopups(isOfSectors);
     if (!isAnnounced || doors::RootView::TutorialState() != TutorialStateType::Inactive) {
         HUDNotificationManager::Withdraw(type);
-        mHasNews = true;  // the popup about sectors may have waited for this one
+        mHasNews = true;  // if the popup about sectors was waiting for the one about the game, it can open now
         return;
     }
     if (isOfSectors) NameSectors(announcer);
@@ -103,13 +104,13 @@ void MaintenanceNotices::ResponseOnAnnouncement(Announcer& announcer, bool isOfS
     mHasNews = true;
 }
 
-// A popup waits while the player is busy with what can't be interrupted.
+// Opens the popups. They wait while the player is doing something that can't be interrupted.
 void MaintenanceNotices::Update(float) {
     if ((!mHasNews && !mAsked) || !TimeManager::TimeFifthSecondPassed) return;
     if (mAsked && TryLaunchMaintenanceAnnouncement(*mAsked, Announcer::Seen::COUNTS_NOT)) mAsked.reset();
     if (!mHasNews) return;
     const Ref<Announcer> announcer = FindAnnouncer();
-    // the popup about the whole game comes first, until it is read
+    // The popup about the whole game comes first. Popups about sectors wait until the player has closed it.
     const bool isOfGame = announcer && !announcer->PopupToShow(Of::GAME, Announcer::Seen::COUNTS).empty();
     if (!isOfGame && IsReadingOfGame()) return;
     const Of first = isOfGame ? Of::GAME : Of::SECTORS;
@@ -125,7 +126,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         return false;
     const std::string popup = announcer->PopupToShow(what, seen);
     if (popup.empty()) return true;
-    // in a battle there is only the notice, and the popup comes afterwards
+    // during a battle there is only the notice; the popup opens afterwards
     const bool isInBattle = doors::RootView::IsBattleShown();
     if (isInBattle && seen == Announcer::Seen::COUNTS) return false;
     const auto text = [&](const char* key) {
@@ -138,8 +139,9 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);                      // only now, as nobody has read a popup that was refused
-    if (popup == "combat" || popup == "sectorCombat")  // this popup replaces the first one, which may still be open
+    announcer->ClearPopup(popup);  // only after the popup was accepted, so that one which was refused is tried again
+    // this popup replaces the first announcement, which may still be open
+    if (popup == "combat" || popup == "sectorCombat")
         UIManager::Inst().CloseDialogWithTag(
             doors::Popups::GetGenericPopupTag(PopupTag(isOfSectors ? "sectorAnnounce" : "announce")));
     return true;

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Tells the player that the servers go down soon, or that sectors close. While that is announced there is a notice,
-// which a tap explains. Each stage also has a popup. One for each session.
+// Tells the player that the servers will be shut down soon, or that sectors will close. There is a notice as long as
+// this is announced, and a tap on it explains the details. Each stage also has a popup. There is one object for each
+// session.
 class MaintenanceNotices : public Disposable {
 public:
     explicit MaintenanceNotices(BaseController& base);
@@ -14,11 +15,12 @@ private:
     void ResponseOnTutorialState();
     void ResponseOnAnnouncement(Announcer& announcer, bool isOfSectors);
     void ExplainAgain(Announcer::Of what) { mAsked = what; }
-    bool TryLaunchMaintenanceAnnouncement(Announcer::Of what, Announcer::Seen seen) const;  // false if it has to wait
+    // returns false if the popup has to wait
+    bool TryLaunchMaintenanceAnnouncement(Announcer::Of what, Announcer::Seen seen) const;
     Ref<Announcer> FindAnnouncer() const;
     WeakRef<BaseController> mBase;
     bool mHasNews = false;
-    std::optional<Announcer::Of> mAsked;  // what the player wants to be told again, by a tap on its notice
+    std::optional<Announcer::Of> mAsked;  // the notice that the player has tapped; its popup opens again
 };
 
 }  // namespace qd

@@ -18,8 +18,8 @@ namespace qd {
 
 DESCRIBE(NewPlayerIncentiveDialogController)
 
-// A kind of research with a discount: one whose laboratory is there, else one whose laboratory can be built. Empty if
-// there is none.
+// A kind of research with a discount. Those whose laboratory exists come first, then those whose laboratory can be
+// built. Empty if there is none.
 static std::string SoonerResearch() {
     constexpr std::string_view RESEARCH = "research";
     std::string toBuild;
@@ -34,7 +34,7 @@ static std::string SoonerResearch() {
     return toBuild;
 }
 
-// The type of building whose work a discount is for; null: none.
+// The type of building whose work has this discount, or null.
 static const Context* DoerOf(std::string_view category) {
     static constexpr std::pair<std::string_view, std::string_view> DOERS[] = {{"craft", BaseNames::TAG_WORKSHOP},
         {"conship", BaseNames::TAG_SHIPFACTORY}, {"refitship", BaseNames::TAG_SHIPFACTORY},
@@ -57,7 +57,7 @@ static void ShowWhere(Context& modifier) {
     modifier.SetItem("picture", type ? type->GetValueOrElse("largeIconSprite", "") : std::string());
 }
 
-// Lists the discounts that are granted now. The server may have named more.
+// Lists the discounts that the player has now. The server may have announced more.
 static void ShowGranted() {
     constexpr std::string_view PLACE = "instances.base.NewPlayerIncentive.granted.";
     auto granted = CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE);
@@ -76,12 +76,12 @@ void NewPlayerIncentiveDialogController::OnCreated() {
     m_Research->SetActive(!SoonerResearch().empty());
 }
 
-// Closes once the bonus has ended. This doesn't follow an event, as a server that renews the bonus ends the old one
-// first, within the same frame.
+// Closes the dialog when the bonus has ended. This is checked regularly and not by an event, because a server that
+// extends the bonus ends the old one first, within the same frame.
 void NewPlayerIncentiveDialogController::OnFrame() {
     if (!TimeManager::TimeFifthSecondPassed) return;
     if (CostModifier::Inst().GetModifierList(NewPlayerIncentiveController::COST_MODIFIER_TYPE).empty()) return Close();
-    ShowGranted();  // the server may have granted other discounts since
+    ShowGranted();  // the server may have added or removed discounts
     m_Research->SetActive(!SoonerResearch().empty());
 }
 

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-struct NewPlayerIncentiveInitData : DialogInitProperties {};  // the discounts of a new player
+struct NewPlayerIncentiveInitData : DialogInitProperties {};  // opens the list of a new player's discounts
 
 class NewPlayerIncentiveDialogController : public DialogController {
     DESCRIBED(NewPlayerIncentiveDialogController, DialogController)
@@ -12,7 +12,7 @@ public:
     METHOD(OnResearchClick);
     DESCRIBED_END
     void OnCreated() override;
-    void OnResearchClick();  // opens a laboratory with a discount, or its place among the buildings to build
+    void OnResearchClick();  // opens a laboratory with a discount; if there is none, shows it in the list of buildings
 protected:
     void OnFrame() override;
 };

@@ -22,16 +22,17 @@ void NotificationDisplayController::OnMoreClick() {
     if (HUDNotificationManager* queue = HUDNotificationManager::Current()) queue->ShowOthers();
 }
 
-// Notices that a dialog has covered get their whole time again.
+// Starts the time of all notices again, since a dialog has covered them.
 void NotificationDisplayController::OnShow() {
     for (const auto& row : mItems)
         if (row) row->ResetActivationTime();
 }
 
-// A right click puts a notice aside, and a double click closes all, wherever its second click is: the first notice may
-// have slid away by then. This is done here because widgets only hear of the left button.
+// A right click dismisses a notice. A double click with the right button dismisses all of them, even if the second
+// click misses, as the first notice may have moved away by then. This is checked here because widgets only react to the
+// left button.
 void NotificationDisplayController::OnFrame() {
-    constexpr double DOUBLE_CLICK = 0.4;  // seconds
+    constexpr double DOUBLE_CLICK = 0.4;  // the most seconds between the two clicks
     const Input& input = Input::Shared();
     if (!input.WasButtonPressed(MouseButton::RIGHT)) return;
     const InterfaceRoot* root = InterfaceRoot::Of(Object());
@@ -64,7 +65,8 @@ void NotificationDisplayController::ShowNotices(const std::vector<Ref<HUDNotific
         else row->Object().Destroy();
         return slot < 0;
     });
-    for (const auto& item : mShown) {  // a copy, as a notice whose row fails at once leaves the queue's list
+    // uses a copy, because a notice whose row can't be loaded is removed from the list at once
+    for (const auto& item : mShown) {
         const bool hasRow = std::ranges::any_of(
             mItems, [&](const auto& row) { return row->HudNotification() == item.Get(); });
         if (hasRow || std::ranges::find(mPendingIds, item->ID()) != mPendingIds.end()) continue;
@@ -83,7 +85,8 @@ void NotificationDisplayController::OnNotificationLoaded(
     Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path) {
     const auto* content = dynamic_cast<const Template*>(asset.Get());
     const int slot = SlotOf(item);
-    if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));  // the notice has lost its slot meanwhile
+    // the notice lost its slot while its row was loading
+    if (content && slot < 0) return void(std::erase(mPendingIds, item.ID()));
     SceneObject* object = content ? &AddChild(*m_Rows, *content) : nullptr;
     auto* row = object ? object->Get<NotificationItem>() : nullptr;
     if (!row) {
@@ -95,7 +98,7 @@ void NotificationDisplayController::OnNotificationLoaded(
     row->Init(item, slot);
 }
 
-// Tries the plain row instead. A notice without any row would keep its slot for good, so it ends.
+// Tries the default row instead. If that fails, too, the notice is removed, because it would block its slot.
 void NotificationDisplayController::OnNotificationFailed(
     std::string_view url, HUDNotificationItem& item, std::string_view path) {
     log.Error("There is no row for a notice of ", item.Said().NoteType, ": ", url);

@@ -6,12 +6,12 @@ namespace qd {
 
 class NotificationItem;
 
-// The bar of notices at the left: a row for each that the queue shows. The session opens it with the rest of the
-// heads-up display.
+// The column of notices at the left edge of the screen, with a row for each notice that the queue shows. The session
+// opens it together with the head-up display.
 class NotificationDisplayController : public DialogController, public INoticeBar {
     DESCRIBED(NotificationDisplayController, DialogController)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);  // the parent of the rows
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last row: says how many more wait
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_More);  // below the last row: shows how many more notices are waiting
     METHOD(OnMoreClick);
     DESCRIBED_END
 public:
@@ -25,12 +25,12 @@ protected:
     void OnFrame() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<NotificationDisplayController>();
-    int SlotOf(const HUDNotificationItem& item) const;  // -1: none
+    int SlotOf(const HUDNotificationItem& item) const;  // -1 if the notice has no slot
     void Load(HUDNotificationItem& item, std::string_view path);
     void OnNotificationLoaded(Ref<ZelObject> asset, HUDNotificationItem& item, std::string_view path);
     void OnNotificationFailed(std::string_view url, HUDNotificationItem& item, std::string_view path);
 
-    std::vector<Ref<HUDNotificationItem>> mShown;  // by their slots
+    std::vector<Ref<HUDNotificationItem>> mShown;  // in the order of their slots
     std::vector<WeakRef<NotificationItem>> mItems;
     std::vector<int> mPendingIds;  // the ids of notices whose rows are loading
     double mRightClickAt = 0;

@@ -27,7 +27,8 @@ float NotificationItem::IndexToPos(int slot) {
 
 void NotificationItem::Init(HUDNotificationItem& item, int slot) {
     mItem = &item;
-    // A name of its own, so that a press isn't taken for one on the next row that moves up.
+    // The name is different for each notice, so that a press isn't counted for the next row that moves up to this
+    // place.
     Object().SetName(std::string(Object().Name()) + ToText(item.ID()));
     Object().GetOrAdd<HudObstacle>();
     const NoticeInit& said = item.Said();
@@ -69,7 +70,8 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
-// Gives the row a place of its own in the data tree: its notice may come back in another row before this one has gone.
+// Gives the row a place of its own in the data tree. The notice may already be in another row while this one is still
+// fading out.
 void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;
     mOwnPlace = "dialog.notificationItem." + ToText(++sRows);
@@ -102,7 +104,8 @@ void NotificationItem::OnFrame() {
         mY.Time += dt;
         Object().SetLocalPosition({mX.Now(), mY.Now(), 0});
     }
-    const bool isSeen = !doors::Chat::IsOpen() && !doors::Hud::IsLoadingScreenActive();  // both lie over the notices
+    // the chat and the loading screen cover the notices
+    const bool isSeen = !doors::Chat::IsOpen() && !doors::Hud::IsLoadingScreenActive();
     if (isSeen && mItem) mItem->SeenFor += dt;
     if (mIsDismissed) {
         if (!mX.IsRunning()) AutoClose();
@@ -131,7 +134,8 @@ void NotificationItem::OnBarClick() {
     } else mItem->OnClickClose();  // the notice stays
 }
 
-void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }  // a small slip is still a tap
+// a press that moves only a little still counts as a tap
+void NotificationItem::OnStartDrag() { (void)Pointer::Shared().CanCarry(); }
 
 void NotificationItem::OnDrag() {
     if (mIsDismissed || mIsClosed || mX.IsRunning() || mAge < TIME_SPAWN_PROTECTION_COOLDOWN) return;
@@ -139,7 +143,7 @@ void NotificationItem::OnDrag() {
     if (mWillMinimise) {
         if (mItem->IsMinimised ? push > LEAST_PUSH : push < -LEAST_PUSH) OnMinimise();
     } else if (push < -LEAST_PUSH && CanBeSentAway()) {
-        mClicked = !mItem->Said().SwipeToDismiss;  // a notice that a push can't dismiss takes it as a tap
+        mClicked = !mItem->Said().SwipeToDismiss;  // if swiping doesn't dismiss this notice, the swipe counts as a tap
         Dismiss();
     }
 }

@@ -29,7 +29,7 @@ void PlayTimeLimit::ResponseOnKickScheduled(
     for (int64_t* time : {&untilKick, &untilNotice, &betweenNotices, &longestPlay})
         *time = std::clamp<int64_t>(*time, 0, YEAR);
     EndTimers();
-    HUDNotificationManager::Withdraw(NOTICE);  // the notice may be from an earlier limit
+    HUDNotificationManager::Withdraw(NOTICE);  // removes the notice of an earlier limit
     if (untilNotice < 1) return CountDown(untilKick, betweenNotices, longestPlay);
     mCountdown = StartTimer(
         untilNotice, Call::Make<&PlayTimeLimit::CountDown>(this, untilKick - untilNotice, betweenNotices, longestPlay));
@@ -38,11 +38,11 @@ void PlayTimeLimit::ResponseOnKickScheduled(
 void PlayTimeLimit::CountDown(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
     EndTimers();
     if (untilKick <= 0) return;
-    mCountdown = StartTimer(untilKick, nullptr);  // then the server ends the session
+    mCountdown = StartTimer(untilKick, nullptr);  // when this ends, the server ends the session
     Remind(untilKick, betweenNotices, longestPlay);
 }
 
-// Reminds the player at once, and again whenever the time that is left is a whole multiple of `betweenNotices`.
+// Shows a reminder now, and again each time that the remaining time is a multiple of `betweenNotices`.
 void PlayTimeLimit::Remind(int64_t untilKick, int64_t betweenNotices, int64_t longestPlay) {
     mNextReminder = nullptr;
     if (untilKick <= 0) return;
@@ -68,7 +68,7 @@ void PlayTimeLimit::Explain() {
         doors::Popups::Add({.Tag = "aadcs"}, doors::Popups::Force::NO);
         return;
     }
-    // The view that is loading would close the popup, so this tries again in a second.
+    // a popup would be closed by the view that is loading, so this is tried again in a second
     mExplanation = New<ScheduledCall>(Call::Make<&PlayTimeLimit::Explain>(this), 1);
 }
 

@@ -34,7 +34,8 @@ void RateGame::ShowRatePopup(std::string_view responseCode) {
     if (!controller || controller->IsDisposed()) return void(mIsAsking = false);
     const bool hasForm = doors::RootView::FeatureState(GameFeatureController::FLAG_RATE_GAME_FEEDBACK) != 0,
                hasStore = !Config::Inst().STORE_URL.empty();
-    if (!hasForm && !hasStore) return void(mIsAsking = false);  // the player could rate the game nowhere
+    // there is no place where the player could rate the game
+    if (!hasForm && !hasStore) return void(mIsAsking = false);
     controller->MarkEventRead(responseCode);
     AnalyticsService::Inst().LogFunnel("rate_game", "start", "open_dialog", responseCode);
     std::vector<ButtonSetup> buttons{{"[/s.no_thanks]", "nothanks"},
@@ -48,13 +49,14 @@ void RateGame::ShowRatePopup(std::string_view responseCode) {
         .Dismissable = true});
 }
 
-// The Back key leads to the question again.
+// Handles the player's answer in the form. The Back key leads to the first question again.
 void RateGame::OnGameReviewFormResult(ReviewResultType result, std::string_view responseCode) {
     if (result == ReviewResultType::BackButton) return ShowRatePopup(responseCode);
     OnRateGamePopupResponse(result == ReviewResultType::Completed ? "written" : "unwritten", responseCode);
 }
 
-// A player who puts it off is asked again when the server wishes it next time.
+// Handles the player's answer to the question. If they choose "later", they are asked again at the server's next
+// request.
 void RateGame::OnRateGamePopupResponse(std::string_view button, std::string_view responseCode) {
     static constexpr struct {
         std::string_view Button, Step;

@@ -9,7 +9,8 @@ class BaseController;
 class BaseObjectController;
 class RateGameController;
 
-// When the server wishes it, asks the player in a quiet moment whether they rate the game. One for each session.
+// Asks the player to rate the game when the server requests it. `DialogScheduler` decides when the question opens.
+// There is one object for each session.
 class RateGame : public Disposable {
 public:
     explicit RateGame(BaseController& base);
@@ -21,7 +22,7 @@ private:
     void OnRateGamePopupResponse(std::string_view button, std::string_view responseCode);
     void OnGameReviewFormResult(ReviewResultType result, std::string_view responseCode);
     WeakRef<RateGameController> mController;
-    bool mIsAsking = false;  // from the server's wish to the player's answer
+    bool mIsAsking = false;  // true from the server's request to the player's answer
 };
 
 }  // namespace qd

@@ -12,16 +12,16 @@ class Context;
 class GoldMineController;
 class NewPlayerIncentiveController;
 
-// What the player is told though nothing has happened to them: what they could build next, what a new player gets
-// sooner, an event that is on for all, and whether they want to hear of their base while the game is closed. One for
-// each session.
+// Notices and questions that aren't caused by an event in the base: what the player could build next, the discounts of
+// a new player, an event for all players, and whether the player wants notifications while the game is closed. There is
+// one object for each session.
 class Reminders : public Disposable {
 public:
     explicit Reminders(BaseController& base);
-    inline static Event<> OnGameFlags;  // the server has sent which events are on
+    inline static Event<> OnGameFlags;  // raised when the server has sent which events are on
 private:
     void ResponseOnViewReady();
-    void ShowWaiting();  // what waited for a view to load, or for the tutorial to end
+    void ShowWaiting();  // shows notices that had to wait until a view was loaded or the tutorial was over
     void InitialiseCraftingReminder();
     void ResponseOnNewObject(BaseObjectController& made);
     void ResponseOnGoldMine(GoldMineController& mine, bool isReady);
@@ -35,8 +35,8 @@ private:
     void OnOptInAnswer(std::string_view button);
     NoticeSlot mDailyMission, mWorkshop;
     RunningTimer mIrSecTimer;
-    int mToldIrSecEnd = 0;       // the end of the event that the player was told of last
-    std::string mIncentivePath;  // the offer that the player hasn't been told of yet
+    int mToldIrSecEnd = 0;       // the end time of the last event that was announced
+    std::string mIncentivePath;  // the path of an offer that hasn't been announced yet
     bool mIsViewReady = false, mIsAsked = false;
 };
 

@@ -16,15 +16,15 @@ namespace qd {
 
 static Ref<FWRController> FindGifts() { return FindInBase<FWRController>(); }
 
-// Who gives the gift of each day, and what their words are about. A server may have other gifts, and more of them:
-// those have no words.
+// Who gives the gift of each day, and what they talk about. If a server has other gifts, or more of them, those have no
+// text.
 static constexpr struct {
     std::string_view Giver, Type;
 } GIVERS[] = {{"sybil", "BOX_MISS_01"}, {"burr", "TimeTokenShip"}, {"larus", "Coins"}, {"algol", "TimeTokenHour"},
     {"grange", "PAR_PLATE"}, {"rhea", "COR_SPARK"}, {"sybil", "BOX_MISS_02"}};
 
-// A gift for each of the first visits: the one at hand is large, with who gives it and why. Closing the dialog takes
-// all gifts that wait, so nobody loses one.
+// The gifts for a player's first visits. The selected one is large, with the person who gives it and a text. When the
+// dialog closes, all available gifts are claimed, so that the player can't miss one.
 class FWRetController : public DialogController {
     DESCRIBED(FWRetController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_View);
@@ -62,8 +62,8 @@ public:
     }
 
 protected:
-    // Takes the gifts however the player leaves, also to a market or a battle. If the connection was lost, or the
-    // dialog has closed before they could read it, it opens again later.
+    // Claims the gifts however the dialog was closed, even if the player has gone to the market or to a battle. But if
+    // the connection was lost, or if the dialog closed before the player could read it, it opens again later.
     void OnZelDestroy() override {
         const bool isMeant = mWasSeen && !CommsEvents::IsDisconnecting();
         const Ref<FWRController> gifts = isMeant ? mFWRController.Hold() : nullptr;
@@ -77,25 +77,25 @@ protected:
 
     void OnFrame() override {
         mWasSeen |= !MisclickGuard::IsInputBlocked(&Object());
-        // Some servers have more gifts than there is room for.
+        // Scrolls to the selected gift, as some servers have more gifts than there is room for.
         if (!mIsHidden || !m_View->NeedsToScroll()) return;
         mIsHidden = false;
         const int last = std::max(mFWRController ? mFWRController->Days() - 1 : 0, 1);
         m_View->SetPosition({static_cast<float>(std::max(mChosen, 0)) / static_cast<float>(last), 0});
     }
 private:
-    // The server removes the list as soon as the last gift is taken.
+    // Called when the server has removed the list of gifts. It does so as soon as the last one is claimed.
     void ResponseOnEnd() {
         if (mAsked >= 0) AudioEngine::PlayBank("uieventclaimreward");
         Close();
     }
 
-    // The server says what is in a gift. Who gives it, and why, is in the definitions.
+    // Writes the values for a gift. The server sends its contents, and the definitions say who gives it and why.
     static void DescribeGift(const FWRController& gifts, int day) {
         const std::string place = fmt::format("reward.{}", day);
         Context& gift = *gifts.Node().Get(place);
         const Context* items = gift.Exists("items");
-        // Some servers only name the prize.
+        // some servers only send the type of the prize
         const bool isListed = items && items->Keys().begin() != nullptr;
         if (const std::string prize = gift.GetValueOrElse("reward.type", ""); !isListed && !prize.empty()) {
             gift.SetItem("items.0.type", ">!/objects." + prize);
@@ -115,17 +115,19 @@ private:
         return Context::Filled(Context::Root().Item(own) ? "[/" + own + "]" : "[/s.gift_title]", {day + 1});
     }
 
-    // A box in the gift opens by itself, and has to say why.
+    // A box in the gift opens by itself. Writes the text that says where the box comes from.
     void ExplainBox(int day) const {
         const Context* gift = mFWRController->Node().Exists(fmt::format("reward.{}", day));
         if (gift) NewBoxes::ExplainAmong(gift->Exists("items"), {TitleOf(day), gift->GetValueOrElse("giver", "")});
     }
 
-    // Chooses the gift that can be taken, else the next one. What the player has chosen stays until something is taken.
+    // Selects the gift that can be claimed now, or else the next one. If the player has selected another gift, it stays
+    // selected until one is claimed.
     void ShowFirst() {
         const Ref<FWRController> gifts = mFWRController.Hold();
         if (!gifts || gifts->IsDisposed()) return;
-        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);  // the server may have sent more since
+        // updates all gifts, as the server may have sent more since
+        for (int day = 0; day < gifts->Days(); ++day) DescribeGift(*gifts, day);
         if (mAsked >= 0 && gifts->StateOf(mAsked) == State::COLLECTED) {
             AudioEngine::PlayBank("uieventclaimreward");
             mAsked = mChosen = -1;
@@ -141,9 +143,9 @@ private:
     }
 
     WeakRef<FWRController> mFWRController;
-    int mChosen = -1, mAsked = -1;  // days; `mAsked` is the one whose gift was requested
-    bool mIsHidden = false;         // the chosen gift may be out of sight
-    bool mWasSeen = false;          // the dialog was visible long enough to be understood
+    int mChosen = -1, mAsked = -1;  // the numbers of days; `mAsked` is the one whose gift was requested
+    bool mIsHidden = false;         // whether the selected gift may be out of view
+    bool mWasSeen = false;          // whether the dialog was visible for long enough to be read
 };
 DESCRIBE(FWRetController)
 

@@ -42,7 +42,7 @@ OfferNotices::OfferNotices(BaseController& base) {
     doors::RootView::OnBaseChanged.Add<&OfferNotices::FollowRank>(this);
 }
 
-// Keeps a notice back until the tutorial is over.
+// Delays a notice until the tutorial is over.
 bool OfferNotices::HoldBack(const Ref<Call>& notice) {
     if (doors::RootView::TutorialState() != TutorialStateType::Active) return false;
     mHeldBack.push_back(notice);
@@ -62,7 +62,7 @@ void OfferNotices::ResponseOnGifts(FWRController&, float, bool) {
         .Notice = "[/s.notification_DLCAwarded_upper]"});
 }
 
-// Opens the gifts, unless they were taken meanwhile.
+// Opens the dialog with the gifts, unless they have been claimed by now.
 void OfferNotices::OpenGifts() {
     const auto gifts = FindInBase<FWRController>();
     if (gifts && gifts->IsAnyWaiting()) OpenDialog<FWRDialogInitData>();
@@ -80,9 +80,9 @@ void OfferNotices::ResponseOnGiftTimer(FWRController& gifts) {
         .ContextPath = gifts.Path()});
 }
 
-// The next gift is ready. Its dialog opens even if the server doesn't ask for that.
+// Called when the next gift is available. Its dialog opens even if the server doesn't request that.
 void OfferNotices::ResponseOnGiftTimerEnd(FWRController&) {
-    constexpr double LATE = 5;  // seconds that the server's clock may be behind
+    constexpr double LATE = 5;  // seconds by which the server's clock may be late
     mGifts.Close();
     DialogScheduler::Schedule({.Id = "gift",
         .What = DialogScheduler::Kind::OFFER,
@@ -98,15 +98,15 @@ static void OpenMarketAt(std::string_view category, int index) {
     UIManager::Inst().QueueDialog(market);
 }
 
-// Whether an offer may open its dialog by itself. Else there is only its notice.
+// Whether an offer may open its dialog by itself. If not, it only has a notice.
 static bool MayOfferOpen() {
     return doors::RootView::FeatureState(GameFeatureController::FLAG_TRIGGERED_OFFER_IAM) != 0;
 }
 
 static void AskForPackPrice();
 
-// Opens the market's offer, else the pack of the coin store. It is looked up only now, as the server may announce an
-// offer before it sends it. An offer that begins later is announced again then.
+// Opens the market's offer. If there is none, opens the pack of the coin store. The offer is looked up only now,
+// because the server may announce it before it sends its data. An offer that begins later will be announced again.
 static void OpenOffer() {
     const auto market = FindInBase<ItemMarketController>();
     if (market && !market->ActiveIAMId().empty() && market->IsActiveIAMActuallyActive())
@@ -125,14 +125,16 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
     mSale.Close();
     market.OnSaleOver.Add<&OfferNotices::CloseMarketSale>(this);
     const Context& node = market.Node();
-    if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;  // no sale for now
+    // there is no sale now
+    if (market.CurrentNotifType() == Type::None || !market.IsActiveIAMActuallyActive()) return;
     if (!market.ActiveIAMId().empty() && MayOfferOpen()) {
         const std::string stall = node.GetValueOrElse("iam.item.categoryId", ""),
                           index = node.GetValueOrElse("iam.item.index", "");
         const bool isListed = node.Exists(fmt::format("cat.{}.itms.{}.contents", stall, index));
-        if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);  // so that the dialog can show it
+        // requests the offer's data, so that the dialog can show it
+        if (!isListed && !stall.empty()) market.RequestInventoryContents(stall);
         ShowOffer();
-        if (market.CurrentNotifType() == Type::Closable) return;  // its dialog is enough, without a notice
+        if (market.CurrentNotifType() == Type::Closable) return;  // such an offer has only a dialog and no notice
     }
     mSale.Show({.NoteType = "MarketItem",
         .ScriptId = "marketitem",
