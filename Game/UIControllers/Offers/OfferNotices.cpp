@@ -149,8 +149,8 @@ void OfferNotices::ResponseOnMarketSale(ItemMarketController& market) {
         .ContextPath = market.Path()});
 }
 
-// A link was to buy something, but that costs coins, or more than the player has. So the market opens, where that offer
-// is chosen and the button shows its price.
+// Called if an offer can't be bought directly by a link, because it costs coins, or more than the player has. Opens the
+// market with this offer selected, so that the player sees its price.
 static void ShowInMarket(std::string_view key, std::string_view category) {
     const auto market = New<ItemMarketInitData>(category);
     market->JumpKey = key;
@@ -162,7 +162,7 @@ void OfferNotices::ResponseOnDirectPurchaseFail(
     OpenWhenPossible("market", Call::Make<&ShowInMarket>(nullptr, key, category));
 }
 
-// Offers that begin and end at set times.
+// Offers with a fixed start and end time.
 void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view path, Context&) {
     ShowTimedOffer(id, path);
 }
@@ -170,7 +170,7 @@ void OfferNotices::ResponseOnTimedOffer(std::string_view id, std::string_view pa
 void OfferNotices::ShowTimedOffer(std::string_view id, std::string_view path) {
     if (HoldBack(Call::Make<&OfferNotices::ShowTimedOffer>(this, std::string(id), std::string(path)))) return;
     const Context* found = Context::Root().Exists(path);
-    if (!found) return;  // the offer has ended meanwhile
+    if (!found) return;  // the offer has ended
     const Context& offer = *found;
     NoticeSlot& notice = mTimedOffers[std::string(id)];
     if (offer.GetValueOrElse("theme.showNotification", 0) != 1) return notice.Close();
@@ -198,7 +198,7 @@ void OfferNotices::ResponseOnTimedOfferEnd(std::string_view id) {
 void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     mCoinSale.Close();
     manager.OnSaleOver.Add<&OfferNotices::CloseCoinSale>(this);
-    if (!manager.IsActiveIAMActuallyActive()) return;  // the sale begins later, and is announced again then
+    if (!manager.IsActiveIAMActuallyActive()) return;  // the sale begins later, and will be announced again then
     using Type = SaleNoticeController::NotificationType;
     const bool showsItself = !manager.ActiveIAMId().empty() && MayOfferOpen();
     if (showsItself) AskForPackPrice();
@@ -206,7 +206,7 @@ void OfferNotices::ResponseOnPackOffer(PurchaseManagerController& manager) {
     if (notice == Type::Persistent || (notice == Type::Closable && !showsItself)) ShowCoinSale(manager);
 }
 
-// The notice of a sale of coins.
+// Shows the notice about a sale of coins.
 void OfferNotices::ShowCoinSale(const PurchaseManagerController& manager) {
     mCoinSale.Show({.NoteType = "CoinSale",
         .ScriptId = "coinsale",
@@ -238,9 +238,9 @@ static void ShowPack(const OfferPricingResponse& response) {
     }
 }
 
-static void IgnoreStatus(std::string_view /*text*/) {}  // no dialog shows the status
+static void IgnoreStatus(std::string_view /*text*/) {}  // the status isn't shown anywhere
 
-// The price comes from the store of the device. Without one the pack isn't shown.
+// Requests the pack's price from the store of the device. Without a price the pack isn't shown.
 static void AskForPackPrice() {
     const Context* offer = FeaturedOffer();
     const Ref<IPlatformComms> platform = doors::Accounts::PlatformComms();
@@ -261,7 +261,8 @@ void OfferNotices::FollowShipSale() {
     const std::string id = best ? std::string(best->Id()) : "";
     if (std::exchange(mShipSale, id) == id || !best) return;
     if (std::exchange(mWatchedSale, id) != id) {
-        best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);  // in case it was followed before
+        // removes an earlier subscription, so that the handler isn't called twice
+        best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);
         best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
     }
     mShipNotice.Show({.NoteType = "TimedSale",
@@ -276,7 +277,7 @@ void OfferNotices::FollowShipSale() {
         .ContextPath = best->Path()});
 }
 
-// Tells of the ship that was bought, though the player may look at another one by now.
+// Tells the player that the ship was bought. By now they may be looking at another one.
 void OfferNotices::ResponseOnShipBought(TimedSaleController& sale) {
     const std::string hull = sale.Node().GetValueOrElse("type.leadShip.type", "");
     ShowRewards(Context::Root().Process("[/s.ship_sale_bought]"), {{hull, 1}});

@@ -14,12 +14,12 @@ class ItemMarketController;
 class PurchaseManagerController;
 class TimedSaleController;
 
-// Tells the player of gifts, parcels and sales, and opens gifts that wait once nothing else goes on. One for each
-// session.
+// Shows notices about gifts, parcels and sales. Opens available gifts as soon as the player isn't busy. There is one
+// object for each session.
 class OfferNotices : public Disposable {
 public:
     explicit OfferNotices(BaseController& base);
-    static void ShowOffer();  // the market's offer or a pack of the coin store, once the player has time
+    static void ShowOffer();  // opens the market's offer or a pack of the coin store, as soon as the player isn't busy
 private:
     bool HoldBack(const Ref<Call>& notice);
     void ShowHeldBack();
@@ -43,17 +43,18 @@ private:
     void ShowTimedOffer(std::string_view id, std::string_view path);
     void ResponseOnTimedOfferEnd(std::string_view id);
     void ShowCoinSale(const PurchaseManagerController& manager);
-    // `mShipSale` is the one in the notice, `mWatchedSale` the last one to whose events this has subscribed.
+    // `mShipSale` is the sale in the notice, and `mWatchedSale` the last one whose events were subscribed to.
     std::string mShipSale, mWatchedSale;
     NoticeSlot mGifts, mSale, mCoinSale, mShipNotice, mRank;
     bool mIsRankLent = false;
-    std::vector<Ref<Call>> mHeldBack;  // notices that wait until lessons are over
+    std::vector<Ref<Call>> mHeldBack;  // notices that are delayed until the tutorial is over
     struct Parcel {
         WeakRef<ActiveEngagement> Sent;
         NoticeSlot Notice;
     };
     std::vector<Parcel> mParcels;
-    std::map<std::string, NoticeSlot, std::less<>> mTimedOffers;  // of the market, by their ids
+    // notices about timed offers of the market, by the offers' ids
+    std::map<std::string, NoticeSlot, std::less<>> mTimedOffers;
 };
 
 }  // namespace qd

@@ -20,7 +20,7 @@ static Ref<ActiveEngagement> FindParcel(std::string_view id) {
     return found == manager->CurrentActiveEngagements().end() ? nullptr : found->second;
 }
 
-// A parcel with what is in it. It goes once the server has given all of it.
+// Shows a parcel with its contents. It closes when the player has got everything from it.
 class EngagementPopupDialogController : public DialogController {
     DESCRIBED(EngagementPopupDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Take);

@@ -15,8 +15,8 @@
 
 namespace qd {
 
-// The ship that is for sale, wherever it is shown. "dialog.shipSale.isOn" tells the widgets around it whether there is
-// one. A tap on "Buy ship" is the order; the server answers, or the button comes back.
+// Shows the ship that is for sale. "dialog.shipSale.isOn" tells other widgets whether there is one. A tap on "Buy ship"
+// sends the order. If the server doesn't answer, the button can be pressed again.
 class ShipSale : public ZelBehaviour {
     DESCRIBED(ShipSale, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sale);
@@ -25,7 +25,7 @@ class ShipSale : public ZelBehaviour {
     METHOD(OnNextClick);
     DESCRIBED_END
 public:
-    // Asks the player first if the ship costs coins, or if the server hasn't named a price.
+    // Asks the player first if the ship costs coins, or if the server hasn't sent a price.
     void OnAcceptOffer() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find();
         if (!sale || !CanBuy(*sale)) return;
@@ -99,8 +99,8 @@ private:
 };
 DESCRIBE(ShipSale)
 
-// The details of the ship that is for sale: what is fitted to it, and its price. Closes once the player has bought it,
-// or the sale is over.
+// Shows the details of the ship that is for sale: its parts and its price. Closes when the player has bought the ship,
+// or when the sale is over.
 class ShipPackPopupController : public DialogController {
     DESCRIBED(ShipPackPopupController, DialogController)
     DESCRIBED_END
@@ -112,7 +112,7 @@ public:
         Refresh();
     }
 private:
-    // Shows the present sale, as the player may have gone on to another one.
+    // Shows the selected sale. The player may have gone on to another one.
     void Refresh() {
         const Ref<TimedSaleController> sale = TimedSaleController::Find(), old = mSale.Hold();
         if (!sale) return Close();

@@ -16,7 +16,7 @@ namespace qd {
 
 static Ref<PurchaseManagerController> FindManager() { return FindInBase<PurchaseManagerController>(); }
 
-// A pack that opens by itself, with its contents and its price. The player pays for it in the coin store.
+// Shows a pack that opens by itself, with its contents and price. The player buys it in the coin store.
 class TriggredOffersDialogController : public DialogController {
     DESCRIBED(TriggredOffersDialogController, DialogController)
     METHOD(OnPurchaseClick);
@@ -46,8 +46,8 @@ public:
         UIManager::Inst().QueueDialog(store);
     }
 private:
-    // The server may send only the types of the items. Types that the client doesn't know are removed, and so are items
-    // that are left from the offer before.
+    // Writes the pack's items, for some of which the server sends only the type. Removes items whose type is unknown,
+    // and those that are left from the previous offer.
     static void WriteItems(Context& node) {
         const int count = node.GetValueOrElse("featuredOffer.count", std::numeric_limits<int>::max());
         for (int i = count; node.Exists(fmt::format("featuredOffer.bonuses.{}", i)); ++i)
@@ -68,13 +68,13 @@ private:
         }
     }
 
-    // Closes once another offer has replaced this one, or it has ended.
+    // Closes when this offer has ended or was replaced by another one.
     void Refresh() {
         const Ref<PurchaseManagerController> manager = FindManager();
         if (!manager || manager->ActiveIAMId() != mId
             || manager->Node().GetValueOrElse("featuredOffer.offerId", "") != mOffer)
             return Close();
-        WriteItems(manager->Node());  // the server may have sent them again
+        WriteItems(manager->Node());  // the server may have sent the items again
     }
 
     void NoteSeen() {

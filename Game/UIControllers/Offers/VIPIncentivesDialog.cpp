@@ -19,7 +19,8 @@ static VIPIncentivesController* FindRanks() {
     return MainInBase<VIPIncentivesController>(BaseNames::TAG_VIP_INCENTIVES);
 }
 
-// The player's rank, and what each rank brings. Opens in front of the coin store, or alone.
+// Shows the player's rank as a regular customer, and the advantages of each rank. It can open in front of the coin
+// store or on its own.
 class VIPIncentivesDialogController : public DialogController {
     DESCRIBED(VIPIncentivesDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ScrollView>, m_Ranks);
@@ -40,7 +41,7 @@ public:
         OpenDialog<CoinStoreInitData>();
     }
 protected:
-    // The list begins with a new rank, else with the next one to reach, once its rows have their places.
+    // Scrolls to the player's new rank, or to the next one to reach. This has to wait until the rows are laid out.
     void OnFrame() override {
         if (TimeManager::TimeFifthSecondPassed) FollowList();
         const SceneObject* first = mFramesToPlace > 0 ? FindFirst() : nullptr;
@@ -53,8 +54,7 @@ protected:
         (void)m_Ranks->RestrictWithinBounds(ScrollView::Speed::INSTANT);
     }
 private:
-    // Until the server has sent the ranks anew, the list from the last time is shown. After that it has to scroll
-    // again.
+    // Scrolls again when the server has sent new ranks. Until then the old list is visible.
     void FollowList() {
         const SceneObject* first = FindFirst();
         if (first && first->Get<ContextPathComponent>()->Path() != mPlaced) mFramesToPlace = FRAMES_TO_PLACE;
@@ -69,7 +69,7 @@ private:
 
     static constexpr int FRAMES_TO_PLACE = 3;
     bool mIsNew = false;
-    std::string mPlaced;  // the row at which the list began
+    std::string mPlaced;  // path of the row to which the list was scrolled last
     int mFramesToPlace = FRAMES_TO_PLACE;
 };
 DESCRIBE(VIPIncentivesDialogController)

@@ -43,7 +43,8 @@ void ManageModuleV2Controller::ReloadDialogFromController(EditModuleController& 
     Refresh();
 }
 
-// If the mission on the HUD asks for a weapon that fits here, it is fitted already. The player may choose another.
+// If the present mission asks for a weapon that fits here, puts it into the design. The player can still choose another
+// one.
 void ManageModuleV2Controller::SuggestWeapon() {
     if (!Design() || m_Area->m_Slots->Slots().empty() || !std::exchange(mMaySuggest, false)) return;
     const std::string gun = m_Area->WeaponFor(Context::Root().GetValueOrElse("hud.missionTarget", ""));
@@ -74,11 +75,11 @@ static ModuleController* BusyModule() {
 void ManageModuleV2Controller::ResponseOnChange() {
     const bool isThere = mModuleId.empty() || FindInBase<ModuleController>(mModuleId);
     if (Design() && isThere) Refresh();
-    else Close();  // the server has closed the design, or the building is gone
+    else Close();  // the server has closed the design, or the building no longer exists
 }
 
-// What the building is busy with; empty: nothing. The player's other device may have begun it: a refit would be refused
-// then, and its design lost.
+// The work that keeps the building from being refitted, as text, or empty. The player may have begun it on another
+// device. The server would refuse a refit then, and the design would be lost.
 static std::string WorkOf(std::string_view moduleId) {
     const auto* module = FindInBase<ModuleController>(moduleId);
     const ProgressWithCostProcess* work = module ? module->CurrentProcess() : nullptr;

@@ -9,13 +9,14 @@ namespace qd {
 class EditModuleController;
 struct ManageModuleInitData;
 
-// Fits out a building with weapons, armour and other parts. What the player sees is the design that the server keeps,
-// which ends with the dialog. If the server opens another design meanwhile, the dialog shows that.
+// Fits out a building with weapons, armour and other parts. The dialog shows the design that the server stores, and the
+// design is discarded when the dialog closes. If the server opens another design meanwhile, the dialog shows that one.
 class ManageModuleV2Controller : public DialogController {
     DESCRIBED(ManageModuleV2Controller, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<OutfitArea>, m_Area);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);  // all below it shows the design
+    // the parent of all widgets that show the design
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_BuildPathComponent);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<ModifiableStatsList>, m_Stats);
     METHOD(OnBackPressed);
@@ -25,21 +26,22 @@ public:
 
     void InitDialog(ManageModuleInitData& record);
     void OnBackPressed() { BackButtonClose(); }
-    void BackButtonClose() override;         // asks first if something would be lost
-    void OnExistingProcessInstantPressed();  // finishes the refit of another building, which blocks this one
+    void BackButtonClose() override;  // asks the player first if changes would be lost
+    // finishes the refit of another building, which keeps this one from starting
+    void OnExistingProcessInstantPressed();
     void OnExistingProcessCancelPressed();
-    EditModuleController* Design() const;  // null once the server has closed the design
+    EditModuleController* Design() const;  // null if the server has closed the design
 protected:
     void OnZelDestroy() override;
 private:
     void ReloadDialogFromController(EditModuleController& design);
-    void ResponseOnCombat(bool) { Refresh(); }  // the design stays, and can be built after the battle
+    void ResponseOnCombat(bool) { Refresh(); }  // the design stays open, and can be built after the battle
     void Refit(Order::Way way, Ref<EditModuleController> design);
     void Refresh();
     void SuggestWeapon();
     void ResponseOnChange();
     WeakRef<EditModuleController> mEditModuleController;
-    std::string mModuleId;  // the building that is fitted out
+    std::string mModuleId;  // the building that is being fitted out
     bool mMaySuggest = true;
 };
 

@@ -54,7 +54,7 @@ void SkinPreviewDialog::ShowChoices(std::vector<Choice> choices, size_t first) {
     m_Rows->Choose(mChoices[first].Path);  // also scrolls to it
 }
 
-// Updates the button for the chosen skin. Also called when the base changes, as the player may get that skin meanwhile.
+// Updates the button for the selected skin. Also called when the base changes, since the player may get the skin then.
 void SkinPreviewDialog::ShowOrder() {
     const Context* skin = mChosen < mChoices.size() ? DefinitionOf(mChoices[mChosen].Skin) : nullptr;
     if (!skin) return;
@@ -88,7 +88,7 @@ void SkinPreviewDialog::ResponseOnRow(const Value& item, std::string_view /*path
         const std::string look = "objects." + choice->Wearers.front() + ".skins." + choice->Skin;
         m_Wearer->SetPath("/" + look);
         if (const Context* found = Context::Root().Exists(look)) m_Building->SetName(SkinRules::PictureOf(*found));
-    } else m_Marks->ReloadTabs(tabs);  // shows the marks of the ship, or the first ones
+    } else m_Marks->ReloadTabs(tabs);  // selects the tab with the ship's own mark, or the first one
 }
 
 const SkinRules::MarkGroup* SkinPreviewDialog::ShownMarks() const {

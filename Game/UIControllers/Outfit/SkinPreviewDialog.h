@@ -7,24 +7,26 @@
 
 namespace qd {
 
-// Ships in other colours: one skin on all hulls that can wear it, or all skins of one hull or building, to choose one.
-// A list at the left, the model in the middle, and below it the marks that look alike.
+// Shows ships in other colours: either one skin on all hulls that can have it, or all skins for one hull or building,
+// so that the player can choose one. The list is at the left, and the model is in the middle. Below it are tabs for the
+// marks (versions) of the hull that look different.
 class SkinPreviewDialog : public DialogController {
     DESCRIBED(SkinPreviewDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Rows);
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Marks);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Preview);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);  // all below it shows the hull in its skin
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);    // and all below this the skin itself
-    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);              // the picture of a building, in place of the model
+    // the parent of the widgets that show the hull with its skin
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Wearer);
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Skin);  // the parent of the widgets that show the skin itself
+    REQUIRED_FIELD(WeakRef<Sprite>, m_Building);            // the picture of a building; shown instead of the model
     METHOD(EquipSkin);
     DESCRIBED_END
 
     void InitDialog(SkinPreviewInitData& record);
     void InitDialog(SkinPreviewSFInitData& record);
-    void EquipSkin();                                // fits the chosen skin, and closes the dialog
-    const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, and without any skin
+    void EquipSkin();  // puts the selected skin on the ship or building, and closes the dialog
+    const SkinRules::MarkGroup* ShownMarks() const;  // null for a building, or if no skin is selected
 private:
     // A row of the list.
     struct Choice {
@@ -37,8 +39,8 @@ private:
     void ShowOrder();
     std::vector<Choice> mChoices;
     std::vector<SkinRules::MarkGroup> mMarks;
-    std::string mFitted, mHull;       // the present skin and the hull of the ship for which one is chosen
-    std::vector<std::string> mSpare;  // skins that this ship has worn before
+    std::string mFitted, mHull;       // the ship's present skin, and its hull
+    std::vector<std::string> mSpare;  // skins that the player already has for this ship
     size_t mChosen = 0;
     Ref<CallWith<std::string_view>> mOnWear;
 };

@@ -22,9 +22,9 @@
 
 namespace qd {
 
-// Finds players by their numbers. They stay in the list, at "dialog.people.found", the last one in front and chosen.
-// Their "standing" is that of the friendship, else "new" if the player can ask them to be friends, and "foe" or
-// "blocked" if not.
+// Finds players by their numbers. They stay in the list, which is at "dialog.people.found". The last one is the first
+// in the list, and is selected. "standing" is the state of the friendship. If there is none, it is "new" if the player
+// can ask for one, and "foe" or "blocked" if not.
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -51,7 +51,8 @@ public:
     }
 protected:
     void OnCreated() override {
-        // Removes what an earlier dialog has found. That can't do so on closing, as this one may be open by then.
+        // Removes the players that were found in an earlier dialog. This isn't done when that dialog closes, because a
+        // new one may be open by then.
         const Ref<Context> found = Context::Root().Get("dialog.people.found");
         for (const std::string_view id : found->Keys()) found->ClearData(id);
         Context::Root().SetItem("dialog.people.isCopied", 0);
@@ -66,7 +67,7 @@ protected:
         doors::Chat::OnIgnoredChanged.Add<&FindPlayerPage::ShowStandings>(this);
     }
 private:
-    bool CanFind() const {  // anybody but the player
+    bool CanFind() const {  // false for the player's own number
         const std::string_view typed = Trimmed(m_Number->GetValue());
         return !typed.empty() && typed != Config::Inst().USER_ID;
     }
@@ -106,13 +107,14 @@ private:
         ShowStandings();
     }
 
-    // The list shows a new player only with the next frame, and chooses them then: "dialog.people.wanted".
+    // Selects a player who was found. The list shows new players only in the next frame, so the choice is written to
+    // "dialog.people.wanted".
     void Choose(const std::string& place) {
         Context::Root().SetItem(place + ".found", ++mFound);
         Context::Root().SetItem("dialog.people.wanted", m_List->Choose(Value("/" + place)) ? "" : "/" + place);
     }
 
-    // The answer may leave out players who aren't online.
+    // players who aren't online may be missing in the answer
     void ResponseOnPresence(const GameInfoResponse* response) const {
         if (!response) return;
         for (const auto& [id, info] : response->Players) Show(id, info);
@@ -138,7 +140,7 @@ private:
             if (Context* person = found->Exists(id)) person->SetItem("standing", StandingOf(id));
     }
 
-    // Tells that the other player has no room for more friends, unless their profile is open: that says so itself.
+    // Says that the other player has no room for more friends. If their profile is open, it already says so.
     void ResponseOnFriendship(SocialFriendship& friendship) const {
         ShowStandings();
         const FriendshipInfo& other = friendship.OtherPlayer();
@@ -158,20 +160,20 @@ private:
         if (isNew) {
             for (const char* key : {"name", "allianceTag", "allianceName", "online"}) person->SetItem(key, "");
             person->SetItem("playerLevel", "0");
-            person->SetItem("lastSeen", -1);  // not known
+            person->SetItem("lastSeen", -1);  // -1 while it isn't known
             person->SetPlainText("playerId", id);
-            person->SetItem("person", ">/people." + std::string(id));  // their portrait
+            person->SetItem("person", ">/people." + std::string(id));  // the data that belongs to their portrait
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");
-        if (name.empty()) return;  // the answer about who is online has no names
+        if (name.empty()) return;  // this answer says only who is online, and has no names
         const AllianceInfo alliance{info.Text("allianceId"), info.Text("allianceTag")};
         person->SetPlainText("name", alliance.Before(PlayerNameForDisplay(name)));
         if (int64_t seen = 0; FromText(info.Text("playerLastSeen"), seen))
             person->SetItem("lastSeen", OSTime::SecondsSinceIfKnown(seen));
     }
 
-    std::string mSought;  // the number that was searched for; the field may have another one by now
+    std::string mSought;  // the number that was searched for; the player may have typed another one since
     int mFound = 0;
 };
 DESCRIBE(FindPlayerPage)

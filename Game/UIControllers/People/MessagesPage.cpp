@@ -47,7 +47,7 @@ void MessageRow::OnTextClicked() {
 }
 
 void MessageRow::LayOut(std::string_view text) {
-    constexpr float MOST = 0.9f;  // of the row's width
+    constexpr float MOST = 0.9f;  // the share of the row's width that a message may take up
     constexpr int MARGIN = 18, LINE = 26, TIME = 22, GAP = 10;
     auto& row = *Object().Get<Widget>();
     const int most = ToInt(row.Width() * MOST);
@@ -65,7 +65,8 @@ void MessageRow::LayOut(std::string_view text) {
     m_Text->Object().SetLocalPosition({left + MARGIN, 4 - MARGIN, 0});
     m_Time->SetWidth(isBeside ? left - GAP : row.Width());
     m_Time->SetAlignment(mIsOwn ? TextAlignment::RIGHT : TextAlignment::LEFT);
-    m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});  // beside the text, or below it
+    // the time is beside the text if there is room, or else below it
+    m_Time->Object().SetLocalPosition({0, isBeside ? TIME - height : -2 - height, 0});
 }
 
 // ---- A conversation ----
@@ -78,7 +79,8 @@ void MessagesConversation::OnItemSelected(const Value& item, std::string_view pa
     mIsStale = true;
     mDraft->Show(mConversation ? mConversation->Id() : "");
     if (!mConversation) return;
-    if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");  // the player reads another one meanwhile
+    // the player reads another conversation now, so the new one isn't selected when it is ready
+    if (mIsBeginning) Context::Root().SetItem("dialog.messaging.wanted", "");
     mConversation->OnChanged.Add<&MessagesConversation::ResponseOnChanged>(this);
     m_Waiting->Ask(Call::Make<&MessagesConversation::Request>(this));
 }
@@ -88,7 +90,7 @@ void MessagesConversation::Request() {
     if (messages && mConversation) messages->ConversationShow(*mConversation);
 }
 
-// Chooses the player whose conversation was asked for. Their row may not be in the list yet.
+// Selects the player whose conversation was asked for. Returns false if they aren't in the list yet.
 bool MessagesConversation::ChooseWanted() {
     const std::string wanted = Context::Root().GetValueOrElse("dialog.messaging.wanted", "");
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
@@ -100,7 +102,7 @@ bool MessagesConversation::ChooseWanted() {
 
 void MessagesConversation::OnListChanged(DynamicZelTableComponent& list) {
     if (ChooseWanted() || IsBeginning()) return;
-    // The chosen conversation has ended.
+    // clears the page if the selected conversation has been removed
     if (!ChosenPath().empty() && !Context::Root().Exists(ChosenPath())) OnItemSelected({}, {});
     DetailPane::OnListChanged(list);
 }
@@ -121,8 +123,8 @@ bool MessagesConversation::IsBeginning() {
     return messages && messages->IsBeginning(Context::Root().GetValueOrElse("dialog.messaging.wanted", ""));
 }
 
-// While the service begins a new conversation, no other one is shown, as the player's next words are for the new one.
-// An empty list says to wait, and not that nobody has written.
+// While the service creates a new conversation, no other one is shown, because what the player types now is for the new
+// one. If the list is empty, it says that the player has to wait, and not that there are no messages.
 void MessagesConversation::FollowBeginning() {
     if (std::exchange(mIsBeginning, IsBeginning()) == mIsBeginning) return;
     Context::Root().SetItem("dialog.messaging.knocks", mIsBeginning && m_List->GetNumItems() > 0 ? 1 : 0);
@@ -133,7 +135,7 @@ void MessagesConversation::FollowBeginning() {
 
 void MessagesConversation::OnEnabled() {
     mIsStale = true;
-    m_ScrollView->SetStart({0, 0});  // the newest message is at the lower end
+    m_ScrollView->SetStart({0, 0});  // the newest message is at the bottom
     if (const Ref<PrivateMessagingController> messages = doors::RootView::Messages()) messages->LookIntoAll();
 }
 
@@ -143,9 +145,9 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
-    (void)ChooseWanted();  // another tab may ask for a player, and the list doesn't change by that
+    (void)ChooseWanted();  // another tab may have asked for a conversation, which doesn't change this list
     FollowBeginning();
-    // If the other player ends the conversation while this one is writing, the text stays visible.
+    // If the other player leaves the conversation while this player is typing, the typed text stays visible.
     const bool isKept = IsOver() && !m_Input->GetValue().empty();
     if (std::exchange(mIsKept, isKept) != isKept) Context::Root().SetItem("dialog.messaging.kept", isKept ? 1 : 0);
     const bool hasText = !Trimmed(m_Input->GetValue()).empty();
@@ -154,7 +156,8 @@ void MessagesConversation::OnFrame() {
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     const bool waits = messages && mConversation && messages->IsAwaited(mConversation->Id());
     if (std::exchange(mWaits, waits) != waits) Context::Root().SetItem("dialog.messaging.waits", waits ? 1 : 0);
-    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();  // the view itself is wider by a glow
+    // the parent's width, since the view itself is wider than the visible area
+    const int width = m_ScrollView->Object().Parent()->Get<Widget>()->Width();
     if (std::exchange(mWidth, width) != width) mIsStale = true;
     if (std::exchange(mIsStale, false)) ShowMessages();
 }

@@ -11,8 +11,9 @@ namespace qd {
 class PrivateConversation;
 struct PrivateMessage;
 
-// A message: the other player's at the left, this player's at the right, the game's in the middle. Of messages that
-// came together only the last one has the time. A tap shows a translated text as it was written, and back.
+// One message. Those of the other player are at the left, the player's own at the right, and the game's in the middle.
+// If several messages came together, only the last one shows the time. A tap switches between a translation and the
+// original text.
 class MessageRow : public ZelBehaviour {
     DESCRIBED(MessageRow, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<Widget>, m_Bubble);
@@ -21,16 +22,17 @@ class MessageRow : public ZelBehaviour {
     METHOD(OnTextClicked);
     DESCRIBED_END
 public:
-    enum class Time { HIDDEN, SHOWN, NOT_YET };  // `NOT_YET`: the message is still being sent
+    enum class Time { HIDDEN, SHOWN, NOT_YET };  // `NOT_YET` is for a message that is still being sent
     void Show(const PrivateMessage& message, Time time);
     void OnTextClicked();
 private:
     void LayOut(std::string_view text);
-    std::string mShown, mOther;  // `mOther` is empty without a translation
+    // `mOther` is the original or the translation, whichever isn't shown; empty if there is no translation
+    std::string mShown, mOther;
     bool mIsOwn = false, mIsOfGame = false, mHasTime = false;
 };
 
-// The conversation that is chosen in the list, with a line to answer.
+// The conversation that is selected in the list, with a field for the answer.
 class MessagesConversation : public DetailPane {
     DESCRIBED(MessagesConversation, DetailPane)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Rows);
@@ -58,18 +60,19 @@ protected:
     void OnEnabled() override;
     void OnFrame() override;
 private:
-    void ResponseOnChanged() { mIsStale = true; }  // `OnFrame` shows them, as many messages may come in a frame
+    // `OnFrame` then shows the messages, as several may arrive in one frame
+    void ResponseOnChanged() { mIsStale = true; }
     void Request();
     void ShowMessages();
     std::vector<PrivateMessage> Sent() const;  // messages that are still being sent
-    bool IsOver() const;                       // the other player no longer reads the conversation
+    bool IsOver() const;                       // whether the other player has left the conversation
     bool ChooseWanted();
     static bool IsBeginning();
     void FollowBeginning();
     WeakRef<PrivateConversation> mConversation;
     const Ref<DraftField> mDraft = New<DraftField>();
     bool mIsStale = false, mIsBeginning = false, mIsKept = false, mHasText = false, mWaits = false;
-    int mWidth = 0;  // the width of the room for the messages
+    int mWidth = 0;  // the width of the area for the messages
 };
 
 }  // namespace qd

@@ -35,19 +35,19 @@ public:
     bool GoTo(PeopleInitData& record) {
         AskFor(record);
         if (!record.StartTab.empty()) m_Tabs->SelectTabByString(record.StartTab);
-        for (auto* list :
-            Object().GetAllInSubtree<DynamicZelTableComponent>())  // the wanted player may be listed already
+        for (auto* list : Object().GetAllInSubtree<DynamicZelTableComponent>())  // the player may already be in a list
             list->OnDataUpdated(DynamicZelTableComponent::Keep::POSITION);
         return true;
     }
 protected:
-    // Keeps texts such as "a minute ago" true.
+    // Updates texts such as "a minute ago".
     void OnFrame() override {
         const int64_t minute = OSTime::GetUTCTime() / 60;
         if (std::exchange(mMinute, minute) != minute) UpdateTimes();
     }
 private:
-    // Asks for friends and letters if there are none: the services may have been out of reach as the session began.
+    // Requests the friends and messages again if there are none. The services may not have answered when the session
+    // began.
     static void AskForWhoIsMissing() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && friends->AllObjects().empty()) friends->RequestAll();
@@ -66,8 +66,9 @@ private:
 
     void OnTabSelected(const Tab& tab) {
         mTab = tab.mTabId;
-        // The player reads here what friends have done. Only notices with that script id end: gifts of friends have the
-        // same type, "Social", and a dialog of their own.
+        // This tab shows what friends have done, so the notices about that are removed. They are found by their id for
+        // scripts and not by their type "Social". Notices about gifts of friends have that type, too, but open another
+        // dialog.
         if (mTab == "recent") HUDNotificationManager::Withdraw("friends");
         if (mTab == "requests") HUDNotificationManager::Withdraw("FriendReceive");
         SeeFriends();
@@ -82,7 +83,7 @@ private:
                 conversation->UpdateTime();
     }
 
-    // Asks anew for what may have changed since the session began: levels, and who is online.
+    // Requests what may have changed since the session began, such as levels, and who is online.
     void FollowPresence() const {
         UpdateTimes();
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
@@ -91,7 +92,8 @@ private:
         if (lists) lists->AskAboutFoes();
     }
 
-    // The tab "friends" shows who has accepted a request, so the player has seen it then.
+    // Called when the tab "friends" is open. It shows who has accepted a friend request, so these players no longer
+    // count as new.
     void SeeFriends() {
         const Ref<SocialFriendsController> friends = doors::RootView::Friends();
         if (friends && mTab == "friends") friends->SeeAccepted();

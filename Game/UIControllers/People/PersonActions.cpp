@@ -41,7 +41,7 @@ void PersonActions::Ask(std::string_view what, std::string_view question, Ref<Ca
         std::move(onYes));
 }
 
-// A blocked player could read a letter, but not answer it. So the player is asked to unblock them.
+// Blocked players can read a message, but not answer it. So the player is asked first whether to unblock them.
 void PersonActions::OnWriteClick() {
     const std::string id = Id(), name = Value("name"), alliance = Value("allianceId");
     if (!doors::Chat::IsIgnored(id)) return Write(id, name, alliance);
@@ -54,13 +54,15 @@ void PersonActions::HearAndWrite(std::string_view playerId, std::string_view nam
     Write(playerId, name, allianceId);
 }
 
-// The letters open at once; a conversation that only begins now is chosen in them when the server has made it.
+// Opens the messages at once. If there is no conversation with this player yet, it is selected as soon as the server
+// has created it.
 void PersonActions::Write(std::string_view playerId, std::string_view name, std::string_view allianceId) {
     const std::string id(playerId);
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
     if (id.empty() || !messages) return;
     const PrivateConversation* known = messages->FindByPlayer(id);
-    // A player who has deleted or refused the conversation is asked again, as they may want it now.
+    // If the other player has deleted or refused the conversation, they are invited again, since they may have changed
+    // their mind.
     if (!known || known->OtherPlayer().State < ConversationPlayInfo::PENDING) {
         const bool isSuspended = Context::Root().GetValueOrElse("instances.messaging.suspendTimer.rem", 0.f) > 0;
         if (isSuspended || (!known && messages->IsFull())) {
@@ -86,7 +88,7 @@ void PersonActions::OnLocateClick() {
 
 // ---- Friends ----
 
-// The buttons for friends are disabled until the service has answered: "waits".
+// Updates "waits", which disables the buttons for friends until the service has answered.
 void PersonActions::OnFrame() {
     const Ref<SocialFriendsController> friends = doors::RootView::Friends();
     Context* person = friends ? Context::Root().Exists(m_Person->FullContextPath()) : nullptr;

@@ -28,7 +28,7 @@ bool PlayerInfoController::CanOpen(PlayerInfoInitData& record) {
 
 void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
     mPlayerId = record.PlayerId;
-    Context::Root().ClearData(PLACE);  // of the player shown before
+    Context::Root().ClearData(PLACE);  // removes the values of the previous player
     const Ref<Context> person = Context::Root().Get(PLACE);
     for (const char* key :
         {"name", "allianceId", "allianceTag", "allianceName", "standing", "feedback", "online", "place", "vipName"})
@@ -38,7 +38,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
-    person->SetItem("person", ">/people." + mPlayerId);  // their portrait
+    person->SetItem("person", ">/people." + mPlayerId);  // the data that belongs to their portrait
 
     if (const Ref<SocialFriendsController> friends = doors::RootView::Friends()) {
         WriteStanding(friends->FindByPlayer(mPlayerId));
@@ -49,7 +49,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         relations->OnPlayerChanged.Add<&PlayerInfoController::ResponseOnRelation>(this);
     }
     auto* lists = FindInBase<FriendsController>();
-    person->SetItem("hasLists", lists ? 1 : 0);  // of foes, and of whom the player trusts
+    person->SetItem("hasLists", lists ? 1 : 0);  // whether there are lists of foes and of trusted players
     if (lists) {
         lists->OnTrustChanged.Add<&PlayerInfoController::ShowTrust>(this);
         ShowTrust();
@@ -86,7 +86,8 @@ void PlayerInfoController::SetPlayerInfoDataFromQuery(const PlayerInfoQueryRespo
     m_Wait->Finish();
 }
 
-// Writes on which map they live, and exactly where if that map is open. Then the place can also be bookmarked.
+// Writes on which map the other player's base is. If that map is open, writes the exact place, too, which can then be
+// bookmarked.
 void PlayerInfoController::ShowPlace(int home) const {
     const Ref<Context> person = Context::Root().Get(PLACE);
     const MetaObjectController* there = PersonActions::HomeOf(mPlayerId);
@@ -112,17 +113,18 @@ void PlayerInfoController::ResponseOnFriendship(SocialFriendship& friendship) {
     const bool isAsked = before == "asked" || (before.empty() && doors::RootView::Friends()->IsAwaited(mPlayerId));
     const bool isOld = friendship.IsDeleted() && before.empty() && !isAsked && other != FriendshipInfo::NOTFIT;
     const bool isKnown = friendship.IsAccepted() && before == "friend";
-    if (isOld || isKnown) return;  // the service has only repeated it, so the text stays
+    if (isOld || isKnown) return;  // the service has only sent the same state again, so the text stays
     const bool isRefused = isAsked && other < FriendshipInfo::PENDING && other != FriendshipInfo::TIMEDOUT;
     if (friendship.IsDeleted()) feedback = isRefused ? "[/s.people_friend_refused]" : "";
     if (friendship.IsDeleted() && before == "friend") feedback = "[/s.people_friend_ended]";
     if (other == FriendshipInfo::NOTFIT) feedback = "[/s.people_friend_full]";
-    if (doors::Chat::IsIgnored(mPlayerId)) feedback = "";  // the player wants to hear nothing of them
+    if (doors::Chat::IsIgnored(mPlayerId)) feedback = "";  // no text about a player whom this player ignores
     Context::Root().SetItem(std::string(PLACE) + ".feedback", feedback);
 }
 
 void PlayerInfoController::ResponseOnIgnored(std::string_view playerId, bool isIgnored) {
-    if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);  // the whole list was replaced
+    // if there is no id, the whole list has changed
+    if (playerId.empty()) isIgnored = doors::Chat::IsIgnored(mPlayerId);
     else if (playerId != mPlayerId) return;
     Context::Root().SetItem(std::string(PLACE) + ".isIgnored", isIgnored ? 1 : 0);
     if (isIgnored) Context::Root().SetItem(std::string(PLACE) + ".feedback", "");

@@ -8,15 +8,15 @@ namespace qd {
 
 class SocialFriendship;
 
-// Another player, as the server tells of them, and how the player stands to them: "standing" (a friend, has asked, was
-// asked), "isFoe", and what has changed in "feedback". All at "dialog.infoPopup".
+// Shows another player with the data that the server has about them. The values at "dialog.infoPopup" also describe the
+// relation to this player: "standing" (friend, has asked or was asked), "isFoe", and "feedback" for the latest change.
 class PlayerInfoController : public DialogController {
     DESCRIBED(PlayerInfoController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     DESCRIBED_END
 public:
     void InitDialog(PlayerInfoInitData& record);
-    static bool CanOpen(PlayerInfoInitData& record);  // neither for the player themselves nor without an id
+    static bool CanOpen(PlayerInfoInitData& record);  // returns false for the player's own id, and for an empty one
 private:
     void Request();
     void SetPlayerInfoDataFromQuery(const PlayerInfoQueryResponse* response);

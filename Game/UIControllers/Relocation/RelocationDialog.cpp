@@ -85,7 +85,8 @@ static bool IsAnyFleetOut() {
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!BaseAttack::AllowsDialog()) return false;
     if (doors::RootView::IsInBase()) return true;
-    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;  // before they go home for it
+    // says so now, before the player goes to the base for nothing
+    if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
 }
@@ -107,7 +108,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
     mWantedTab = first;
-    // Whoever is no friend is listed in the alliance's tab, member or not.
+    // anybody who isn't a friend is listed on the alliance's tab, even without being a member
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
     WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);
@@ -139,13 +140,14 @@ void RelocationController::AskForPeople() {
         for (const auto& member : alliance->FindAllObjectsOf<AllianceMemberController>())
             if (member->PlayerId() != Config::Inst().USER_ID) mPeople.push_back(member->PlayerId());
     }
-    // The dialog may have been opened for a player who is neither a friend nor a member.
+    // The dialog may have been opened for a player who is neither a friend nor a member. They are added to the list.
     if (mTab == mWantedTab && !mWanted.empty() && !std::ranges::count(mPeople, mWanted)) mPeople.push_back(mWanted);
     if (const bool mayBeMore = mTab == "friends" && AskNetworkForFriends(); !mayBeMore || !mPeople.empty())
         RequestPeople();
 }
 
-// Asks the network with which the player signs in for friends who play, too. False: it has no list of friends.
+// Asks the network with which the player signs in which friends play this game, too. Returns false if it has no list of
+// friends.
 bool RelocationController::AskNetworkForFriends() {
     const proto::AuthPlatform network = doors::Accounts::PrimaryLoginType();
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
@@ -176,7 +178,7 @@ void RelocationController::RequestPeople() {
 }
 
 void RelocationController::ResponseOnPeople(const GameInfoResponse* response, std::string_view tab) {
-    if (tab != mTab) return;  // the player has opened another list
+    if (tab != mTab) return;  // the player has opened another tab
     if (!response) return m_WaitForPeople->GiveUp();
     std::string planets;
     for (const auto& [id, info] : response->Players) {
@@ -185,9 +187,9 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         const bool isNew = !FindNeighbour(id);
         const Ref<Context> person = Context::Root().Get(std::string(NEW_NEIGHBOURS) + "." + id);
         if (isNew) person->SetItem("hasRoom", 0);
-        person->SetItem("isWanted", id == mWanted ? 1 : 0);  // comes first in the list, and is chosen
+        person->SetItem("isWanted", id == mWanted ? 1 : 0);  // this player comes first in the list, and is selected
         person->SetPlainText("playerId", id);
-        person->SetItem("person", ">/people." + id);  // their portrait
+        person->SetItem("person", ">/people." + id);  // the data that belongs to their portrait
         const std::string name = PlayerNameForDisplay(info.Text("playerName"));
         person->SetPlainText("name", name.empty() ? person->Process("[/s.people_nameless]") : name);
         person->SetItem("location", planet);
@@ -202,17 +204,17 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
 }
 
 void RelocationController::ShowPlanets(std::span<const std::string_view> planets) {
-    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // the answer is for an earlier list
+    if (std::ranges::none_of(mPeople, &FindNeighbour)) return;  // the answer belongs to an earlier list
     for (const std::string& id : mPeople)
         if (Context* person = FindNeighbour(id))
             person->SetItem("hasRoom", std::ranges::count(planets, person->GetValueOrElse("location", "")) ? 1 : 0);
-    // If the dialog was opened for a player whose planet is full, nobody else is chosen in their place.
+    // If the dialog was opened for a certain player and their planet is full, no other player is selected instead.
     const Context* wanted = FindNeighbour(mWanted);
     const bool isFull = !mWanted.empty() && mTab == mWantedTab && !(wanted && wanted->GetValueOrElse("hasRoom", 0));
     m_Target->m_ChoosesFirst = !isFull;
     WriteMove("isFull", isFull ? 1 : 0);
     m_WaitForPeople->Finish();
-    OnTargetChosen();  // the list keeps the choice of a player who was in it before
+    OnTargetChosen();  // updates the page, since the selected player may be the same as in the list before
 }
 
 void RelocationController::OnTargetChosen() {
@@ -253,7 +255,8 @@ void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;  // a slow server may still answer
+        // after the message, goes on waiting, since a slow server may still answer
+        mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else EndWork();
     mIsNoAnswerShown = true;
     PendingOrder::ShowNoAnswer();
@@ -261,7 +264,7 @@ void RelocationController::OnFrame() {
 
 void RelocationController::OnMoveClick() {
     if (mWork != Work::NONE || !Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".isReady", 0)) return;
-    // Kept for the order, as the list may choose another neighbour before the player has confirmed.
+    // Copies the selected neighbour for the order, since the selection may change before the player has confirmed it.
     for (const std::string key : {".id", ".name", ".location"})
         Context::Root().SetPlainText(std::string(ASKED) + key,
             Context::Root().GetValueOrElse(std::string(RELOCATION_PLACE) + ".target" + key, ""));
@@ -269,7 +272,7 @@ void RelocationController::OnMoveClick() {
     doors::RootView::BaseComms()->PurchaseRelocate();
 }
 
-// The server allows the move. Now the player has to confirm it.
+// The server allows the move. Asks the player to confirm it.
 void RelocationController::Confirm() {
     if (mWork != Work::PURCHASE) return;
     if (mIsNoAnswerShown) PendingOrder::HideNoAnswer();
@@ -305,7 +308,7 @@ void RelocationController::Move() {
     const Ref<Context> asked = Context::Root().Get(ASKED);
     if (mTab == ANYWHERE) comms->RelocateRandom();
     else comms->Relocate(asked->GetValueOrElse("id", ""), asked->GetValueOrElse("location", ""));
-    // If the connection is lost, the player is told whether the order was lost with it.
+    // If the connection breaks now, the next session tells the player whether the base was moved.
     const auto order = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
     if (order->BeginWithAck(""))
         order->NoteBuys(Context::Root().Process("[/s.npidesc_relocate_time]"), "[/hud.homePlanet][/hud.homePlace]");
@@ -323,7 +326,7 @@ static void ShowNewHome() {
         {.Tag = "RelocationVid", .ToastAnimation = "UIAssets/Templates/Toasts/ToastAnimations/RelocationToast"});
 }
 
-// Shows the base anew, as what lies around it is new. `OpenWhenPossible` waits with that until a battle is over.
+// Loads the base's view again, because its surroundings are new. `OpenWhenPossible` waits until a battle is over.
 static void GoToNewHome() {
     UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
     ShowBaseAndCall(Call::Make<&ShowNewHome>(nullptr));

@@ -10,7 +10,8 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// Moves the base beside another player, or anywhere. Each step waits for the server, which may refuse until the end.
+// Moves the base beside another player, or to any free place. Each step waits for the server, which can refuse even the
+// last one.
 class RelocationController : public DialogController {
     DESCRIBED(RelocationController, DialogController)
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
@@ -20,19 +21,20 @@ class RelocationController : public DialogController {
     METHOD(OnMoveClick);
     DESCRIBED_END
 public:
-    static bool CanOpen(RelocationInitData& record);  // only in the base: elsewhere the player is asked to go home
+    // returns false if the player isn't in the base, and asks whether to go there
+    static bool CanOpen(RelocationInitData& record);
     void InitDialog(RelocationInitData& record);
     void OnMoveClick();
 
     // ---- What the server says ----
 
-    static RelocationController* Shown();  // null when it was closed meanwhile
+    static RelocationController* Shown();  // the open dialog, or null
     static void Refuse(std::string_view reason);
     static void Complete();
     void ShowTimes(double paidIn, double freeIn);
-    void ShowPlanets(std::span<const std::string_view> planets);  // the planets with room
+    void ShowPlanets(std::span<const std::string_view> planets);  // the planets that have room
     void Confirm();
-    void EndWork();  // ends the wait for an answer, as the move doesn't go on
+    void EndWork();  // stops waiting for an answer, since the move was refused or has failed
 protected:
     void OnFrame() override;
 private:
@@ -49,10 +51,10 @@ private:
     void Move();
     std::string mTab, mWanted, mWantedTab;
     int mWantedPlanet = 0;
-    std::vector<std::string> mPeople;  // the players whose planets the server is asked for
+    std::vector<std::string> mPeople;  // the ids of the players whose planets the server is asked about
     RunningTimer mFreeTimer, mPaidTimer;
     Work mWork = Work::NONE;
-    float mWorkLeft = 0;  // seconds for which it still waits for an answer
+    float mWorkLeft = 0;  // for how many seconds it still waits for an answer
     bool mIsNoAnswerShown = false;
 };
 

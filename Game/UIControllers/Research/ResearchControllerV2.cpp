@@ -49,7 +49,7 @@ static Ref<Texture> PictureOf(const ModuleController& lab) {
         dynamic_cast<Texture*>(Assets::LoadNow("UIAssets/Textures/Backdrops/" + name + ".jpg", TEXTURE_KIND).Get()));
 }
 
-// The tabs with cards: first those of `m_LabTabs`, then categories that only the server's research names.
+// The tabs that have cards: first those of `m_LabTabs`, then categories that only the server's research has.
 std::vector<std::string> ResearchControllerV2::UsedTabs() const {
     std::vector<std::string> tabs = m_LabTabs;
     for (const Card& card : mCards)
@@ -72,26 +72,27 @@ void ResearchControllerV2::InitDialog(ResearchDialogInitData& record) {
     UpdateCards();
 
     std::vector<std::string> tabs;
-    std::string start;  // the first tab with research that can begin
+    std::string start;  // the first tab with a research that can be started
     for (const std::string& name : UsedTabs()) {
         tabs.push_back(std::string(TABS) + name);
         if (start.empty() && Context::Root().GetValueOrElse(tabs.back() + ".count", 0) > 0) start = name;
     }
     const auto wanted = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    // The present mission may ask for one of these.
+    // The present mission may ask for one of these researches.
     const auto advised = std::ranges::find(mCards, Context::Root().GetValueOrElse("hud.missionTarget", ""), &Card::Id);
     if (advised != mCards.end()) start = advised->Tab;
     m_TabManager->SetStartTab(wanted != mCards.end() ? wanted->Tab : start);
     m_TabManager->InitTabsFromData(tabs);
     m_TabManager->OnTabSelectedEvent.Add<&ResearchControllerV2::Filter>(this);
     if (wanted == mCards.end()) Filter();
-    else List({std::string(CARDS) + wanted->Id});  // only this one, until the player chooses a tab or a filter
+    // lists only this research, until the player selects a tab or a filter
+    else List({std::string(CARDS) + wanted->Id});
     if (wanted == mCards.end() && advised != mCards.end()) m_CardTable->Choose(Value(std::string(CARDS) + advised->Id));
 }
 
 // ---- Cards ----
 
-// The name of a tab: a text of its own, else one that other dialogs use, too.
+// The title of a tab. If it has no text of its own, a text from other dialogs is used.
 static std::string TitleOf(std::string_view tab) {
     for (std::string key : {"[/s.engine_research_tab_", "[/s."}) {
         AppendLower(key, tab);
@@ -120,10 +121,10 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         card->SetItem("cost", ">" + place + ".cost");
         card->SetItem("baseCost", ">" + place + ".baseCost");
         card->SetItem("rarityType", ">" + place + ".researchItem.rarityType");
-        // Names are coloured by rarity; here the frame shows that.
+        // Removes the colours from the name. They stand for the rarity, which the frame shows here.
         card->SetItem("name", StringUtil::StripHTML(research->Process("[name]")));
         card->SetItem("description", research->Process("[researchItem.description]"));
-        // Commanders have no sprite: there the research names one.
+        // Commanders have no sprite of their own, so the one of the research is used.
         for (const std::string key : {"iconSprite", "rootPath"})
             card->SetItem(key,
                 research->GetNonEmptyStringOrElse(
@@ -131,7 +132,7 @@ void ResearchControllerV2::AddCards(ModuleController& lab) {
         std::string hull = research->GetValueOrElse("researchItem.tag", "") == "Hull"
             ? card->GetValueOrElse("iconSprite", "")
             : "";
-        // a hull's large picture is a sprite
+        // the large picture of a hull is a sprite
         if (hull.ends_with("_icon")) {
             card->SetItem("rootPath", "");
             hull.insert(hull.size() - 4, "large");
@@ -152,7 +153,8 @@ static const char* StateOf(const Context* research, bool isRunning) {
 
 static constexpr std::string_view UNPOWERED = "unpow";
 
-// Which part stands below a card's description. While the laboratory is busy, no other research can begin.
+// Which widgets are shown below a card's description. While the laboratory is working, no other research can be
+// started.
 static const char* FootOf(std::string_view state, std::string_view work) {
     const bool isAvailable = state == "available";
     if (work == UNPOWERED && isAvailable) return "unpowered";
@@ -192,7 +194,7 @@ bool ResearchControllerV2::UpdateCards() {
     const char* nothing = mCards.empty() ? "[/s.research_nothing_listed]" : "[/s.research_nothing_now]";
     if (lab->IsMaxLevel() && known == std::ssize(mCards)) nothing = "[/s.research_no_avail_max]";
     root.SetItem(std::string(PLACE) + ".nothing", root.Process(nothing));
-    // the laboratory may be busy with its own upgrade
+    // the laboratory may be working on its own upgrade
     std::string busy = work == UNPOWERED ? "[/s.base_page_state_unpow]" : TextOfWork(*lab);
     if (work == "research")
         busy = running.empty() ? "[/s.research_busy]" : "[" + std::string(CARDS) + running + ".name]";
@@ -230,12 +232,13 @@ void ResearchControllerV2::Filter() {
 bool ResearchControllerV2::GoTo(ResearchDialogInitData& record) {
     const Ref<ModuleController> lab = Lab();
     const auto card = std::ranges::find(mCards, record.ResearchType, &Card::Id);
-    if (!lab || lab->Id() != record.LabId || HiddenByUIManager()) return false;  // behind another dialog nobody sees it
+    // if another dialog is in front, this one must be opened again to be visible
+    if (!lab || lab->Id() != record.LabId || HiddenByUIManager()) return false;
     if (card == mCards.end()) return record.ResearchType.empty();
     m_TabManager->SelectTabByString(card->Tab);
     const Value item(std::string(CARDS) + card->Id);
     if (m_CardTable->Choose(item)) return true;
-    m_ShowAvailSwitch->SetChecked(false);  // the filter hides the wanted card
+    m_ShowAvailSwitch->SetChecked(false);  // switches off the filter that hides the wanted card
     Filter();
     return m_CardTable->Choose(item);
 }
@@ -244,7 +247,8 @@ void ResearchControllerV2::List(const std::vector<std::string>& cards) {
     m_CardTable->ShowItems(cards, DynamicZelTableComponent::Keep::NOTHING);
 }
 
-// The chosen card stays in the list, also when its research has ended. Else the next press would be for its neighbour.
+// Keeps the selected card in the list even after its research has ended. Otherwise its neighbour would be selected, and
+// the next press would be for that one.
 void ResearchControllerV2::Refresh() {
     if (!UpdateCards() || !m_ShowAvailSwitch->IsChecked()) return;
     const auto& chosen = m_CardTable->m_ItemAction;

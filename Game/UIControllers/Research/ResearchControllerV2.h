@@ -9,8 +9,8 @@
 
 namespace qd {
 
-// What a laboratory can research, in groups, and what it is busy with. Each research has a card in the data tree, below
-// "dialog.research", with its state.
+// The researches of a laboratory, in groups, and the laboratory's present work. Each research has a card in the data
+// tree, below "dialog.research", with its state.
 class ResearchControllerV2 : public DialogController {
     DESCRIBED(ResearchControllerV2, DialogController)
 public:
@@ -19,18 +19,20 @@ public:
     REQUIRED_FIELD(WeakRef<DetailPane>, m_Details);
     REQUIRED_FIELD(WeakRef<OrderButtons>, m_Order);
     REQUIRED_FIELD(WeakRef<CheckBox>, m_ShowAvailSwitch);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // what the lab is busy with
-    REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // shows the laboratory itself
-    FIELD(std::vector<std::string>, m_LabTabs);                // all tabs, in their order
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Process);  // the laboratory's present work
+    REQUIRED_FIELD(WeakRef<TextureWidget>, m_Backdrop);        // the picture of the laboratory
+    FIELD(std::vector<std::string>, m_LabTabs);                // all tabs from left to right
     METHOD(Filter);
     METHOD(OnAccelCurResearchClicked);
     METHOD(OnCancelCurResearchClicked);
     DESCRIBED_END
-    static bool CanOpen(ResearchDialogInitData& record);  // without its laboratory, leads to where that is built
+    // if there is no such laboratory, returns false and leads to where it can be built
+    static bool CanOpen(ResearchDialogInitData& record);
     void InitDialog(ResearchDialogInitData& record);
-    bool GoTo(ResearchDialogInitData& record);  // false: it isn't that lab's dialog, or another one hides it
+    // returns false if the dialog shows another laboratory, or is behind another dialog
+    bool GoTo(ResearchDialogInitData& record);
 
-    void Filter();  // lists the research of the open tab
+    void Filter();  // lists the researches of the open tab
     void OnAccelCurResearchClicked();
     void OnCancelCurResearchClicked();
 protected:
@@ -41,13 +43,14 @@ private:
     };
     void AddCards(ModuleController& lab);
     std::vector<std::string> UsedTabs() const;
-    std::vector<std::string> Listed(std::string_view chosen = {}) const;  // cards of the open tab, and the chosen one
+    // the cards of the open tab, and the selected one
+    std::vector<std::string> Listed(std::string_view chosen = {}) const;
     void List(const std::vector<std::string>& cards);
     void Refresh();
-    void ShowTime();     // on the card of the research that is going on
-    bool UpdateCards();  // true if the state of any card has changed
+    void ShowTime();     // updates the time on the card of the present research
+    bool UpdateCards();  // returns whether the state of any card has changed
     void ResponseOnChosen(const Value& item, std::string_view path);
-    // Null once the laboratory is gone, such as when its construction was stopped.
+    // Null if the laboratory no longer exists, for example because its construction was cancelled.
     Ref<ModuleController> Lab() const { return mLab && !mLab->IsDisposed() ? mLab.Hold() : nullptr; }
     WeakRef<ModuleController> mLab;
     std::vector<Card> mCards;  // in the order of the definitions

@@ -6,18 +6,18 @@ namespace qd {
 
 class BaseQueueAgent;
 
-// A queue of the base, for a list: what runs in it, what could run, or why nothing can.
+// A row of the list of queues: what the queue is working on, what it could do, or why it can't do anything.
 struct Activity {
-    std::string Queue;     // "research_WEL"
-    std::string ModuleId;  // the building that works; empty while there is none
-    std::string Type;      // of that building, whose picture stands for it
-    std::string Text;      // what the player reads
-    std::string Button;    // the label of the button; empty if nothing can be done
+    std::string Queue;     // such as "research_WEL"
+    std::string ModuleId;  // the building that works for this queue, or empty if there is none
+    std::string Type;      // the type of that building, whose picture is shown
+    std::string Text;      // what the row says
+    std::string Button;    // the label of the button; empty if there is nothing to do
     void (*Run)(const Activity& activity) = nullptr;
     bool IsRunning = false;
 };
 
-// In the order in which they are shown, at most one for each queue. Queues without a building stand last.
+// Lists the queues from top to bottom, each at most once. Queues without a building come last.
 std::vector<Activity> ListActivities(const BaseQueueAgent& agent);
 
 }  // namespace qd

@@ -1,9 +1,9 @@
 #pragma once
 
-// Which language the player writes in the chat, and which ones they read translated.
+// The settings for languages in the chat: the one that the player writes, and those that are translated for them.
 namespace qd::ChatLanguages {
 
-// Writes both choices down for the settings, at "dialog.chatLanguages": "written" and "translated".
+// Writes both settings as text for the settings dialog, to "written" and "translated" at "dialog.chatLanguages".
 void Show();
 
 }  // namespace qd::ChatLanguages

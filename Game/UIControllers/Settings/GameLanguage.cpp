@@ -22,7 +22,7 @@ static void WriteLanguage(std::string_view key, std::string_view code) {
 
 void GameLanguageInitData::Show() { WriteLanguage("name", Config::Inst().DEFAULT_LANGUAGE); }
 
-// The language belongs to the account. Once it is saved there, the server tells the session, which begins anew.
+// The language is saved with the player's account. After that the server tells the session to reload.
 class GameLanguageDialog : public DialogController {
     DESCRIBED(GameLanguageDialog, DialogController)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Languages);
@@ -38,7 +38,8 @@ public:
 private:
     void ResponseOnChoice(std::string_view code) {
         const std::string& present = Config::Inst().DEFAULT_LANGUAGE;
-        m_Languages->SelectButtonByIdentifier(present);  // until the game has another one
+        // selects the present language again; it changes only when the game has reloaded
+        m_Languages->SelectButtonByIdentifier(present);
         if (code == present) return;
         WriteLanguage("asked", code);
         doors::Popups::Ask({.Tag = "LOCALE_CONFIRMATION",
@@ -56,7 +57,7 @@ private:
                 FrameworkCall::Make<&GameLanguageDialog::ResponseOnSent>(nullptr, this));
     }
 
-    // A refusal is also told if the player has closed the dialog meanwhile.
+    // If the server refuses the change, the player is told even if they have closed the dialog.
     static void ResponseOnSent(const FrameworkResponse& response, const Ref<GameLanguageDialog>& dialog) {
         if (response.Successful) return;
         if (dialog) dialog->m_Wait->Finish();

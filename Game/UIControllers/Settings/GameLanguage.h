@@ -3,9 +3,10 @@
 
 namespace qd {
 
-// Opens the choice of the language in which the player reads the game, where the service offers several.
+// Opens the list of languages for the game's texts. It is available only if the service offers several.
 struct GameLanguageInitData : DialogInitProperties {
-    static void Show();  // writes the present one for the settings, to "dialog.gameLanguage.name"
+    // writes the name of the present language to "dialog.gameLanguage.name", for the settings dialog
+    static void Show();
 };
 
 }  // namespace qd

@@ -7,12 +7,12 @@
 
 namespace qd {
 
-// The world over which the player's base stands, as maps show it. The template's own picture stays for a kind that has
-// none.
+// Shows the planet of the player's base, as maps show it. If there is no picture for this kind of planet, the
+// template's picture stays.
 class HomeWorldPicture : public Component {
     DESCRIBED(HomeWorldPicture, Component)
     REQUIRED_FIELD(WeakRef<TextureWidget>, m_Picture);
-    FIELD(std::string, m_Names);  // the path of the pictures, up to the kind of world
+    FIELD(std::string, m_Names);  // the path of the pictures without the kind of planet at its end
     DESCRIBED_END
 protected:
     void OnCreated() override {

@@ -30,16 +30,17 @@ namespace qd {
 
 // ---- One setting ----
 
-// Shows a setting on a switch or slider beside it, and sets it.
+// Connects a setting with a switch or slider: shows its value, and changes it.
 class PlayerSettingsButton : public ZelBehaviour {
     DESCRIBED(PlayerSettingsButton, ZelBehaviour)
 public:
-    FIELD(std::string, m_Key);  // "interface.music"; none: code sets it
-    // The switch shows the opposite of the setting: "interface.music" is set if there is no music.
+    FIELD(std::string, m_Key);  // such as "interface.music"; if empty, `SetUpSettings` sets it
+    // Whether the switch shows the opposite of the setting. For example, "interface.music" is set when the music is
+    // off.
     FIELD(bool, m_IsInverted) = false;
     FIELD(WeakRef<ToggleSwitch>, m_SettingSwitch);
     FIELD(WeakRef<Slider>, m_Slider);
-    FIELD(WeakRef<Label>, m_ValueLabel);  // the slider's, as a percentage
+    FIELD(WeakRef<Label>, m_ValueLabel);  // shows the slider's value as a percentage
 
     DESCRIBED_END
     const std::string& Key() const { return m_Key; }
@@ -72,7 +73,7 @@ protected:
         Follow();
     }
 private:
-    // Follows the setting, which the player's other device may also change.
+    // Listens to changes of the setting, which may also come from another device of the player.
     void Follow() {
         ClientSettingsManager::Inst().OnValueChanged.Add<&PlayerSettingsButton::ResponseOnValue>(this);
         ClientSettingsManager::Inst().OnClientSettingsLoadedCallback.Add<&PlayerSettingsButton::Refresh>(this);
@@ -99,14 +100,15 @@ private:
 
     void ResponseOnSlider() {
         ClientSettingsManager::Inst().SetSetting(m_Key, m_Slider->GetValue());
-        AudioEngine::PlayBank("uiselect");  // lets the player hear the volume
+        AudioEngine::PlayBank("uiselect");  // plays a sound, so that the player hears the new volume
     }
 
-    bool mIsShowing = false;  // `Refresh` sets the switch, which reports that, too
+    bool mIsShowing = false;  // true while `Refresh` sets the switch, so that its event isn't taken for a press
 };
 DESCRIBE(PlayerSettingsButton)
 
-// By which gestures ships and fleets are told what to do. What each scheme means stands at "dialog.controls.help".
+// The list of control schemes, that is, the gestures for giving orders to ships and fleets. The explanation of the
+// selected scheme is at "dialog.controls.help".
 class ControlSchemeList : public ZelBehaviour {
     DESCRIBED(ControlSchemeList, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<RadioButtonList>, m_List);
@@ -154,7 +156,7 @@ DESCRIBE(ControlSchemeList)
 
 // ---- The pages ----
 
-// All settings that the schema offers to the player.
+// The page with the general settings. It lists all that are marked as visible.
 class DynamicControlPage : public TabContent {
     DESCRIBED(DynamicControlPage, TabContent)
     FIELD(TemplateRef, m_GenericBoolRowTemplate);
@@ -186,7 +188,7 @@ protected:
         const Template* row = m_GenericBoolRowTemplate.Get();
         for (const SettingsDialogDetails& entry : ClientSettingsManager::Inst().ValuesVisibleInSettingsDialog()) {
             if (!row || entry.ValueType != Value::Kind::BOOL
-                || entry.Key == "interface.scroll"  // nothing here scrolls by itself
+                || entry.Key == "interface.scroll"  // this setting has no effect here
                 || ClientSettingsManager::IsSettingHiddenBehindFlag(entry.HideBehindFlag))
                 continue;
             if (auto* button = AddRowTo(m_Table->Object(), *row).Get<PlayerSettingsButton>())
@@ -201,10 +203,10 @@ protected:
     }
 
     void OnFrame() override {
-        const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();  // of the list
+        const int width = m_Table->Object().Parent()->Parent()->Get<Widget>()->Width();  // the width of the list
         if (std::exchange(mWidth, width) != width)
             for (SceneObject* row : m_Table->Children()) row->Get<Widget>()->SetWidth(width);
-        // F11 switches to full screen, too.
+        // The player can also switch to full screen with F11.
         const Window* window = Window::Current();
         if (window && window->IsFullScreen() != m_FullScreen->State()) m_FullScreen->Set(window->IsFullScreen());
     }
@@ -219,20 +221,22 @@ private:
 };
 DESCRIBE(DynamicControlPage)
 
-// What the player wants to be told of while the game is closed. Each change is saved at once with the account services,
-// as the session may end at any time.
+// The page on which the player chooses the notifications that they get while the game is closed. Each change is saved
+// at once with the account services, since the session may end at any time.
 class OfflineNotifControlPage : public TabContent {
     DESCRIBED(OfflineNotifControlPage, TabContent)
-    FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);  // by their keys: "combat"
-    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);           // on while they all are
-    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);       // switched on with a new address, and off without one
+    // each object has the name of its setting, such as "combat"
+    FIELD(std::vector<WeakRef<ToggleSwitch>>, m_Settings);
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_All);  // on while all settings are on
+    // is switched on when an address is entered, and off when it is removed
+    REQUIRED_FIELD(WeakRef<ToggleSwitch>, m_ByEmail);
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_InvalidEmail);
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Wait);
     METHOD(OnEmailChanged);
     DESCRIBED_END
 public:
-    // Nothing can be sent without an address.
+    // Notifications by email can only be switched on with a valid address.
     void OnEmailChanged() {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         const bool hasAddress = !TypedEmail().empty() && IsValidEmail();
@@ -241,7 +245,8 @@ public:
             mIsFresh && kept && kept->IsLoaded() && (hasAddress || m_ByEmail->State()));
     }
 
-    // Asks for the settings anew: they are saved together, which would undo what another device has changed since.
+    // Requests the settings again. All of them are saved together, so old values would overwrite changes from another
+    // device.
     void OnTabContentEnabled() override {
         const Ref<FrameworkPlayerSettings> kept = doors::Accounts::PlayerSettings();
         if (kept && !mIsFresh)
@@ -336,7 +341,7 @@ private:
         }
         if (hasChanged) kept->SaveFrameworkPlayerSettings();
     }
-    bool mIsFresh = false;  // the server has answered since the page is open
+    bool mIsFresh = false;  // whether the server has answered since the page was opened
 };
 DESCRIBE(OfflineNotifControlPage)
 
@@ -352,7 +357,8 @@ public:
 
     void InitDialog(PlayerSettingsInitData& record) {
         Context::Root().SetItem(
-            "dialog.hasNews", WhatsNewManagerController::Current() ? 1 : 0);  // not every server has notes
+            // some servers have no notes about new features
+            "dialog.hasNews", WhatsNewManagerController::Current() ? 1 : 0);
         mTabGroup->SetStartTab(record.StartTab);
     }
 

@@ -29,7 +29,7 @@ static constexpr std::string_view AT_WORK = "dialog.atWork", PROFILE = "dialog.p
 
 // ---- What runs in the base ----
 
-// Keeps a container for each queue at "dialog.atWork", where a list shows them.
+// Writes a node for each queue to "dialog.atWork", and shows them in a list.
 class CurrentActivitiesFeed : public ZelBehaviour {
     DESCRIBED(CurrentActivitiesFeed, ZelBehaviour)
     DESCRIBED_END
@@ -71,7 +71,7 @@ private:
         row->SetPlainText("button", activity.Button);
     }
 
-    static inline std::vector<Activity> sShown;  // there is only one such list at a time
+    static inline std::vector<Activity> sShown;  // static, as there is only one such list at a time
 };
 DESCRIBE(CurrentActivitiesFeed)
 
@@ -83,7 +83,7 @@ class CurrentActivityItem : public DynamicZelTableContextOnlyItem {
     METHOD(OnRunClick);
     DESCRIBED_END
 public:
-    void OnRunningChanged() { m_Process->ForceFullRebind(); }  // there was no process to show before
+    void OnRunningChanged() { m_Process->ForceFullRebind(); }  // binds again, as there was no process before
 
     void OnFinishClick() {
         if (const Activity* activity = Shown()) FinishWorkIn(activity->Queue, &Object(), "profile");
@@ -91,7 +91,7 @@ public:
 
     void OnRunClick() {
         if (const Activity* shown = Shown(); shown && shown->Run) {
-            const Activity activity = *shown;  // a copy, as the dialog may close
+            const Activity activity = *shown;  // a copy, since `Run` may close the dialog
             activity.Run(activity);
         }
     }
@@ -105,11 +105,11 @@ DESCRIBE(CurrentActivityItem)
 
 // ---- The page ----
 
-// Who the player is, how they stand among others, and what runs in their base.
+// The page about the player: their name, rank and results, and the work in their base.
 class PlayerProfileContent : public TabContent {
     DESCRIBED(PlayerProfileContent, TabContent)
     REQUIRED_FIELD(WeakRef<Label>, m_Name);
-    REQUIRED_FIELD(WeakRef<Anchor>, m_Rename);  // stands right behind the name
+    REQUIRED_FIELD(WeakRef<Anchor>, m_Rename);  // the button for a new name, right behind the name
     METHOD(OnRenameClick);
     METHOD(OnPictureClick);
     METHOD(OnPlanetClick);
@@ -152,7 +152,8 @@ protected:
         m_Name->OnProcessed.Add<&PlayerProfileContent::PlaceRename>(this);
         Context::Root().ClearData(PROFILE);
         const Ref<Context> profile = Context::Root().Get(PROFILE);
-        for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");  // until it is known
+        // until the server has sent the rank
+        for (const char* key : {"planetRank", "sectorRank"}) profile->SetItem(key, "–");
         profile->SetPlainText("planetName", MapNames::Of(doors::Maps::HomePlanet()));
         profile->SetPlainText("sectorName", MapNames::Of(doors::Maps::HomeSector()));
         for (const std::string_view key : {"nemesis", "domination"}) {
@@ -164,7 +165,7 @@ protected:
         Refresh();
     }
 private:
-    // The rank and the medals may change while the page is open: by a purchase in the store, or a battle of a fleet.
+    // Updates the rank and the medals. They may change while the page is open, by a purchase in the store or a battle.
     void Refresh() {
         ShowRank();
         TotalBattleResults(*Context::Root().Get(PROFILE));
@@ -174,7 +175,7 @@ private:
         RequestRank(doors::Maps::HomeSector(), "sectorRank");
     }
 
-    // Some servers send the player's own rank only with the list of ranks.
+    // Shows the player's rank. Some servers send it only with the list of all ranks.
     void ShowRank() const {
         const std::string rank = Context::Root().GetValueOrElse("instances.base.PlayerInfo.vipRank", "");
         const bool isListed = Context::Root().GetValueOrElse("instances.base.VIP.current.rank", 0) > 0;
@@ -184,7 +185,7 @@ private:
     }
 
     void PlaceRename() {
-        constexpr float GAP = 28;  // from the name to the middle of the button
+        constexpr float GAP = 28;  // from the end of the name to the middle of the button
         const float end = m_Name->WidthOf(m_Name->ProcessedText());
         m_Rename->SetOffset({end + GAP, 0});
         m_Rename->UpdateNow();
@@ -202,7 +203,7 @@ private:
             Context::Root().SetItem(std::string(PROFILE) + "." + std::string(key), "#" + ToText(response->GetRank(0)));
     }
 
-    // Writes who has beaten the player most often, and whom the player has.
+    // Writes who has beaten the player most often, and whom the player has beaten most often.
     static void TotalBattleResults(Context& profile) {
         const Ref<BaseController> base = doors::RootView::Base();
         if (!base) return;
@@ -232,7 +233,7 @@ private:
             Context::Root().GetValueOrElse(std::string(PROFILE) + "." + std::string(who) + ".playerId", ""));
     }
 
-    std::optional<int> mMedals;  // the player's medals when the ranks were requested
+    std::optional<int> mMedals;  // the player's medals at the time when the ranking was requested
 };
 DESCRIBE(PlayerProfileContent)
 

@@ -13,7 +13,7 @@
 
 namespace qd {
 
-// The player takes another name: the first time for nothing, then for coins.
+// The dialog in which the player changes their name. The first time is free, and later it costs coins.
 class RenameDialog : public DialogController {
     DESCRIBED(RenameDialog, DialogController)
     REQUIRED_FIELD(WeakRef<CheckedName>, m_Name);
@@ -42,7 +42,7 @@ public:
         if (cost < 1) return rename->Process();
         const auto question = New<SpendConfirmInitData>(cost, rename, &Object(), "namechange");
         question->At(PRICE).SetText("title", "[/s.coin_store_message_name_change_title]").SetHideDisableCheckbox(true);
-        question->AlwaysShow = true;  // nothing else tells the price
+        question->AlwaysShow = true;  // the player sees the price only in this question
         UIManager::Inst().QueueDialog(question);
     }
 protected:
@@ -53,7 +53,8 @@ protected:
 private:
     void RefreshButton() {
         const bool isOwn = m_Name->Name() == OwnName::Current();
-        if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");  // the check calls the player's own name free
+        // the server's check says that the player's own name is free
+        if (isOwn) m_Name->m_Feedback->SetText("[/s.rename_own]");
         m_Accept->SetButtonEnabled(!mOwn->IsWaiting() && m_Name->IsFree() && !isOwn);
     }
 

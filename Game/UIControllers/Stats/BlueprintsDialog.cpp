@@ -29,7 +29,7 @@ static bool CanShowBlueprints() {
 
 // ---- Filters ----
 
-// The kinds of damage that an item does, or is made for: up to two, "spec,pyro".
+// The kinds of damage that an item causes or protects from. There are two at most, such as "spec,pyro".
 static std::string DamageOf(const Context& blueprint) {
     const Context* item = blueprint.Exists("finalItemType");
     const std::string category = item ? item->GetValueOrElse("invCategory", "") : "";
@@ -80,11 +80,12 @@ static void AddFilters(TableSortComponent& sort, BlueprintTabs tab, const std::v
             return blueprint && isMeant(*blueprint);
         });
     };
-    if (hasAny(&IsForShips) && hasAny(&IsForBases)) {  // one alone is no choice
+    // these filters are useful only if the list has items of both kinds
+    if (hasAny(&IsForShips) && hasAny(&IsForBases)) {
         add("place", "BPShipItems", "[/s.blueprint_filter_ship]", "ui_icons_feed_ship", &IsForShips);
         add("place", "BPBaseItems", "[/s.blueprint_filter_base]", "ui_icons_feed_base", &IsForBases);
     }
-    // An item with two kinds of damage stays in the list while either is wanted.
+    // An item with two kinds of damage is listed if either is selected.
     for (const auto& filter : DAMAGE_FILTERS)
         add(
             "damage", filter.Key, filter.Name, filter.Image,
@@ -120,7 +121,8 @@ public:
             this);
         m_DialogTabs->OnTabSelectedEvent.Add<&BlueprintsDialogController::HandleOnDialogTabSelected>(this);
         m_BlueprintsTableSort->OnFiltersChanged.Add<&BlueprintsDialogController::UpdateZelTable>(this);
-        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;  // the tabs are the categories
+        // no filters for categories, as the tabs are the categories
+        m_BlueprintsTableSort->ignoreDefaultFilterContextLookups = true;
         m_BlueprintsTableSort->m_MultipleSavedFilterSettings.assign(std::begin(FILTER_SETS), std::end(FILTER_SETS));
         mVersion = doors::RootView::FeatureState(GameFeatureController::FLAG_BLUEPRINT_VERSION);
         const std::string target = record.TargetBlueprintContextPath;
@@ -130,12 +132,13 @@ public:
         if (!target.empty())
             tab = static_cast<int>(
                 BlueprintLists::TabOf(Context::Root().GetValueOrElse(target + ".finalItemType.invCategory", "")));
-        if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;  // settings come from outside
+        // the number comes from a settings file, and may be wrong
+        if (tab < 0 || tab >= BlueprintLists::TAB_COUNT) tab = 0;
         m_DialogTabs->SetStartTab(EnumName(static_cast<BlueprintTabs>(tab)));
         mTarget = target.empty() ? "" : "/" + target;
     }
 
-    void OnBuildHullClick() {  // the hull of a complete blueprint
+    void OnBuildHullClick() {  // opens the ship factory with the hull of a complete blueprint
         if (!TellIfNot(BaseWork::SHIPS)) return;
         auto factory = New<EditNewShipInitData>();
         factory->ShipType = Context::Root().GetValueOrElse(
@@ -155,7 +158,7 @@ private:
     }
 
     void HandleOnDialogTabSelected(Tab& tab) {
-        if (mHasShown) {  // saves the state of the last tab
+        if (mHasShown) {  // saves the state of the previous tab
             m_BlueprintsTableSort->SaveSettings();
             mPages[static_cast<size_t>(mCurrentTab)] = {
                 m_BlueprintsZelTable->ScrollPosition(), m_Details->ChosenPath()};
@@ -170,7 +173,7 @@ private:
         m_BlueprintsZelTable->SetScrollPosition(page.Scrolled);
         const std::string target = std::exchange(mTarget, "");
         if (target.empty()) return;
-        if (PlaceOf(target) < 0) {  // the filters hide the wanted blueprint
+        if (PlaceOf(target) < 0) {  // clears the filters that hide the wanted blueprint
             m_BlueprintsTableSort->Reveal(target);
             UpdateZelTable();
         }
@@ -195,13 +198,13 @@ private:
     }
 
     struct Page {
-        float Scrolled = 0;  // from 0 to 1
+        float Scrolled = 0;  // the scroll position, from 0 to 1
         std::string Chosen;
     };
 
-    std::array<Page, BlueprintLists::TAB_COUNT> mPages;  // as the player left them
+    std::array<Page, BlueprintLists::TAB_COUNT> mPages;  // the state of each tab when the player left it
     BlueprintTabs mCurrentTab = BlueprintTabs::Hull;
-    std::string mTarget;  // the blueprint to show first; empty once that is done
+    std::string mTarget;  // the blueprint to show first; empty after it was shown
     int mVersion = 0;
     bool mHasShown = false;
 };

@@ -14,13 +14,14 @@ namespace qd {
 
 static void ShowSkin(std::string_view path) { OpenDialog<SkinPreviewInitData>(path); }
 
-// The path of the stats of a ship that is sold with its parts. Empty if the server hasn't summed them up.
+// For a ship that is sold with its parts. Completes the stats that the server has sent, and returns their path. Empty
+// if the server has sent none.
 static std::string WriteFigures(const std::string& offer) {
     const Context& row = *Context::Root().Exists(offer);
     Context* figures = Context::Root().Exists(offer + ".shipStats");
     if (!figures) return {};
     if (!figures->Exists("type")) figures->SetItem("type", ">!/objects." + row.GetValueOrElse("type.type", ""));
-    for (const char* number : {"dps", "speed", "mass", "shield_health"})  // the hull's value if the server sent none
+    for (const char* number : {"dps", "speed", "mass", "shield_health"})  // missing values are taken from the hull
         if (!figures->Item(number)) figures->SetItem(number, row.GetValueOrElse("type." + std::string(number), 0));
     figures->SetItem("totalHealth", figures->GetValueOrElse("armor_health", 0) + row.GetValueOrElse("type.health", 0));
     return offer + ".shipStats";
@@ -47,12 +48,14 @@ public:
     void InitDialog(ItemPopupInitData& record) {
         const Context* node = Context::Root().Exists(record.ItemPath);
         if (!node) return Close();
-        const bool isOffered = !node->GetValueOrElse("fitted", "").empty();  // a hull that comes with parts
+        // whether this is an offer of a hull with parts
+        const bool isOffered = !node->GetValueOrElse("fitted", "").empty();
         std::string ship = node->Exists("type") && node->GetValueOrElse("type.tag", "") == "Hull" ? record.ItemPath
                                                                                                   : "";
         if (isOffered) ship = WriteFigures(record.ItemPath);
         const std::string doll = isOffered ? record.ItemPath : ship;
-        if (node->Exists("type")) record.ItemPath += ".type";  // the definition of an item that the player has
+        // for an item that the player has, the path of its definition
+        if (node->Exists("type")) record.ItemPath += ".type";
         const Context& item = *Context::Root().Exists(record.ItemPath);
         const bool isBlueprint = item.GetValueOrElse("tag", "") == "Blueprint";
         const std::string shown = isBlueprint && item.Exists("finalItemType") ? record.ItemPath + ".finalItemType"
@@ -66,7 +69,7 @@ public:
                 Context::Root().GetValueOrElse(shown + ".type", ""));
             m_Stats->SetHighest(marks.empty() ? "" : "/objects." + marks.back());
         }
-        // A spare part or a refit kit does nothing itself: the stats are those of its product.
+        // A spare part or a refit kit has no stats of its own, so those of its product are shown.
         const std::string product = shown + ".finalItemType";
         const bool isToken = item.GetValueOrElse("tag", "") == "Consumable"
             && item.GetValueOrElse("keyStats", "").empty()
@@ -75,7 +78,7 @@ public:
         m_Item->SetPath(shown);
         m_Able->SetPath(able);
         m_Needs->SetActive(!isBlueprint && ship.empty());
-        m_Stats->Object().SetActive(ship.empty());  // a ship with its parts can do more than its hull
+        m_Stats->Object().SetActive(ship.empty());  // the hull's stats would be wrong for a ship with its parts
         m_Bonuses->SetPath(ship.empty() ? able : "/");
         if (!ship.empty()) m_Ship->SetPath(ship);
         if (!doll.empty()) m_Doll->SetPath(doll);
@@ -102,7 +105,8 @@ public:
 
     void OnThirdAction() { Do(2); }
 protected:
-    // Hides a button once the object that it is for has gone: a design ends when its ship is begun.
+    // Hides a button when the object that it belongs to no longer exists. For example, a design is removed when its
+    // ship is ordered.
     void OnFrame() override {
         for (size_t i = 0; i < mActions.size(); ++i)
             if (mActions[i].OnClick->IsCallbackTargetDisposed()) m_Buttons->Children()[i]->SetActive(false);

@@ -58,10 +58,12 @@ class ShipUpgradePopupDialog : public DialogController {
     DESCRIBED(ShipUpgradePopupDialog, DialogController)
 public:
     REQUIRED_FIELD(WeakRef<TabGroupManager>, m_TabManager);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);  // all below it shows the chosen mark
+    // the parent of all widgets that show the selected mark
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_PathComponent);
     REQUIRED_FIELD(WeakRef<StatsList>, m_Stats);
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Compared);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);  // of the ship; a hull has none
+    // the resistances of the ship; hidden for a hull, which has none
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_ShipResistanceInfo);
     METHOD(OnUpgradeClick);
     METHOD(OnCraftClick);
     DESCRIBED_END
@@ -70,7 +72,8 @@ public:
 
     void InitDialog(ShipUpgradePopupInitData& record) {
         mPath = record.Path;
-        Context::Root().ClearData(PLACE);  // not as it closes: after an upgrade the next one is open by then
+        // cleared here and not on closing, because after an upgrade the next popup opens before this one closes
+        Context::Root().ClearData(PLACE);
         if (const Ref<BaseController> base = doors::RootView::Base())
             base->OnShipUpgraded.Add<&ShipUpgradePopupDialog::ResponseOnShipUpgraded>(this);
         if (ShipAt(mPath)) doors::RootView::OnBaseChanged.Add<&ShipUpgradePopupDialog::FollowShip>(this);
@@ -84,7 +87,7 @@ public:
             Context::Root().SetItem(
                 tabs.back() + ".name", Context::Root().Process("[/objects." + marks[i] + ".level:L]"));
         }
-        // The tab of the next mark is open at first.
+        // Opens the tab of the next mark.
         m_TabManager->SetStartTab(own != marks.end() && own + 1 != marks.end() ? own[1] : marks.back());
         m_TabManager->InitTabsFromData(tabs);
     }
@@ -148,7 +151,8 @@ private:
 };
 DESCRIBE(ShipUpgradePopupDialog)
 
-// Opens the marks of the ship or hull at the object's place. Hidden if there is only one.
+// The button that opens the marks (versions) of a ship or hull. It uses the path of its object, and is hidden if there
+// is only one mark.
 class ShipUpgradePopupButton : public ContextBindComponent {
     DESCRIBED(ShipUpgradePopupButton, ContextBindComponent)
     METHOD(OnClicked);
@@ -158,7 +162,8 @@ public:
 
     void OnClicked() {
         const auto record = New<ShipUpgradePopupInitData>("/" + FullContextPath());
-        if (!ShipAt(record->Path)) PutInFront(*record);  // a ship's marks stay behind, as they lead on to its upgrade
+        // for a ship the popup opens behind other dialogs, since it leads to the ship's upgrade
+        if (!ShipAt(record->Path)) PutInFront(*record);
         UIManager::Inst().QueueDialog(record);
     }
 protected:

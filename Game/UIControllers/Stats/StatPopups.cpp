@@ -20,7 +20,7 @@ static bool IsLoadingOne(const DialogQueue* queue) {
     return queue && std::ranges::any_of(queue->Packages(), [](const auto& package) { return package->IsLoading(); });
 }
 
-// Two quick taps open only one popup.
+// Returns false while another popup is loading, so that two quick taps open only one.
 bool StatTopicInitData::CanLoadDialog() { return !IsLoadingOne(UIManager::Inst().FindQueueWithPriority(STATS_QUEUE)); }
 
 void StatTopicInitData::DialogWillBeQueued() {
@@ -37,7 +37,8 @@ StatTopic StatsOverflowPopupInitData::Collect() const {
 
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other) {
     const auto at = [](const std::string& path) { return path.empty() ? nullptr : Context::Root().Exists(path); };
-    // A blueprint or a part that becomes another item has the stats of that, unless it has a condition of its own.
+    // For a blueprint, or a part that becomes another item, the stats of that item are shown, unless the first item has
+    // a condition of its own.
     const auto finalOf = [&](std::string path) {
         const Context* node = at(path);
         return node && node->Exists("finalItemType") && !node->Exists("conditionalTriggerRedirect")
@@ -80,10 +81,10 @@ public:
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_DescriptionLabel);
     REQUIRED_FIELD(WeakRef<Sprite>, m_Icon);
     REQUIRED_FIELD(WeakRef<StatRows>, m_Rows);
-    REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows, which scroll when there are many
+    REQUIRED_FIELD(WeakRef<Widget>, m_View);  // as high as its rows; if there are many, they scroll
     DESCRIBED_END
 
-    // Never opens itself, but queues the record that fits the stat.
+    // Always returns false. Instead, this queues the popup that fits the stat.
     static bool CanOpen(StatInfoInitData& record) {
         const Ref<StatTopicInitData> topic = FindStatInfo(record.ItemPath, record.Stat, record.OtherPath);
         if (topic) UIManager::Inst().QueueDialog(topic);

@@ -1,5 +1,5 @@
-// The popups behind the info buttons of stats. Rows of `Parts/ItemStats` open them by themselves, by
-// `StatInfoInitData`; others ask for one by its record.
+// The popups that explain a stat. Rows of `Parts/ItemStats` open them by `StatInfoInitData`. Other callers use the
+// record of the popup that they need.
 #pragma once
 #include "Game/Utils/Stats/StatTopics.h"
 #include "Lib/Engine/UIManagement/DialogRegistration.h"

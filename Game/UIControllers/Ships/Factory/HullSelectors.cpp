@@ -29,7 +29,8 @@ void ShipFactoryHullFactionSelectorDialogController::InitDialog(HullFactionSelec
     m_Table->OnItemSelected.Add<&ShipFactoryHullFactionSelectorDialogController::HandleOnItemSelected>(this);
 }
 
-// Also when the base changes: hulls are researched, and blueprints found, in the dialog to which this one leads.
+// Updates the cards. Also called when the base changes, since the player may have researched a hull or found a
+// blueprint.
 void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
     const std::vector<PlayerHulls::Hull> hulls = PlayerHulls::All();
     std::vector<std::string> cards;
@@ -37,7 +38,7 @@ void ShipFactoryHullFactionSelectorDialogController::ShowFactions() {
         const Context* record = PlayerHulls::FactionRecord(faction);
         const Ref<Context> card = Context::Root().Get(std::string(FACTIONS) + faction);
         int all = 0, open = 0;
-        std::string largest;  // its model is shown on the card
+        std::string largest;  // the card shows the model of this hull
         for (const PlayerHulls::Hull& hull : hulls) {
             if (hull.Faction != faction) continue;
             ++all;
@@ -69,7 +70,7 @@ void ShipFactoryHullSelectorDialogController::InitDialog(ShipFactoryHullSelector
     const std::string present = design ? design->ShipType() : "";
     mFaction = record.Faction;
     ListHulls();
-    // Research may end and blueprints be found while it is open.
+    // the player may finish a research or find a blueprint while the dialog is open
     doors::RootView::OnBaseChanged.Add<&ShipFactoryHullSelectorDialogController::ListHulls>(this);
     m_Hulls->OnItemSelected.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemSelected>(this);
     m_Hulls->OnItemDoublePress.Add<&ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress>(this);
@@ -88,14 +89,14 @@ void ShipFactoryHullSelectorDialogController::UpdateSwitchState(const std::strin
     const PlayerHulls::State state = PlayerHulls::StateOf(type);
     if (!row->GetRawValue("_inherits")) {
         row->SetItem("_inherits", ">/objects." + type);
-        // without the colour of its rarity, which the frame shows
+        // without the colours for its rarity, which the frame shows
         row->SetItem("name", hull ? StringUtil::StripHTML(hull->Process("[name]")) : type);
         row->SetItem("categoryName",
             hull ? hull->Process("[/s.hull_category_" + hull->GetValueOrElse("hullCategory", "") + "]")
                     + hull->Process("[/s.ship_factory_mark]")
                  : std::string());
     }
-    // All other hulls that can't be built have a lock on their picture.
+    // Hulls that can't be built have a lock on their picture, except those that the player can research.
     row->SetItem("hullState", state == PlayerHulls::State::RESEARCHABLE ? "available" : "");
     row->SetItem("isLocked", state == PlayerHulls::State::NORMAL ? 0 : 1);
 }
@@ -121,14 +122,14 @@ void ShipFactoryHullSelectorDialogController::HandleOnItemDoublePress(const Valu
 void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
     ShipFactoryDialogController* factory = ShipFactoryDialogController::Current();
     if (mChosen.empty() || PlayerHulls::StateOf(mChosen) != PlayerHulls::State::NORMAL) return;
-    if (!factory) {  // the factory's dialog has closed, as the player's other device has left the design
+    if (!factory) {  // the factory's dialog has closed, because the player has closed the design on another device
         const auto anew = New<EditNewShipInitData>();
         anew->ShipType = mChosen;
         UIManager::Inst().QueueDialog(anew);
         return GoBack();
     }
     const Ref<EditHullController> design = factory->EditHull();
-    if (design && design->ShipType() == mChosen) return GoBack();  // to the design as it is
+    if (design && design->ShipType() == mChosen) return GoBack();  // back to the design, which stays as it is
     factory->m_Area->LeaveFor(
         "[/s.hull_choice_select]", Call::Make<&ShipFactoryHullSelectorDialogController::DesignChosen>(this));
 }

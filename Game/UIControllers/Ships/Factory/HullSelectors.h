@@ -1,4 +1,4 @@
-// The way to another hull for a new ship: first a faction, then one of its hulls.
+// The dialogs in which the player selects the hull of a new ship: first a faction, then one of its hulls.
 #pragma once
 #include "Game/Controllers/Base/Ships/PlayerHulls.h"
 #include "Game/UIControllers/Common/RequirementPanel.h"
@@ -9,7 +9,7 @@ namespace qd {
 
 struct HullFactionSelectorInitData : DialogInitProperties {};
 
-// A card for each faction whose hulls the player knows of. Its place is "dialog.hullFactions.FACTION".
+// Shows a card for each faction whose hulls the player knows. The card's values are at "dialog.hullFactions.FACTION".
 class ShipFactoryHullFactionSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullFactionSelectorDialogController, DialogController)
 public:
@@ -23,11 +23,12 @@ private:
 
 struct ShipFactoryHullSelectorInitData : DialogInitProperties {
     explicit ShipFactoryHullSelectorInitData(std::string_view faction = {}) : Faction(faction) {}
-    const std::string Faction;  // empty: the hulls of all factions
+    const std::string Faction;  // if empty, the hulls of all factions are listed
 };
 
-// The hulls of a faction by category, and what the chosen one can do and needs. The open ship factory gets the hull
-// that is selected. Each hull has a place "dialog.hullSelectorDialog.hulls.TYPE" that inherits from its definition.
+// Lists the hulls of a faction by category, and shows the stats and the needs of the selected one. A press on the
+// button passes the hull to the open ship factory. The values of each hull are at
+// "dialog.hullSelectorDialog.hulls.TYPE" and inherit from its definition.
 class ShipFactoryHullSelectorDialogController : public DialogController {
     DESCRIBED(ShipFactoryHullSelectorDialogController, DialogController)
 public:

@@ -38,14 +38,14 @@ static void Write(std::string_view key, ContextValue value) {
 
 static Ref<ShipFactoryController> Factory() { return MainInBase<ShipFactoryController>(BaseNames::TAG_SHIPFACTORY); }
 
-// Some servers send a missing power supply as the factory's work, "unpow", which can't be finished for coins.
+// Some servers report missing power as the factory's work "unpow". This work can't be finished for coins.
 static bool IsWithoutPower(const ShipFactoryController* factory) {
     return factory && (!factory->IsPowered() || factory->GetCurrentStateTag() == "unpow");
 }
 
 bool ShipFactoryDialogController::CanOpen(EditNewShipInitData& record) {
     if (record.ShipType.empty()) record.ShipType = OutfitArea::WaitingShip();
-    // The present mission may ask for a hull.
+    // If the present mission asks for a hull, the dialog opens with it.
     const std::string wanted = Context::Root().GetValueOrElse("hud.missionTarget", "");
     if (record.ShipType.empty() && Context::Root().GetValueOrElse("objects." + wanted + ".tag", "") == "Hull")
         record.ShipType = wanted;
@@ -66,7 +66,7 @@ ShipFactoryDialogController* ShipFactoryDialogController::Current() { return sCu
 
 // ---- The design ----
 
-// Begins a new request. An earlier one that still waits is cancelled, as nobody needs its design any more.
+// Begins a new request. If an earlier one is still waiting, it is cancelled, since its design is no longer needed.
 void ShipFactoryDialogController::PrepareRequest() {
     if (mRequest) mRequest->Leave();
     mRequest = New<DesignRequest>();
@@ -128,7 +128,7 @@ void ShipFactoryDialogController::ShowHull(const Context& hull) {
             + hull.Process("[/s.ship_factory_mark]"));
 }
 
-// Also disposes of the design before, as the server has dropped it.
+// Sets the design. Disposes of the previous one, which the server has dropped.
 void ShipFactoryDialogController::SetEditHull(EditHullController* design) {
     const Ref<EditHullController> last = mEditHull.Hold();
     mEditHull = design;
@@ -156,7 +156,7 @@ void ShipFactoryDialogController::OnNewEditHull(EditHullController& design) {
 
 void ShipFactoryDialogController::OnRequestFailed() {
     Write("design", "");
-    if (mIsRefit) Close();  // without a design, there is nothing to refit
+    if (mIsRefit) Close();  // without a design there is nothing to refit
 }
 
 void ShipFactoryDialogController::OnEditHullDisposed() {
@@ -165,14 +165,15 @@ void ShipFactoryDialogController::OnEditHullDisposed() {
         New<ScheduledCall>(Call::Make<&ShipFactoryDialogController::GoOnWithoutDesign>(this), 0));
 }
 
-// A server that sends its answer twice has only made the design anew, with the same id: the dialog goes on with that.
+// Called when the server has removed the design. Some servers send their answer twice, which replaces the design by one
+// with the same id. The dialog then uses the new one. Otherwise it closes.
 void ShipFactoryDialogController::GoOnWithoutDesign() {
     if (mEditHull || IsDisposed()) return;
     if (const Ref<EditHullController> again = FindInBase<EditHullController>(mDesignId)) return OnNewEditHull(*again);
-    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // the preview was for this design
-    // The ship is being built, so all dialogs close, unless the player has opened another one in front meanwhile.
+    UIManager::Inst().CloseDialogWithTag("SkinPreviewSF");  // closes the preview of skins for this design
+    // The ship is being built, so all dialogs close, unless the player has opened another one in front.
     if (mHasOrdered && !mIsRefit && UIManager::Inst().FrontDialog() == this) CloseAll();
-    else Close();  // the player may want to refit another ship
+    else Close();  // closes only this dialog, as the player may want to refit another ship
 }
 
 void ShipFactoryDialogController::OnZelDestroy() {
@@ -181,7 +182,8 @@ void ShipFactoryDialogController::OnZelDestroy() {
         design->Leave();
     }
     mRequest->Leave();
-    if (!Current() || Current() == this) Context::Root().ClearData(PLACE);  // else the next dialog uses it already
+    // keeps the values if another factory dialog has opened and uses them already
+    if (!Current() || Current() == this) Context::Root().ClearData(PLACE);
     DialogController::OnZelDestroy();
 }
 
@@ -197,7 +199,7 @@ std::string ShipFactoryDialogController::Obstacle() const {
     if (!mIsRefit && !BaseCounts::HasRoomForShip()) return "[/s.ship_factory_full]";
     const Ref<BaseShipController> ship = mIsRefit ? doors::RootView::Base()->FindObj<BaseShipController>(mShipId)
                                                   : nullptr;
-    // The player's other device may have sent the ship out.
+    // the player may have sent the ship out from another device
     if (const std::string why = ship ? WhyNoWorkOn(*ship) : ""; !why.empty()) return why;
     return design->Node().GetValueOrElse("changed", 1) == 1 ? "" : "[/s.ship_factory_unchanged]";
 }
@@ -206,7 +208,7 @@ void ShipFactoryDialogController::Refresh() {
     if (IsDisposed()) return;
     const Ref<BaseController> base = doors::RootView::Base();
     const Ref<BaseShipController> ship = mIsRefit && base ? base->FindObj<BaseShipController>(mShipId) : nullptr;
-    if (mIsRefit && base && !ship) return Close();  // the player's other device has recycled the ship
+    if (mIsRefit && base && !ship) return Close();  // the player has recycled the ship on another device
     Write("nextMark", ship ? ShipUpgradeDialog::NextTypeOf(*ship) : std::string());
     const Ref<EditHullController> design = mEditHull.Hold();
     const Ref<ShipFactoryController> factory = Factory();
@@ -217,7 +219,8 @@ void ShipFactoryDialogController::Refresh() {
     std::string busy;
     if (isBusy) {
         const std::string_view tag = factory->GetCurrentStateTag();
-        const bool isShip = (tag == "conship" || tag == "refitship")  // else "constructing" still names the last ship
+        // during other work, "constructing" still has the name of the last ship
+        const bool isShip = (tag == "conship" || tag == "refitship")
             && !factory->Node().GetValueOrElse("constructing.type.name", "").empty();
         std::string_view work = "[/s.ship_factory_busy]";
         if (tag == "repair") work = WaitsForRepair(*factory) ? "[/s.empty_queue_damaged]" : "[/s.ship_factory_repair]";
@@ -293,7 +296,7 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
             {{"[/s.ship_factory_unarmed_arm]", "arm"}, {"[/s.ship_factory_unarmed_build]", "ok"}}},
         UNARMED_REFIT{UNARMED.Tag, UNARMED.Title, UNARMED.Message,
             {UNARMED.Buttons[0], {"[/s.ship_factory_unarmed_refit]", "ok"}}};
-    std::vector<const Question*> due;  // one popup names all that is lost
+    std::vector<const Question*> due;  // one popup lists everything that would be lost
     if (mIsRefit && !mStartSkin.empty() && mStartSkin != GetEditSkin()) due.push_back(&SKIN);
     if (mIsRefit && HasReplacedConsumableComponent()) due.push_back(&CHARGES);
     if (!m_Area->MissingWeapon().empty()) due.push_back(mIsRefit ? &UNARMED_REFIT : &UNARMED);
@@ -315,7 +318,8 @@ void ShipFactoryDialogController::AskFirst(Ref<Call> goOn) {
 
 // ---- Building ----
 
-// Hulls and parts that were on their way to the server may have changed the design since the player was asked.
+// Sends the order, if the design is still the one that the player was asked about. Changes that were being sent at that
+// time may have arrived since.
 void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> design) {
     if (design->IsDisposed() || design.Get() != mEditHull.Get())
         return PriceQuote::ShowNothingBought("[/s.build_ship]");
@@ -326,7 +330,8 @@ void ShipFactoryDialogController::Build(Order::Way way, Ref<EditHullController> 
     Refresh();
 }
 
-// Resources may also have been bought for a research to which a part has led. Then the design isn't ordered.
+// Called when resources were bought. If they were for something else, such as a research that a part needs, the design
+// isn't ordered.
 void ShipFactoryDialogController::OnBulkPurchaseAccepted(bool isAccepted) {
     const Ref<EditHullController> design = mEditHull.Hold();
     const std::string bought = Context::Root().GetValueOrElse(ORDERED_COST, "");

@@ -12,7 +12,8 @@ namespace qd {
 
 DESCRIBE(ShipUpgradeDialog)
 
-// Some servers keep a kit that is used up, with a count of 0.
+// Finds the next mark of the ship's hull if the player has a kit for it. Some servers still list a kit that was used,
+// with a count of 0.
 std::string ShipUpgradeDialog::NextTypeOf(const BaseShipController& ship) {
     const Context* kit = ship.CurrentContext() ? ship.Node().Exists("type.consumableContext") : nullptr;
     return kit && kit->GetValueOrElse("displayCount", 0) > 0 ? kit->GetValueOrElse("type.product", "") : std::string();
@@ -43,7 +44,8 @@ bool ShipUpgradeDialog::CanUpgrade() const {
 
 void ShipUpgradeDialog::ResponseOnChange() {
     const Ref<BaseShipController> ship = Ship();
-    // While the dialog waits for the server, the next mark replaces the ship: it must stay open then.
+    // While the dialog waits for the server, it must stay open, because the server removes the old ship when the new
+    // one is made.
     if (IsDismissable && (!ship || NextTypeOf(*ship).empty())) return Close();
     Context::Root().SetItem("dialog.shipUpgrade.why", ship ? WhyNoWorkOn(*ship) : "");
     m_UpgradeButton->SetButtonEnabled(CanUpgrade());

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// A ship becomes the next mark of its hull, with the player's kit for that. The server makes a new ship of it.
+// Upgrades a ship to the next mark (version) of its hull. This uses up a kit. The server replaces the ship by a new
+// one.
 class ShipUpgradeDialog : public DialogController {
     DESCRIBED(ShipUpgradeDialog, DialogController)
 public:
@@ -18,7 +19,8 @@ public:
     METHOD(OnCancelPressed);
     DESCRIBED_END
 
-    static std::string NextTypeOf(const BaseShipController& ship);  // the next mark if there is a kit for it, or empty
+    // the type of the next mark, or empty if the player has no kit for it
+    static std::string NextTypeOf(const BaseShipController& ship);
     void InitDialog(ShipUpgradeInitData& record);
     void OnUpgradePressed();
     void OnCancelPressed() { Close(); }
