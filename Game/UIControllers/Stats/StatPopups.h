@@ -6,32 +6,32 @@
 
 namespace qd {
 
-// The base of the popups' records. Items are paths of the data tree. A popup that is opened from another one lies in
-// front of it.
+// The base of the records for these popups. Items are given as paths in the data tree. If a popup is opened from
+// another one, it appears in front of it.
 struct StatTopicInitData : DialogInitProperties {
     virtual StatTopic Collect() const = 0;
     bool CanLoadDialog() override;
     void DialogWillBeQueued() override;
 };
 
-// A group of stats, by its key in the definitions, "statsPopupChain". Without an item it is told in words only. With
-// another item, rows say what is better and worse.
+// A group of stats. `ContextKey` is its name in the definitions, such as "statsPopupChain". Without an item the popup
+// only explains the stats. With an item to compare with, the rows show what is better and worse.
 struct StatsOverflowPopupInitData : StatTopicInitData {
     StatsOverflowPopupInitData(std::string_view item, std::string_view contextKey, std::string_view other = {})
         : ObjectContextPath(item), ContextKey(contextKey), BaseComparisonPath(other) {}
     StatTopic Collect() const override;
-    // the key may be a ship's role, "stats_ship_role_fighter"
+    // `ContextKey` may also be a ship's role, such as "stats_ship_role_fighter"
     std::string ObjectContextPath, ContextKey, BaseComparisonPath;
-    bool IsInstanceStats = false;  // the item belongs to the player: stats of 0 aren't shown
+    bool IsInstanceStats = false;  // whether the item belongs to the player; stats of 0 are hidden then
 };
 
 struct SpawnShipStatsPopupInitData : StatTopicInitData {
     explicit SpawnShipStatsPopupInitData(std::string_view ship) : ObjectContextPath(ship) {}
     StatTopic Collect() const override { return StatTopics::OfSpawnedShip(ObjectContextPath); }
-    std::string ObjectContextPath;  // "/spawnShips.DRONE"
+    std::string ObjectContextPath;  // such as "/spawnShips.DRONE"
 };
 
-// An item, or a list of them, with what it is compared with.
+// One item or a list of them, and the item to compare with.
 struct ConditionalStatsInitData : StatTopicInitData {
     ConditionalStatsInitData(std::string_view item, std::string_view other)
         : ObjectContextPath(item), BaseComparisonPath(other) {}
@@ -54,8 +54,8 @@ struct ConditionalWeapon_MultipleWeaponPopupInitData : ConditionalStatsInitData 
     }
 };
 
-// The record for a stat of an item, or without one for the words about that stat; null when there is nothing to
-// explain.
+// Finds the popup for a stat of an item. If `item` is empty, the popup only explains the stat. Null if there is nothing
+// to explain.
 Ref<StatTopicInitData> FindStatInfo(std::string item, std::string_view stat, std::string other);
 
 }  // namespace qd

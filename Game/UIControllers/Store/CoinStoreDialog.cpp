@@ -27,8 +27,8 @@ static constexpr std::string_view COIN_STORE = "Buy Coins";
 
 static Ref<BuyCoinsController> FindCoinStore() { return FindInBase<BuyCoinsController>(); }
 
-// Coins for money, a card each. One is paid for at a time; then the server gives the coins and closes the store. The
-// player may leave at any time: what is paid comes all the same.
+// The coin store, with a card for each pack of coins. The player can buy one at a time. When the server has given the
+// coins, it closes the store. If the player leaves earlier, they still get what they have paid for.
 class CoinStoreDialogController : public StoreFlowScrollingCardDialogController {
     DESCRIBED(CoinStoreDialogController, StoreFlowScrollingCardDialogController)
     METHOD(OnUserCloseButtonPressed);
@@ -48,7 +48,7 @@ protected:
     void OnFrame() override;
     void OnZelDestroy() override;
 private:
-    static constexpr float COMPLETED_OFFER_TIMEOUT_DURATION = 30;  // seconds
+    static constexpr float COMPLETED_OFFER_TIMEOUT_DURATION = 30;  // seconds to wait for coins that were paid for
     void ReLoadOffers();
     void ResponseOnOffers(std::string_view requestId, bool isGood, std::string_view problem);
     void ResponseOnPurchase(OfferResult result, std::string_view message);
@@ -59,15 +59,15 @@ private:
 
     WeakRef<BuyCoinsController> mBaseController;
     WeakRef<ScriptManager> mPausedScripts;
-    Ref<Disposable> mTimeoutLock;  // the session waits longer while the player pays
+    Ref<Disposable> mTimeoutLock;  // keeps the session from timing out while the player pays
     std::string mRequestId, mDirectPurchase;
-    float mPaidTime = -1;  // seconds for which paid coins are awaited; below 0: none are
+    float mPaidTime = -1;  // for how many seconds the player has been waiting for coins that they paid for, or -1
 };
 DESCRIBE(CoinStoreDialogController)
 
 // ---- Opening ----
 
-// What the player wants to buy, for servers that create the store's object only once they are asked for it.
+// What the player wants to buy. It is kept for servers that create the store's object only when it is requested.
 static CoinStoreInitData& Wanted() {
     static const Ref<CoinStoreInitData> wanted = New<CoinStoreInitData>();
     return *wanted;
@@ -78,19 +78,18 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     if (!comms || (!isOpen && !BaseAttack::AllowsDialog("buac"))) return false;
     if (!record.ControllerId.empty()) return !isOpen;
-    CloseThoseInFront();  // such as the blueprint for which the player lacks coins
+    CloseThoseInFront();  // closes dialogs in front of the store, such as the one from which the player came
     if (isOpen) return false;
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteAsked();
-    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;  // also forgets what was wanted earlier
+    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;  // also clears what was wanted earlier
     return store != nullptr;
 }
 
 static void ShowReceived(Ref<PackReceivedInitData> pack) { OpenDialog<PackReceivedInitData>(pack->Goods); }
 
-// A player who is still in the store is told at once. Others have gone on, maybe to a battle: they are told of each
-// pack when they have time.
+// Shows the player what they have bought: at once if they are still in the store, or else as soon as they aren't busy.
 static void TellReceived(BuyCoinsController::Goods goods, bool isInStore) {
     static int sPacks = 0;
     if (isInStore) return void(UIManager::Inst().QueueDialog(New<PackReceivedInitData>(std::move(goods))));
@@ -107,7 +106,7 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
             const bool hasLeft = !UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
             return hasLeft ? store->CancelCurrentTransation() : void();
         }
-        if (doors::RootView::IsBattleShown())  // the player has gone on to a battle
+        if (doors::RootView::IsBattleShown())  // the player has gone to a battle, so the store doesn't open
             return store ? store->CancelCurrentTransation() : void();
         const auto record = New<CoinStoreInitData>();
         record->ControllerId = objectId;
@@ -117,13 +116,13 @@ void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code) 
     }
     const bool isOpen = UIManager::Inst().GetDialogPackageWithTag(COIN_STORE);
     const bool isIdle = isOpen && store && store->CurrentPayment() == BuyCoinsController::Payment::NONE;
-    // This message ends an earlier visit.
+    // this message belongs to an earlier visit to the store
     if (code == "cct" && isIdle && store->Node().GetValueOrElse("loading", 0) == 1) return;
-    // The offers have timed out, or the player's other device has paid.
+    // the offers have timed out, or the player has bought one on another device
     if (code != "bcc" && isIdle) return store->OnOfferTimedOut.Raise();
     BuyCoinsController::Goods bought = store ? store->CompletedTransaction() : BuyCoinsController::Goods();
     UIManager::Inst().CloseDialogWithTag(COIN_STORE);
-    if (code != "ctc") return;  // only "ctc" brings anything
+    if (code != "ctc") return;  // the other messages mean that nothing was bought
     if (bought.Name.empty()) bought.Name = Context::Root().Process("[/s.items_received]");
     const bool hasItems = std::ranges::any_of(bought.Things, [](const auto& thing) {
         return !BaseNames::IsIn(BaseNames::RESOURCE_TYPES_MAIN, thing.Type) && thing.Type != "Coins";
@@ -146,7 +145,7 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
     Object().Get<ContextPathComponent>()->SetPath(store->Path());
     mPausedScripts = &ScriptManager::Inst();
     mPausedScripts->Pause();
-    // the player has come back while a payment is on its way
+    // the player has left the store and come back, and a payment may still be under way
     if (store->CurrentPayment() == BuyCoinsController::Payment::NONE) return ReLoadOffers();
     ShowWaiting();
     store->SetStatusText(store->CurrentPayment() == BuyCoinsController::Payment::PAID ? "[/s.coin_store_late]"
@@ -156,7 +155,8 @@ void CoinStoreDialogController::InitDialog(CoinStoreInitData& record) {
 // ---- What there is ----
 
 void CoinStoreDialogController::ShowWaiting() {
-    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();  // its card may be another one's by now
+    // closes the popup with a pack's details, since the packs are about to change
+    UIManager::Inst().CloseDialogWithInitData<PackDetailsInitData>();
     DestroyCardList();
     if (const Ref<BuyCoinsController> store = mBaseController.Hold()) store->Node().SetItem("loading", 1);
 }
@@ -181,7 +181,7 @@ void CoinStoreDialogController::ResponseOnOffers(std::string_view requestId, boo
         if (offer && offer->IsPriced) return StartPurchase(wanted);
         if (isGood) PriceQuote::ShowNothingBought("[/s.market_link_gone]");
     }
-    // Without offers the store stays open, too, as its tabs lead to the market.
+    // Shows the cards. If there are no offers, the store stays open, since its tabs lead to the market.
     std::vector<std::string> cards;
     for (const CoinOffer& offer : store->Offers())
         if (offer.IsPriced) cards.push_back(offer.Path);
@@ -223,7 +223,8 @@ void CoinStoreDialogController::ResponseOnPurchase(OfferResult result, std::stri
         DialogInitLayerOverride{35, 0});
 }
 
-// Waits until the server says that the coins are there. If that takes long, the store closes, and they come without it.
+// Waits until the server confirms the coins. If that takes too long, closes the store. The player still gets the coins
+// later.
 void CoinStoreDialogController::OnFrame() {
     if (mPaidTime < 0) return;
     mPaidTime += TimeManager::GetDtAwake();

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// What the server says of the coin store: "bc" opens it, "ctc", "cct" and "bcc" end a purchase and close it.
+// Handles the server's messages about the coin store. "bc" opens it. "ctc", "cct" and "bcc" end a purchase and close
+// the store.
 void ResponseOnCoinStoreEvent(std::string_view objectId, std::string_view code);
 
 }  // namespace qd

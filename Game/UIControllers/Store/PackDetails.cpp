@@ -9,7 +9,7 @@
 
 namespace qd {
 
-// All that is in a pack, and its price. Closes when the offer ends.
+// Shows everything in a pack, and its price. Closes when the offer ends.
 class OfferDetailsPopupController : public DialogController {
     DESCRIBED(OfferDetailsPopupController, DialogController)
     METHOD(OnPurchaseClick);
@@ -39,7 +39,7 @@ private:
 };
 DESCRIBE(OfferDetailsPopupController)
 
-// The row of anything that a pack can have. A tap tells all about it, if there is more to tell.
+// One item of a pack. If there are more details, a tap shows them.
 class DynamicStoreItemDetailsController : public ContextBindComponent {
     DESCRIBED(DynamicStoreItemDetailsController, ContextBindComponent)
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);

@@ -41,14 +41,14 @@ public:
         ItemActions::ShowHeld(OPEN_TO_TAB::DONT_CARE, mHeld);
     }
 private:
-    // Whether the inventory lists items with this tag. Ships, skins and the like are listed elsewhere.
+    // Whether the inventory lists items with this tag. Ships and skins, for example, are listed elsewhere.
     static bool IsHeld(std::string_view tag) {
         constexpr std::string_view TAGS[] = {
             "MysteryBox", "TimeToken", "Consumable", "PersistentWeapon", "PersistentComponent"};
         return std::ranges::find(TAGS, tag) != std::end(TAGS);
     }
 
-    std::string mHeld;  // the first of its things that lies in the inventory
+    std::string mHeld;  // the first item of the pack that is in the inventory
 };
 DESCRIBE(PackReceivedDialog)
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What has come with a pack that the player has just taken, by types and amounts, and the way to it.
+// Opens the list of what the player has got from a pack, by types and amounts. A button leads to the items.
 struct PackReceivedInitData : DialogInitProperties {
     explicit PackReceivedInitData(BuyCoinsController::Goods goods) : Goods(std::move(goods)) {}
     const BuyCoinsController::Goods Goods;

@@ -23,7 +23,8 @@ namespace qd {
 
 static Ref<StoreController> FindResourceStore() { return FindInBase<StoreController>(); }
 
-// Packs of resources, and hours without raids, a card each. The server lists them while the dialog is open.
+// Sells packs of resources, and hours of protection from raids. Each has a card. The server sends them while the dialog
+// is open.
 class ResourcesDialogController : public StoreFlowDialogController {
     DESCRIBED(ResourcesDialogController, StoreFlowDialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Items);
@@ -41,8 +42,8 @@ public:
 
     std::string_view DialogTag() const override { return "Resources"; }
 
-    // Leads to the first building that stores resources. If the player can't build another one, leads to its next
-    // level.
+    // Leads to the first type of building that stores resources, so that the player can build one. If no further one is
+    // allowed, leads to the next level of one that the player has.
     void OnStorageClick() {
         const Ref<Context> objects = Context::Root().Get("objects");
         for (const std::string_view type : objects->Keys()) {
@@ -87,7 +88,7 @@ private:
         if (items)
             for (const std::string_view key : items->Keys()) {
                 const std::string item(key);
-                // hours without a price were sold at an earlier visit; resources may be free
+                // Protection without a price was sold at an earlier visit. Resources may be free.
                 const bool isSold = items->GetValueOrElse(item + ".cost", -1) != 0
                     || items->Exists(item + ".resourceType");
                 if (isSold) paths.push_back(mStore->Path() + ".obj." + item);
@@ -105,9 +106,10 @@ private:
 
     void ResponseOnPurchase() { AudioEngine::PlayBank("uicollect"); }
 
-    // Writes what the cards show, such as whether there is room. An item without a resource is hours without raids.
+    // Writes the values for the cards, such as whether there is room for the resources. An item without a resource is
+    // protection from raids.
     void Refresh() {
-        // Some servers create the store's object only once they are asked for it.
+        // some servers create the store's object only when it is requested
         if (!mStore && FollowStore() && mStore->IsOpen()) return ShowItems();
         if (m_Loading->IsWaiting() || !mStore || mStore->IsDisposed()) return;
         bool isFull = false;
@@ -119,7 +121,7 @@ private:
                 : INT_MAX;
             item.SetItem("price", -item.GetValueOrElse("cost", 0));
             item.SetItem("isRest", resource ? 0 : 1);
-            // Some servers sell more to players with more storage. Hours without raids have a text of their own.
+            // On some servers the amount depends on the player's storage. Protection from raids has a text of its own.
             const bool isCounted = item.GetValueOrElse("amount", 0) > 0 && (resource || !item.Item("type.amountText"));
             item.SetPlainText("shownAmount", item.Process(isCounted ? "[amount:,]" : "[type.amountText]"));
             const bool hasRoom = room >= item.GetValueOrElse("amount", 0);
@@ -133,7 +135,8 @@ private:
 };
 DESCRIBE(ResourcesDialogController)
 
-// An attack on another player ends the hours without raids, also if it was ordered before they began.
+// Whether the fleet is about to attack another player. This ends the protection from raids, even if the attack was
+// ordered before the protection began.
 static bool WillAttackPlayer(const ProxyFleet& fleet) {
     const Ref<MetaFleetController> there = fleet.MetaFleet();
     const MetaObjectController* target = there ? there->Target() : nullptr;
@@ -147,7 +150,7 @@ static bool EndsSoon() {
         && std::ranges::any_of(fleets->ProxyFleets(), [](const auto& fleet) { return WillAttackPlayer(*fleet); });
 }
 
-// The button of a card, which buys the pack.
+// The button on a card. It buys the pack.
 class PurchaseStoreButton : public ZelBehaviour {
     DESCRIBED(PurchaseStoreButton, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Item);
@@ -178,7 +181,7 @@ protected:
 private:
     std::string Type() const { return m_Item->Path().substr(m_Item->Path().rfind('.') + 1); }
 
-    // The card may show another pack than before.
+    // Updates the price. The card may show another pack now.
     void Refresh() {
         const Ref<StoreController> store = FindResourceStore();
         if (!store || m_Item->Path().empty()) return;

@@ -26,10 +26,12 @@
 
 namespace qd {
 
-// Sends a ticket and tells the answer. The dialog stays open until then, and nothing is sent twice.
+// Sends a message to the support and shows the result. The dialog stays open until then, and the message can't be sent
+// twice.
 class CustomerSupportDialog : public DialogController {
     DESCRIBED(CustomerSupportDialog, DialogController)
-    REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Categories);  // named by the codes that the service knows
+    // each button has the code that the service uses for this category
+    REQUIRED_FIELD(WeakRef<RadioButtonList>, m_Categories);
     REQUIRED_FIELD(WeakRef<InputField>, m_Email);
     REQUIRED_FIELD(WeakRef<InputField>, m_Subject);
     REQUIRED_FIELD(WeakRef<InputField>, m_Description);
@@ -62,7 +64,7 @@ public:
         if (mAnswers->Begin("support")) SupportDesk::ShowFAQs(Call::Make<&PendingOrder::End>(mAnswers.Get()));
     }
 
-    void OnLeaveClick() {  // who closes a review doesn't want to be asked again at once
+    void OnLeaveClick() {  // reports that the player has closed the review, so that they aren't asked again soon
         if (!mIsWaiting) Tell(ReviewResultType::Closed);
         BackButtonClose();
     }
@@ -135,7 +137,8 @@ private:
                 {"category", mIsReview ? "category__feedback_survey" : category}, {"extra", extra}});
     }
 
-    // Sent even if the limit of reports is reached, as the player can't tell the makers now.
+    // Reports that the message couldn't be sent. This report ignores the usual limit, since the player has no other way
+    // to tell the developers.
     static void ReportFailure(const HttpTransfer& transfer, const Json& answer) {
         BugReport::EnsureNextRemoteIsSubmitted();
         if (!transfer.Error().empty())
@@ -148,7 +151,8 @@ private:
                 "Failed customer support request: ", WriteJson(answer.value("message", Json())));
     }
 
-    // Static, as a lost connection or a raid may have closed the dialog meanwhile. Clears the drafts that were sent.
+    // Shows whether the message was sent, and clears the drafts if it was. This function is static because a lost
+    // connection or a raid may have closed the dialog.
     static bool TellOutcome(
         const HttpTransfer& transfer, const std::vector<std::pair<std::string, std::string>>& sentDrafts) {
         Json answer;

@@ -24,14 +24,14 @@ void InternetStatusComponent::Reset() {
     sInst->mHideTime = 0;
 }
 
-// While a view is being loaded, everything is late.
+// Updates the warning. It is hidden while a view is being loaded, because all answers are late then.
 void InternetStatusComponent::OnFrame() {
     const bool isQuiet = doors::Hud::IsLoadingScreenActive()
         || doors::Hud::TimeSinceLoadingScreenDisabled() < POST_LOADING_SCREEN_DELAY;
     if (Panel) Panel->SetActive(!isQuiet && Clock::Seconds() < mHideTime);
-    if (!mGatewayIssue && !mCombatIssue) return;  // the last warning stays until the panel hides
+    if (!mGatewayIssue && !mCombatIssue) return;  // keeps the last warning until the panel is hidden
     if (m_GatewayIndicator) m_GatewayIndicator->SetActive(mGatewayIssue);
-    // If the gateway doesn't answer, either, its warning says enough.
+    // If the gateway doesn't answer either, only the warning about the gateway is shown.
     if (m_CombatIndicator) m_CombatIndicator->SetActive(mCombatIssue && !mGatewayIssue);
 }
 

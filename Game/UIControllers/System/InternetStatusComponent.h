@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Warns the player while a server's answers are overdue, and for a moment after. Callers report that in each frame.
-// There is one such component; without it the calls do nothing. Main thread.
+// Warns the player while the answers of a server are late, and for a moment after that. Callers must report a late
+// answer in each frame. There is one such component. While it doesn't exist, the calls do nothing. Main thread.
 class InternetStatusComponent : public ZelBehaviour {
     DESCRIBED(InternetStatusComponent, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<SceneObject>, Panel);

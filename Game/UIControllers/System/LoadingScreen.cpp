@@ -55,13 +55,15 @@ void LoadingScreen::Disable(By by) {
     mMaxTime = MaxTimeOnScreen;
     if (by == By::GAME && mUnderScriptControl) return;
     log.Info("Loading screen is being disabled.");
-    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT));  // the view has loaded after all
+    // closes the message that the view doesn't load, since it has loaded now
+    UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT));
     mCounter = 0;
     mIsStarted = true;
     SafeDispose(StartupGO);
     mLoaded = 0;
     Object().SetActive(false);
-    PerformanceManager::Inst().ResetBuckets();  // frames that nobody saw don't count for the view
+    // frames behind the loading screen don't count for the view's frame rate
+    PerformanceManager::Inst().ResetBuckets();
 }
 
 void LoadingScreen::LockToScriptControl(bool locked) {
@@ -78,7 +80,7 @@ void LoadingScreen::ItemFinishedLoading(float amount) {
 
 void LoadingScreen::AddLoaded(float amount) {
     if (mIsStarted) return;
-    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // the bar never goes back
+    mLoaded = std::min(mLoaded + std::max(amount, 0.0f), LOAD_TOTAL);  // the bar never moves back
     if (mLoadingBarProgress) mLoadingBarProgress->SetFillAmount(LoadedPart());
 }
 
@@ -99,7 +101,7 @@ void LoadingScreen::OnFrame() {
     DataManager::Inst().LogPendingRequests();
     MultiStageCallback::LogDebugInfo();
     log.Remote("ERROR.LoadingScreen.Timeout", "Loading screen has timed out");
-    // Tells the player why the map is empty. The start of the game has messages of its own.
+    // Tells the player why the map is empty. While the game starts, there are other messages.
     if (!mIsStarted) return;
     doors::Popups::Add(
         {.Tag = std::string(SILENT), .Title = "[/s.order_silent_title]", .Message = "[/s.waiting_silent]"});
@@ -107,8 +109,9 @@ void LoadingScreen::OnFrame() {
 
 void LoadingScreen::OnDisabled() {
     mDisabledTimestamp = TimeManager::GetTimeSeconds();
-    if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();  // the player has read this text
-    UIManager::Inst().PlayNextToast();                         // toasts wait for the end of the loading screen
+    // the player has seen this text, so the next screen shows another one
+    if (mUntilPicture <= 0 && !mArePaused) NextLoadingText();
+    UIManager::Inst().PlayNextToast();  // toasts wait until the loading screen is hidden
 }
 
 void LoadingScreen::OnEnabled() {
@@ -124,7 +127,8 @@ float LoadingScreen::TimeSinceLoadingScreenDisabled() const {
 
 void LoadingScreen::NextLoadingText() {
     if (!LoadingText) return log.Error("Loading Text is null");
-    constexpr int STEP = 3;  // doesn't divide the number of texts, so that each comes once before one is repeated
+    // the number of texts isn't a multiple of this step, so all texts are shown before one is repeated
+    constexpr int STEP = 3;
     if (mLastLoadingTextIndex == 0) mLastLoadingTextIndex = Random::Shared().Range(1, NumberOfLoadingTextOptions + 1);
     mLastLoadingTextIndex = (mLastLoadingTextIndex - 1 + STEP) % NumberOfLoadingTextOptions + 1;
     LoadingText->SetKey("pre_loading_text_0" + std::to_string(mLastLoadingTextIndex));

@@ -8,28 +8,28 @@
 
 namespace qd {
 
-// Covers everything while the game starts, with a bar that fills in steps, and later while views change. It hides
-// itself when that takes too long. A script of the server may hold it; then only scripts show and hide it.
+// Covers the game while it starts, with a progress bar, and later while the view changes. It hides itself if that takes
+// too long. A script of the server can lock it. Until it unlocks it, only scripts can show and hide the screen.
 class LoadingScreen : public ZelBehaviour {
     DESCRIBED(LoadingScreen, ZelBehaviour)
 public:
     FIELD(float, InitialLoadMaxTime) = 300;  // seconds
     FIELD(float, MaxTimeOnScreen) = 60;
     FIELD(WeakRef<Sprite>, mLoadingBarProgress);
-    FIELD(WeakRef<SceneObject>, StartupGO);     // the picture at the start of the game
-    FIELD(WeakRef<SceneObject>, TransitionGO);  // the picture between views
+    FIELD(WeakRef<SceneObject>, StartupGO);     // the picture while the game starts
+    FIELD(WeakRef<SceneObject>, TransitionGO);  // the picture while the view changes
     FIELD(WeakRef<LocalizedText>, LoadingText);
     DESCRIBED_END
 
-    // The screen keeps taps away at once, but covers the game only after so many seconds: a quick change of view needs
-    // no picture.
+    // The screen blocks taps at once, but its picture appears only after so many seconds, since a quick change of view
+    // needs none.
     inline static Slot<void(float seconds)> DelayPicture;
 
     enum class By { GAME, SCRIPT };
     void Enable(ViewType viewType, By by = By::GAME);
     void Disable(By by = By::GAME);
-    void LockToScriptControl(bool locked);   // what the game asks for meanwhile happens when the lock ends
-    void ItemFinishedLoading(float amount);  // any thread
+    void LockToScriptControl(bool locked);   // requests from the game are delayed until the lock ends
+    void ItemFinishedLoading(float amount);  // can be called from any thread
     void NextLoadingText();
     float LoadedPart() const { return mLoaded / LOAD_TOTAL; }
     float TimeSinceLoadingScreenDisabled() const;
@@ -55,12 +55,12 @@ private:
 
     ViewType mViewType = ViewType::None, mTargetViewType = ViewType::None;
     float mMaxTime = 0, mCounter = 0, mLoaded = 0;
-    float mUntilPicture = 0;  // seconds until the screen covers the game
+    float mUntilPicture = 0;  // seconds until the picture appears
     double mDisabledTimestamp = 0;
     int mLastLoadingTextIndex = 0;
     bool mUnderScriptControl = false;
-    bool mArePaused = false;  // the loading texts don't change
-    bool mIsStarted = false;  // the start is over: no bar any more
+    bool mArePaused = false;  // whether the loading texts stay the same
+    bool mIsStarted = false;  // whether the game has started; there is no progress bar after that
 };
 
 }  // namespace qd

@@ -15,9 +15,10 @@ void MaintenancePageBypass::Init(Ref<Call> onBypassed) {
     mOnBypassed = std::move(onBypassed);
     const float width = static_cast<float>(Screen::Width()), height = static_cast<float>(Screen::Height());
     mCorners = {Vector2(0, height), {width, height}, {width, 0}, {0, 0}};
-    mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);  // an inch
+    mRange = std::max(Device::Profile().Dpi, SMALLEST_RANGE);  // one inch
     InputManager::Inst().Register(this);
-    InputManager::Inst().RegisterWidgetForActions(this);  // the page itself lies under the finger
+    // also receives input while the finger is on a widget, which this page is
+    InputManager::Inst().RegisterWidgetForActions(this);
 }
 
 void MaintenancePageBypass::OnZelDestroy() {

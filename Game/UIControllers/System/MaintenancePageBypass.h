@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// While the servers are maintained, developers go on with one unbroken drag from the upper left corner of the screen
-// through all others, clockwise. The Back key quits.
+// During a maintenance, developers can enter the game by a secret gesture: one drag from the upper left corner of the
+// screen through the other corners, clockwise. The Back key quits the game.
 class MaintenancePageBypass : public ZelBehaviour, public IEvent {
     DESCRIBED(MaintenancePageBypass, ZelBehaviour)
     DESCRIBED_END

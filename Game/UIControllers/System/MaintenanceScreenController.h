@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// The page that tells of a maintenance: what it is, from when to when, and where to read more.
+// The page that is shown during a maintenance. It says how long the maintenance will last, and where to read more.
 class MaintenanceScreenController : public ZelBehaviour {
     DESCRIBED(MaintenanceScreenController, ZelBehaviour)
 public:
@@ -28,7 +28,7 @@ public:
     DESCRIBED_END
 
     void Init(std::string_view type, std::string_view start, std::string_view end, std::string_view moreInformationUrl);
-    static std::string ParseIntoUrl(std::string_view link);  // adds "https://" to a link without it
+    static std::string ParseIntoUrl(std::string_view link);  // adds "https://" if the link doesn't begin with it
 
     void OnMoreInformationClicked();
     void OnFacebookClicked();

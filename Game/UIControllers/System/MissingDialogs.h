@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Tells the player when a dialog doesn't open because its content can't be loaded from the network. One for each
-// session.
+// Shows a message if a dialog can't be opened because its content couldn't be loaded from the network. There is one
+// object for each session.
 class MissingDialogs : public Disposable {
 public:
     MissingDialogs();

@@ -20,7 +20,7 @@ void OrderSpinner::OnCreated() {
 }
 
 void OrderSpinner::OnPressed(bool isDown) {
-    constexpr float SAME_PLACE = 40;  // presses that are nearer to each other are for the same thing
+    constexpr float SAME_PLACE = 40;  // presses at a smaller distance count as presses on the same button
     const Vector2 place = Pointer::Shared().WorldPosition();
     if (isDown && distance(place, mPlace) > SAME_PLACE) mOrder = nullptr;
     if (!mOrder) mPlace = place;
@@ -28,7 +28,8 @@ void OrderSpinner::OnPressed(bool isDown) {
 }
 
 void OrderSpinner::OnOrder(PendingOrder& order) {
-    constexpr double MAX_DELAY = 0.2;  // seconds; a later order wasn't given by that press
+    // seconds between a press and the order that it has caused; a later order has another cause
+    constexpr double MAX_DELAY = 0.2;
     const double now = World::Current().Now();
     if (mPressedAt < 0 || now > mPressedAt + MAX_DELAY || (mOrder && mOrder->IsWaiting())) return;
     mOrder = &order;
@@ -36,13 +37,17 @@ void OrderSpinner::OnOrder(PendingOrder& order) {
     mHadBase = HasBase();
 }
 
-// The spinner appears only after a moment, as most answers come sooner.
+// Shows the spinner after a short delay, since most answers come sooner.
 void OrderSpinner::OnLateFrame() {
     constexpr double DELAY = 0.7;  // seconds
-    constexpr float OFFSET = 38;   // towards the middle of the screen, so that it doesn't cover the text of a button
-    if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;  // the key may close the dialog of the order
-    const bool isLate = mOrder && mOrder->IsWaiting() && World::Current().Now() > mOrderedAt + DELAY
-        && !doors::Hud::IsLoadingScreenActive() && HasBase() == mHadBase;  // else the connection is lost
+    // towards the middle of the screen, so that the spinner doesn't cover the button's text
+    constexpr float OFFSET = 38;
+    // the key may close the dialog that has sent the order
+    if (Input::Shared().WasKeyPressed(KeyCode::ESCAPE)) mOrder = nullptr;
+    const bool isLate = mOrder && mOrder->IsWaiting()
+        && World::Current().Now() > mOrderedAt + DELAY
+        // if the base has been removed since, the connection is lost
+        && !doors::Hud::IsLoadingScreenActive() && HasBase() == mHadBase;
     if (isLate && !m_Spinner->IsActive())
         m_Spinner->SetPosition({mPlace.x, mPlace.y + (mPlace.y > 0 ? -OFFSET : OFFSET), m_Spinner->Position().z});
     m_Spinner->SetActive(isLate);

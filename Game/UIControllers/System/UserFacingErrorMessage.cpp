@@ -74,7 +74,7 @@ void UserFacingErrorMessage::OnAnyPressed(SceneObject* pressed) {
     if (mDialog && pressed && pressed->IsInSubtreeOf(*mDialog)) PressButton();
 }
 
-void UserFacingErrorMessage::PressButton() {  // what it calls decides whether the message goes
+void UserFacingErrorMessage::PressButton() {  // the message stays until the called function removes it
     if (const Ref<Call> call = mShown.OnButton) call->Process();
 }
 

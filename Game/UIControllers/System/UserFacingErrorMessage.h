@@ -7,16 +7,17 @@
 
 namespace qd {
 
-// Shows one message above everything else, without the dialog manager. Others wait until it is removed.
+// Shows a message in front of everything else, without using the dialog manager. There is only one at a time, and
+// further messages wait until it is removed.
 class UserFacingErrorMessage : public Singleton<UserFacingErrorMessage> {
 public:
-    void OpenDoor();                                 // from now on other folders can show messages
-    bool ShowMessage(const SystemMessage& message);  // false when it waits, or can't be shown
-    void RemoveMessage();                            // then the next one that waits is shown
+    void OpenDoor();                                 // lets other folders show messages from now on
+    bool ShowMessage(const SystemMessage& message);  // returns false if the message has to wait or can't be shown
+    void RemoveMessage();                            // after that the next waiting message is shown
     void RemoveAllMessages();
     bool IsActive() const { return mDialog && mDialog->IsActiveInHierarchy(); }
-    const std::string& Text() const { return mShown.Text; }  // of the visible message
-    bool OnBackButtonPress();                                // true when the press was for the message
+    const std::string& Text() const { return mShown.Text; }  // the text of the visible message
+    bool OnBackButtonPress();                                // returns true if the message has handled the key
     void PressButton();
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UserFacingErrorMessage>();

@@ -15,7 +15,8 @@ DESCRIBE(ContextDialogInstantCompleteBoostComponent)
 // ---- Coins or tokens ----
 
 void TimeTokenOffer::OnEnabled() {
-    doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);  // tokens or work may have changed
+    // the player's tokens or the work may have changed
+    doors::RootView::OnBaseChanged.Add<&TimeTokenOffer::UpdateBind>(this);
     ContextBindComponent::OnEnabled();
 }
 
@@ -42,7 +43,7 @@ bool ContextInstantButtonBoostComponent::HasToken(const BaseController& base, Co
     if (m_OverrideCurrentContextProcess) doors::RootView::Base()->Queues().UpdateActiveProcessRedirect(&context, true);
     if (context.Exists("activeProcess"))
         return TimeTokens::HasTokenFor(base, context, context.GetValueOrElse("activeProcess.tag", ""));
-    // The queue at this place, or the one of the process there.
+    // The path leads to a queue or to the process in a queue. Finds the building that works for it.
     const Context* queues = Context::Root().Exists(BuildQueues::BUILD_QUEUE);
     if (!queues) return false;
     for (const std::string_view name : queues->Keys()) {

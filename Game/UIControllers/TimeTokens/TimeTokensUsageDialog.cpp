@@ -22,12 +22,12 @@ static constexpr std::string_view DISPLAY = "dialog.TimeTokenUsage.display",
                                   SAVED = "dialog.TimeTokenUsage.saved", TIME_AFTER = "dialog.TimeTokenUsage.after";
 static constexpr std::string_view NO_TOKEN = "-1", WASTE = "TOKEN_WASTE";
 
-// Whether a token never expires. A server may also give a token of a lasting type for a limited time.
+// Whether a token never expires. The server may give a token for a limited time even if its type has no limit.
 static bool Lasts(const Context& token) {
     return token.GetValueOrElse("type.expiryTime", -1) == -1 && token.GetValueOrElse("timer.rem", 0.f) <= 0;
 }
 
-// Tokens that expire come first, the soonest in front, then the largest ones.
+// Sorts tokens: first those that expire, the soonest first, then the others, the largest first.
 static void SortTokens(std::vector<std::string>& tokens) {
     std::erase_if(tokens, [](const std::string& path) { return !Context::Root().Exists(path); });
     std::ranges::stable_sort(tokens, {}, [](const std::string& path) {
@@ -37,20 +37,20 @@ static void SortTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// The row of a token. Those of one type that never expire share one.
+// The key of the row that shows this token. All tokens of one type that never expire share a row.
 static std::string StackOf(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
     return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;
 }
 
-// How much time a token saves, "10m" or "1h 30m". The usual formats would say "10m 00s" or "1h".
+// How much time a token saves, such as "10m" or "1h 30m". The usual formats would write "10m 00s" or "1h".
 static std::string TextOfReduction(float seconds) {
     float unit = 60;
     if (seconds >= 3600) unit = seconds < 86400 ? 3600 : 86400;
     return StringUtil::ProcessTextFormat(ToText(seconds), std::fmod(seconds, unit) == 0 ? "h" : "c");
 }
 
-// Leaves one token for each row, with the number of those that share it.
+// Keeps one token for each row, and writes how many tokens share the row.
 static void StackTokens(std::vector<std::string>& tokens) {
     std::map<std::string, int> counts;
     for (const std::string& path : tokens) ++counts[StackOf(path)];
@@ -64,7 +64,7 @@ static void StackTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// The first token that doesn't save more than the time that is left; else the smallest.
+// Finds the first token that doesn't save more than the remaining time. If there is none, returns the smallest one.
 static std::string FindFitting(const std::vector<std::string>& tokens, float rest) {
     const auto reduction = [](const std::string& path) {
         return Context::Root().GetValueOrElse(path + ".type.reductionAmount", 0.f);
@@ -84,7 +84,8 @@ class TimeTokensUsageDialogController : public DialogController {
     METHOD(OnInstantButtonClick);
     DESCRIBED_END
 public:
-    // Some token has to fit the work. Unless the player has chosen it already, finishing the work must also cost coins.
+    // Returns true if the player has a token for this work. If they haven't selected one yet, the work must also cost
+    // coins to finish.
     static bool CanOpen(TimeTokensUsageDialogInitData& record) {
         return record.TargetTimeToken.empty() ? TimeTokens::CanSpeedUp(record.BuildingContextPath)
                                               : !TimeTokens::FindFor(record.BuildingContextPath).empty();
@@ -158,7 +159,7 @@ private:
         if (answer != "yes" || queue.empty() || id == NO_TOKEN) return;
         PendingOrder::Send(fmt::format("[/instances.base.{}.type.cur]", id),
             [&] { module->Comms()->ApplyTimeToken(module->Id(), queue, id); });
-        Select(NO_TOKEN, 0);  // the dialog stays open for another token
+        Select(NO_TOKEN, 0);  // the dialog stays open, so that the player can use another token
     }
 
     void ResponseOnItemSelected(const Value&, std::string_view path) {
@@ -178,8 +179,8 @@ private:
         UpdateTimeTokensTable(std::move(tokens), mSelectedTimeTokenId == NO_TOKEN ? "" : chosen);
     }
 
-    // Closes once the work is finished, or was stopped. A token replaces the work for a moment, so only `OnBaseChanged`
-    // tells, after all changes of a frame.
+    // Closes the dialog when the work is finished or was stopped. While a token is used, the work is missing for a
+    // moment. So this is called by `OnBaseChanged`, which is raised after all changes of a frame.
     void CloseWithWork() {
         const Ref<ModuleController> module = mModule.Hold();
         const Context* building = module ? module->CurrentContext() : nullptr;
@@ -191,7 +192,7 @@ private:
         m_DynamicTable->ShowItems(tokens);
         const auto found = std::ranges::find(tokens, StackOf(target), StackOf);
         if (found == tokens.end()) {
-            if (!target.empty()) Select(NO_TOKEN, 0);  // the chosen token has gone
+            if (!target.empty()) Select(NO_TOKEN, 0);  // the selected token no longer exists
             return;
         }
         m_DynamicTable->JumpToItem(static_cast<int>(found - tokens.begin()));

@@ -39,7 +39,7 @@ void ScriptAnimationController::OnFrame() {
 
 void ScriptAnimationController::WaitOnButtonClick(std::string_view scriptId) {
     SceneObject* button = ScriptIDRegistry::Inst().GetObject(scriptId);
-    if (!button) return;  // the animation goes on
+    if (!button) return;  // there is no such button, so the animation isn't paused
     SetSpeed(0);
     mWaitingOnClick.emplace_back(button);
 }

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// A small animation over the screen that a script plays by the names of its states.
+// A small animation over the screen. A script selects what it shows by the names of its states.
 class AnimatedDialogController : public ScriptedDialogController {
     DESCRIBED(AnimatedDialogController, ScriptedDialogController)
     FIELD(WeakRef<Animator>, m_RootAnimator);
@@ -18,8 +18,8 @@ public:
     Event<AnimationEvent> onAnimationEnd;
 };
 
-// What the animation clips of its object call by name: to pause for a while, or until the player has pressed a button
-// with a script id.
+// Has the functions that animation clips call by name. They pause the animation for some time, or until the player has
+// pressed a button with a certain script id.
 class ScriptAnimationController : public ZelBehaviour {
     DESCRIBED(ScriptAnimationController, ZelBehaviour)
     FIELD(WeakRef<AnimatedDialogController>, AnimatedDialogOwner);
@@ -49,8 +49,8 @@ private:
     double mPausedUntil = 0;
 };
 
-// A hand that shows how a part is dragged into its slot. While the player drags the part themselves, the hand hides,
-// and a sign at the slot is shown instead.
+// Shows by a moving hand how to drag a part into its slot. While the player is dragging the part, the hand is hidden,
+// and the slot is marked instead.
 class EditEquipmentAnimationController : public DialogController {
     DESCRIBED(EditEquipmentAnimationController, DialogController)
     FIELD(std::string, TemplateToLoadAtTargetWhenDragging);

@@ -67,7 +67,7 @@ void FollowEntityDialog::Follow() {
 void FollowEntityDialog::PlaceOver(const Rect& seen) { Object().SetPosition({seen.Center(), 0}); }
 
 void FollowEntityDialog::FollowWidget(const InterfaceArea& target) {
-    const Rect seen = target.WorldRect();  // a dialog may be scaled as a whole
+    const Rect seen = target.WorldRect();  // includes the scale of the dialog that contains the target
     WidgitToPosition->Object().SetPosition({seen.Center(), 0});
     if (!ResizeToTarget) return;
     const auto size = [](float seenSize, int least) { return std::max(static_cast<int>(std::ceil(seenSize)), least); };
@@ -81,7 +81,8 @@ void ResizableSizeTweenedFollowEntityDialog::OnSizeChanged(int height, int width
         if (tween) {
             tween->SetFrom(std::max(least, from));
             tween->SetTo(std::max(least, to));
-            if (!tween->IsEnabled()) tween->SetFactor(1);  // the frame has closed in already, and only follows
+            // the frame has reached its final size, and only follows the target now
+            if (!tween->IsEnabled()) tween->SetFactor(1);
         }
     };
     const auto least = [](const Tween* tween, int (Widget::*minimum)() const) {

@@ -8,28 +8,30 @@ namespace qd {
 class Entity;
 class Widget;
 
-// The base of dialogs that a script of the server opens and controls.
+// The base of dialogs that are opened and controlled by a script of the server.
 class ScriptedDialogController : public DialogController {
     DESCRIBED(ScriptedDialogController, DialogController)
     DESCRIBED_END
 };
 
-// Lies over what a lesson speaks of and follows it in each frame: a part of the interface, something in the scene, or a
-// cell of the base's grid. It stays where it was when that has gone, and keeps nothing alive; its script closes it.
+// An overlay that marks what a lesson is about, and follows it in each frame. The target is a widget, an object in the
+// scene, or a cell of the base's grid. If the target no longer exists, the overlay stays where it is until its script
+// closes it.
 class FollowEntityDialog : public ScriptedDialogController {
     DESCRIBED(FollowEntityDialog, ScriptedDialogController)
-    FIELD(bool, ResizeToTarget) = false;       // makes the overlay as large as the target
-    FIELD(WeakRef<Widget>, WidgitToPosition);  // what is moved there; none: the whole overlay
+    FIELD(bool, ResizeToTarget) = false;  // whether the overlay gets the size of the target
+    // the widget that is moved to the target; if empty, the whole overlay is moved
+    FIELD(WeakRef<Widget>, WidgitToPosition);
     DESCRIBED_END
 public:
     void SetEntityTarget(Entity* entity);
     void SetSceneObjectTarget(SceneObject* object);
     void SetGridPosTarget(const Vector2& cell);
-    SceneObject* Target() const { return mObject.Get(); }  // null if it isn't a part of the interface
+    SceneObject* Target() const { return mObject.Get(); }  // null if the target isn't a widget
 protected:
     void OnLateFrame() override { Follow(); }
     virtual void OnSizeChanged(int /*height*/, int /*width*/) {}
-    // Places the overlay over the visible part of the target, in the interface's units. For a cell, that has no size.
+    // Moves the overlay to the visible part of the target, in units of the interface. A cell has a size of 0.
     virtual void PlaceOver(const Rect& seen);
     void Follow();
 private:
@@ -42,7 +44,7 @@ private:
     Vector2 mCell{};
 };
 
-// An overlay whose frame closes in on the target.
+// An overlay with a frame that shrinks until it fits the target.
 class ResizableSizeTweenedFollowEntityDialog : public FollowEntityDialog {
     DESCRIBED(ResizableSizeTweenedFollowEntityDialog, FollowEntityDialog)
     FIELD(WeakRef<WidthTween>, WidthTweener);

@@ -7,9 +7,9 @@
 
 namespace qd {
 
-// A question of a script, which has written it to the data tree: "title", "desc", "buttons" and "scriptId". The script
-// waits for a click on one of its buttons, by their names below that id. "buttons" is "LABEL:NAME:TYPE:PATH,…"; only
-// the first is needed.
+// A question that a script asks. The script has written "title", "desc", "buttons" and "scriptId" to the data tree. It
+// waits for a press on one of the buttons, whose script ids are their names below "scriptId". "buttons" looks like
+// "LABEL:NAME:TYPE:PATH,…", where only LABEL is required.
 class ScriptedPopupDialog : public GenericPopupDialogController {
     DESCRIBED(ScriptedPopupDialog, GenericPopupDialogController)
     FIELD(WeakRef<ContextPathComponent>, Path);
@@ -49,7 +49,7 @@ void ScriptedPopupDialog::InitScriptDialog() {
         texts[key] = node ? node->GetValueOrElse(key, "") : std::string();
         if (!texts[key].empty()) continue;
         log.Fatal("Failed to find context: ", key);
-        return Close();  // nobody could press anything in it, nor behind it
+        return Close();  // an incomplete popup has no buttons, and would block everything behind it
     }
     const std::string usual = node->GetValueOrElse("defaultBtn", "");
     if (usual.empty()) log.Fatal("Failed to find context: defaultBtn");

@@ -26,7 +26,8 @@ std::optional<Rect> ArrowDialogController::PointedAt() {
     return isSeen ? std::optional(arrow->mSeen) : std::nullopt;
 }
 
-constexpr float DEGREES[] = {-90, 90, 180, 0};  // how far the arrow is turned; the template's points down
+// the rotation for each direction; the arrow in the template points down
+constexpr float DEGREES[] = {-90, 90, 180, 0};
 
 void ArrowDialogController::SetArrowMode(std::string_view mode) {
     if (!ArrowSprite) return;
@@ -68,7 +69,7 @@ void ArrowDialogController::SetGridPosTarget(const Vector2& cell) {
     FollowEntityDialog::SetGridPosTarget(cell);
 }
 
-// Whether the object is of this type. For enemies on a map, that is their template.
+// Whether the object is of this type. For enemies on a map the type is their template.
 static bool IsOf(const ObjectController& object, std::string_view type) {
     const auto* fleet = dynamic_cast<const MetaFleetController*>(&object);
     const Context* node = object.CurrentContext();
@@ -86,12 +87,12 @@ static Entity* FindInView(std::string_view type) {
             return IsOf(each, type) && (!isUnarmed || each.CurrentContext()->GetValueOrElse("isUnarmed", 0) != 0);
         });
     };
-    const auto needy = find(true);  // of two turrets the one without a gun
+    const auto needy = find(true);  // if there are several such objects, points at one without weapons
     const auto object = needy ? needy : find(false);
     return object ? view->GetEntityFromController(*object) : nullptr;
 }
 
-// Whether the selected fleet flies to such an enemy already. The arrow hides then, until the server's script goes on.
+// Whether the selected fleet is already flying to such an enemy. The arrow is hidden then, until the script continues.
 static bool IsAnyoneOnTheWayTo(std::string_view type) {
     const MetaView* map = MetaView::Current();
     const ProxyFleet* fleet = SelectedFleet();
@@ -100,7 +101,7 @@ static bool IsAnyoneOnTheWayTo(std::string_view type) {
     });
 }
 
-// Whether the open menu is about such an object. Others have an "Attack" button, too.
+// Whether the open menu belongs to such an object. Menus of other objects have an "Attack" button, too.
 static bool IsMenuAbout(std::string_view type) {
     auto* view = dynamic_cast<CommonView*>(ICommonView::Current());
     return view && view->Controller().FindObj<ObjectController>([&](const ObjectController& each) {
@@ -108,7 +109,7 @@ static bool IsMenuAbout(std::string_view type) {
     });
 }
 
-// The tab of a fleet that can take orders, if the selected one can't.
+// Finds the tab of a fleet that can take orders. Null if the selected fleet can.
 static SceneObject* FindFleetThatCanGo() {
     const Ref<FleetManager> fleets = MetaView::Current() ? doors::RootView::Fleets() : nullptr;
     if (!fleets || FleetReach::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;
@@ -147,7 +148,8 @@ void ArrowDialogController::OnLateFrame() {
     if (ArrowSprite) ArrowSprite->SetAlpha(isSeen ? 1 : 0);
 }
 
-// How high an arrow has to point so that it doesn't cover a building's marker, which the player may want to tap.
+// The lowest height for an arrow at this place that doesn't cover a building's marker, which the player may want to
+// tap.
 static float TopOfMarkerAt(const Vector2& place) {
     const SceneObject* root = UIManager::Inst().UIRoot();
     const SceneObject* layer = root ? root->FindChild("Scene/Markers") : nullptr;
@@ -162,10 +164,10 @@ static float TopOfMarkerAt(const Vector2& place) {
     return top;
 }
 
-// For each direction of an arrow: where its tail lies, seen from its tip.
+// For each direction of an arrow: the direction from its tip to its tail.
 constexpr Vector2 BEHIND[] = {{1, 0}, {-1, 0}, {0, -1}, {0, 1}};
 
-// What an arrow with its tip at `place` hides, in units from the middle of the screen.
+// The area that an arrow with its tip at `place` covers, measured from the middle of the screen.
 static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogController::ArrowDir dir) {
     constexpr float WIDTH = 80, LENGTH = 92;
     const Vector2 behind = BEHIND[static_cast<int>(dir)],
@@ -174,8 +176,8 @@ static Rect HiddenAt(const Vector2& place, const Vector2& center, ArrowDialogCon
     return {middle.x - half.x, middle.y - half.y, 2 * half.x, 2 * half.y};
 }
 
-// How high an arrow has to point so that a menu's name above the buttons can be read. It may hide the gap between them,
-// and the edge of a button.
+// The lowest height for an arrow at this place that doesn't cover the name in a menu. The arrow may cover the gap
+// between the name and the buttons, and the edge of a button.
 static float TopOfNameAt(const Vector2& place, const Vector2& center) {
     constexpr float EDGE = 30;
     const std::span<const Rect> menu = doors::Hud::ContextMenuAreas();
@@ -186,7 +188,7 @@ static float TopOfNameAt(const Vector2& place, const Vector2& center) {
     return below > place.y - EDGE ? below : menu.front().Max().y + center.y;
 }
 
-// Whether an arrow hides missions, menus or words of people. Those in which its target lies don't count.
+// Whether an arrow covers a part of the head-up display or a menu. Those that contain the arrow's target don't count.
 static bool HidesHud(const Rect& arrow, std::optional<Vector2> target) {
     const auto isHidden = [&](const Rect& part) {
         const Rect hidden = part.Intersection(arrow);
@@ -196,8 +198,8 @@ static bool HidesHud(const Rect& arrow, std::optional<Vector2> target) {
         || std::ranges::any_of(doors::Hud::ContextMenuAreas(), isHidden);
 }
 
-// Where an arrow stands whose target can't be seen: between the middle of the screen and the target, as near to that as
-// possible without hiding anything else.
+// The place for an arrow whose target is out of view. It is between the target and the middle of the screen, as near to
+// the target as possible without covering anything else.
 static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2& center) {
     constexpr float ROUND = 46, STEP = 12;
     for (; length(center - place) > 2 * ROUND; place += normalize(center - place) * STEP)
@@ -208,15 +210,15 @@ static Vector2 PlaceOnTheWay(Vector2 place, const Vector2& target, const Vector2
 }
 
 void ArrowDialogController::PlaceOver(const Rect& seen) {
-    constexpr float DEPTH = 0.18f;  // a building's picture has air around it
-    constexpr float ROOM = 100;     // for an arrow from the left
+    constexpr float DEPTH = 0.18f;  // the share of a building's picture that is empty at each edge
+    constexpr float ROOM = 100;     // the space that an arrow from the left needs
     sNewest = this;
     mSeen = seen;
     const Vector2 half{seen.width / 2, seen.height / 2}, middle = seen.Center();
     const Vector2 center(InterfaceRoot::All().front()->Object().Position()),
         corner = InterfaceRoot::All().front()->Size() / 2.0f;
-    // Above some targets there is something to read, so the arrow comes from the side: other buttons at the border,
-    // prices above the buttons of dialogs, and texts high on the HUD.
+    // An arrow from above would cover something that the player needs for these targets: other buttons at the screen's
+    // edge, prices above the buttons of dialogs, and texts at the top of the screen. So it comes from the side.
     const bool isInterface = Target(), isAtBorder = isInterface && seen.Max().x >= center.x + corner.x - 1,
                isInDialog = UIManager::Inst().IsFullScreenDialogOpen(),
                isBelowText = isInterface && (isInDialog || (mIsOnHud && middle.y > center.y))
@@ -241,8 +243,8 @@ void ArrowDialogController::PlaceOver(const Rect& seen) {
     const auto* other = isHiding ? std::ranges::find_if(OTHERS, isFree) : std::end(OTHERS);
     if (other != std::end(OTHERS)) way = *other;
     const Vector2 place = placeFor(way);
-    // The arrow keeps this distance from the screen's edges. If its target lies outside, or below the HUD, the
-    // arrow shows in which direction to scroll.
+    // The least distance between the arrow and the screen's edges. If the target is outside of the screen or behind the
+    // head-up display, the arrow shows in which direction to scroll.
     constexpr float MARGIN = 90;
     Vector2 seenPlace = clamp(place, center - corner + MARGIN, center + corner - MARGIN);
     const bool isBeside = !isInterface && (seenPlace != place || (isHiding && other == std::end(OTHERS)));

@@ -11,23 +11,24 @@ struct ArrowSpriteModes {
     DESCRIBED_END
 };
 
-// The arrow of a script: it stands beside its target and points at it, so that the target can be read.
+// The arrow that a script shows. It is beside its target and points at it, so that the target stays readable.
 class ArrowDialogController : public FollowEntityDialog {
     DESCRIBED(ArrowDialogController, FollowEntityDialog)
     FIELD(WeakRef<Sprite>, ArrowSprite);
     FIELD(std::vector<ArrowSpriteModes>, Modes);
-    FIELD(std::string, DefaultSprite);  // for arrows without a mode
+    FIELD(std::string, DefaultSprite);  // used if no mode is set
     DESCRIBED_END
 public:
-    enum class ArrowDir { Left, Right, Up, Down };  // the direction in which it points
+    enum class ArrowDir { Left, Right, Up, Down };  // where the arrow points
     void SetArrowDir(ArrowDir dir);
-    void SetArrowMode(std::string_view mode);  // an unknown mode changes nothing
-    // Script ids, and "object:TYPE" for what stands in the view: in each moment it points at the first that the player
-    // can see, so it leads them through several dialogs. Empty: at nothing.
+    void SetArrowMode(std::string_view mode);  // does nothing if the mode is unknown
+    // Sets a list of script ids. "object:TYPE" stands for an object in the view. The arrow always points at the first
+    // target in the list that is visible, so it can lead the player through several dialogs. An empty list hides the
+    // arrow.
     void SetTargets(std::string_view list);
-    void SetEntityTarget(Entity* entity);  // these two take the place of that list
+    void SetEntityTarget(Entity* entity);  // this function and the next one replace the list
     void SetGridPosTarget(const Vector2& cell);
-    // What the newest arrow points at, as it is seen in the interface; nothing without one.
+    // The area of the newest arrow's target on the screen. None if there is no arrow.
     static std::optional<Rect> PointedAt();
 protected:
     void OnLateFrame() override;
@@ -37,10 +38,10 @@ private:
     bool FollowFirst();
     void EndList();
     std::vector<std::string> mTargets;
-    bool mGuides = false;   // it points at what `mTargets` names
-    bool mIsOnHud = false;  // its target belongs to the HUD, and not to a menu over the game
+    bool mGuides = false;   // whether the target comes from `mTargets`
+    bool mIsOnHud = false;  // whether the target is part of the head-up display, and not of a menu over the game
     ArrowDir mDir = ArrowDir::Down;
-    Rect mSeen{};  // where its target is seen
+    Rect mSeen{};  // the target's area on the screen
     static WeakRef<ArrowDialogController> sNewest;
 };
 

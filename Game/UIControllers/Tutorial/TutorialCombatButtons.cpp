@@ -11,8 +11,8 @@
 
 namespace qd {
 
-// Three orders that a lesson teaches one after another. A script allows each by a value of the dialog's place:
-// "enableAI", "enableSelectAll", "enableStop".
+// The buttons for three orders that a lesson teaches one after another. The script enables each by a value at the
+// dialog's path: "enableAI", "enableSelectAll" and "enableStop".
 class TutorialCombatButtonsDialog : public DialogController, public IEvent {
     DESCRIBED(TutorialCombatButtonsDialog, DialogController)
     FIELD(WeakRef<Button>, SelectAllButton);
@@ -59,7 +59,8 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)  // else the change has its own sound
+    // if the order can be given, it has a sound of its own
+    if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }
 

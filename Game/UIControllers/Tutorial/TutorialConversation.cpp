@@ -35,7 +35,7 @@ void TutorialConversationDialogController::OnCreated() {
     if (m_Task) mUsual = {m_Task->Anchors().Left.Absolute, m_Task->Anchors().Right.Absolute, m_TaskTop, m_TaskHeight};
 }
 
-// Also called when a question in front of this dialog closes, as that has hidden it.
+// Also called when a popup in front of this dialog closes, because this dialog was hidden meanwhile.
 void TutorialConversationDialogController::OnEnabled() {
     ScriptedDialogController::OnEnabled();
     mBackSince = Clock::Seconds();
@@ -48,18 +48,19 @@ void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     ClickToContinueText->SetActive(false);
     const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
     mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
-    if (!asksForTap) mTalksSince = Clock::Seconds();  // words that the player has tapped away don't become a task
+    // starts the time after which the text is shown as a task; a text that the player continues by a tap never is
+    if (!asksForTap) mTalksSince = Clock::Seconds();
 }
 
-// Whether the player has pressed anything but the button that skips the lesson.
+// Whether there was a press, except on the button that skips the lesson.
 bool TutorialConversationDialogController::IsNewPress() {
     const SceneObject* hit = Pointer::Shared().LastHit().Object.Get();
     const bool isSkip = hit && hit->GetInAncestors<TutorialSkipButtonController>();
     return (Input::Shared().WasAnythingPressed() || !Input::Shared().Touches().empty()) && !isSkip;
 }
 
-// A task may name the views and dialogs in which it is shown: "Base,Store". Elsewhere, and while the chat is open, its
-// line, its arrow and its button hide.
+// Whether the task is shown in the present view or dialog. A task can list them, such as "Base,Store". Everywhere else,
+// and while the chat is open, its text, its arrow and its button are hidden.
 static bool IsTaskHere() {
     const Context* task = Context::Root().Exists("dialog.tut");
     if (!task || task->GetValueOrElse("isTask", 0) != 1) return true;
@@ -72,7 +73,7 @@ static bool IsTaskHere() {
     return std::ranges::find(all, std::string_view(here)) != all.end();
 }
 
-// Short advice in a battle hides after some seconds, as it covers ships.
+// Whether the player has had time to read a short advice. It is hidden then, because it covers ships in a battle.
 static bool WereRead(double since) {
     constexpr double READING = 8;  // seconds
     return Context::Root().GetValueOrElse("dialog.tut.isBrief", 0) == 1 && Clock::Seconds() > since + READING;
@@ -84,10 +85,11 @@ void TutorialConversationDialogController::OnZelDestroy() {
     ScriptedDialogController::OnZelDestroy();
 }
 
-// Puts the task between a dialog's title and the purse. The purse is wider for a player who owns much.
+// Places the task between the title of a dialog and the display of the player's coins and resources. That display is
+// wider for a player who has more.
 void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
     constexpr float GAP = 14, WIDEST = 460;
-    constexpr int TOP = 4, HEIGHT = 84;  // the contents of dialogs begin below this
+    constexpr int TOP = 4, HEIGHT = 84;  // the contents of dialogs begin below this area
     const Rect screen = Object().Get<Widget>()->LocalRect();
     std::optional<float> title, purse;
     if (const DialogController* dialog = UIManager::Inst().FrontDialog())
@@ -109,16 +111,18 @@ void TutorialConversationDialogController::PlaceInTitle(Place& place) const {
 void TutorialConversationDialogController::PlaceTask() {
     const std::string dialog = UIManager::Inst().GetCurrentVisibleFullscreenDialogTag();
     const IToastDialog* toast = UIManager::Inst().CurrentToast();
-    // The task also hides while a toast with rewards has its place.
+    // the task is also hidden while a toast with rewards is shown at the same place
     const bool isHere = IsTaskHere() && !WereRead(mTalksSince),
                isSilent = !m_SilentIn.empty() && dialog.starts_with(m_SilentIn);
     Context::Root().SetItem("dialog.tut.isHere", isHere ? 1 : 0);
     const bool isTask = Context::Root().GetValueOrElse("dialog.tut.isTask", 0) == 1;
-    Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);  // dialogs hide their subtitle then
+    // dialogs hide their subtitle while this is set
+    Context::Root().SetItem("dialog.tut.isInTitle", isTask && isHere ? 1 : 0);
     if (!m_Task) return;
     m_Task->SetAlpha(!isHere || isSilent || (toast && toast->WasSeen()) ? 0 : 1);
     if (!isTask) return;
-    constexpr int IN_BATTLE = 180;  // from both sides: there are neither notices nor missions
+    // the distance to both edges during a battle, when there are neither notices nor missions
+    constexpr int IN_BATTLE = 180;
     Place place = mUsual;
     if (!dialog.empty()) PlaceInTitle(place);
     else if (TutorialSkipButtonController::IsNarrow(Object())) {
@@ -133,14 +137,15 @@ void TutorialConversationDialogController::PlaceTask() {
     m_Task->UpdateAnchors();
 }
 
-// Whether the player is doing something. The server waits for a quiet moment, but its words may arrive much later.
+// Whether the player is doing something. The server sends a text when the player isn't busy, but it may arrive much
+// later.
 static bool IsHandBusy() {
-    constexpr double REST = 1;  // seconds
+    constexpr double REST = 1;  // seconds without any input
     return !Input::Shared().Touches().empty() || InputManager::Inst().IdleTime() < REST
         || doors::Hud::IsLoadingScreenActive();
 }
 
-// Whether somebody talks without giving a task. Some servers send this a moment before they ask for a tap.
+// Whether a character is talking without giving a task. Some servers send this shortly before they ask for a tap.
 static bool IsOnlyTalk() {
     const Context& talk = *Context::Root().Get("dialog.tut");
     const bool isAnybodyTalking = talk.GetValueOrElse("left.isTalking", 0) == 1
@@ -148,10 +153,11 @@ static bool IsOnlyTalk() {
     return isAnybodyTalking && talk.GetValueOrElse("isSmall", 1) == 0;
 }
 
-// New words hide for a press that was meant for what lies behind. They do so only once, as a hasty player would never
-// read them otherwise. A press that is under way ends where it began.
+// Shows or hides the text. If the player presses when a new text has just appeared, the press was meant for something
+// behind it. So the text is hidden, and appears again later. This happens only once for each text, or a player who
+// presses all the time would never read it.
 void TutorialConversationDialogController::FollowTalk() {
-    constexpr double FIRST_SIGHT = 1;  // seconds
+    constexpr double FIRST_SIGHT = 1;  // seconds in which a text counts as new
     const bool isTalking = m_Talk && m_Talk->Object().IsActiveInHierarchy();
     if (!std::exchange(mIsTalking, isTalking) && isTalking) {
         mTalksSince = Clock::Seconds();
@@ -167,19 +173,21 @@ void TutorialConversationDialogController::FollowTalk() {
     const bool isSeen = Clock::Seconds() >= mTalksSince + FIRST_SIGHT && !mIsAside;
     if (!isTalking || (isSeen && Input::Shared().Touches().empty())) mIsNew = false;
     if (!m_Talk) return;
-    // Without a request for a tap, the words may ask for anything else.
+    // If the script doesn't ask for a tap, the player may have to do something else, so presses must reach the game.
     const bool awaitsTap = mStartClickToContinue >= 0 || (ClickToContinueText && ClickToContinueText->IsActive())
         || IsOnlyTalk();
     const auto pointedAt = ArrowDialogController::PointedAt();
     m_Talk->SetEnabled(!mIsNew && awaitsTap);
-    m_Talk->SetGap(pointedAt);  // presses on what an arrow points at go through
-    // Closes a menu that has opened meanwhile, as the words would half cover it. With an arrow the script may need it.
+    m_Talk->SetGap(pointedAt);  // presses on the target of an arrow aren't blocked
+    // Closes an open menu, since the text would cover half of it. If there is an arrow, the menu may be part of the
+    // lesson and stays open.
     const bool coversMenu = isTalking && !mIsNew && IsOnlyTalk() && !pointedAt;
     if (coversMenu && doors::Hud::IsContextMenuOpen()) doors::Hud::Choose(nullptr);
     if (auto* area = m_Talk->Object().Get<InterfaceArea>()) area->SetAlpha(mIsAside ? 0 : 1);
 }
 
-// Whether the player is asked if they want to leave the game or the lesson. That answer doesn't continue the words.
+// Whether a popup asks if the player wants to leave the game or the lesson. The answer doesn't continue the
+// conversation.
 static bool IsAskedToLeave() {
     UIManager& dialogs = UIManager::Inst();
     return dialogs.DialogPackageWithTagExistsAndVisible(doors::Popups::GetGenericPopupTag("quitgame"))
@@ -187,8 +195,8 @@ static bool IsAskedToLeave() {
             doors::Popups::GetGenericPopupTag(ScriptTriggerController::SKIP_QUESTION));
 }
 
-// Whether the words are shown as a task, in one small line. Some servers say so by "isSmall". With others, words that
-// ask for no tap must ask for something else, so they become small after a moment.
+// Decides whether the text is shown as a task, in one small line. Some servers say so by "isSmall". For others, a text
+// that doesn't ask for a tap is taken for a task, and becomes small after some seconds.
 void TutorialConversationDialogController::ChooseSize() const {
     constexpr double READING = 3;  // seconds
     Context& talk = *Context::Root().Get("dialog.tut");
@@ -206,7 +214,7 @@ void TutorialConversationDialogController::OnFrame() {
     }
     constexpr double DOUBLE_TAP = 0.5;  // seconds
     if (IsAskedToLeave() || Clock::Seconds() < mBackSince + DOUBLE_TAP) {
-        mTouchDown = true;  // what answers the question doesn't continue, either
+        mTouchDown = true;  // the press that answers the question doesn't continue the conversation
         return;
     }
     if (!mTouchDown && IsNewPress()) {
@@ -220,7 +228,7 @@ void TutorialConversationDialogController::OnFrame() {
 
 struct Speaker {
     int Character;
-    std::string_view Who, Sound;  // `Who` is empty for one without a picture
+    std::string_view Who, Sound;  // `Who` is empty for a character without a picture
 };
 
 static const Speaker& SpeakerOf(const Context& side) {
@@ -232,7 +240,7 @@ static const Speaker& SpeakerOf(const Context& side) {
     return found == std::end(SPEAKERS) ? NOBODY : *found;
 }
 
-// Some servers say "person" and "mood", too; all have a text and a character.
+// Writes the name and picture of the speaker. Some servers send "person" and "mood"; all send a text and a character.
 static void DescribeSpeaker(Context& side) {
     const std::string text = side.GetValueOrElse("text", " "), person = side.GetValueOrElse("person", ""),
                       mood = side.GetValueOrElse("mood", "");
@@ -251,7 +259,9 @@ void TutorialConversationDialogController::OnConversationChanged() {
     const bool isBoth = node->GetValueOrElse("left.isTalking", 0) == 1
         && node->GetValueOrElse("right.isTalking", 0) == 1;
     if (m_LeftWords) {
-        constexpr float HIGHER = 176, SIDES = 1400;  // the width that both speakers need beside each other
+        // `SIDES` is the width that two speakers need side by side; on a narrower screen the left text also moves to
+        // the left
+        constexpr float HIGHER = 176, SIDES = 1400;
         const Vector2 above(std::min(0.0f, Object().Get<Widget>()->LocalRect().width - SIDES), HIGHER);
         const Vector2 place = isBoth ? above : Vector2(0, 0), moved = place - std::exchange(mAbove, place);
         m_LeftWords->SetLocalPosition(m_LeftWords->LocalPosition() + Vector3(moved, 0));
@@ -264,7 +274,7 @@ void TutorialConversationDialogController::OnConversationChanged() {
     if (isNew(left, mLeftTutorialConversation)) speaks = left;
     else if (isNew(right, mRightTutorialConversation)) speaks = right;
     const bool isLeft = speaks ? speaks == left : node->GetValueOrElse("right.isTalking", 0) != 1;
-    if (m_Task && (speaks || !isBoth))  // a speaker who says the same again isn't new
+    if (m_Task && (speaks || !isBoth))  // if a speaker repeats a text, it isn't new, and `speaks` is null
         m_Task->Object().Get<ContextPathComponent>()->SetPath(isLeft ? "left" : "right");
     if (!speaks) return;
     mTalksSince = Clock::Seconds();

@@ -20,10 +20,11 @@ namespace qd {
 
 static CivilWarController* FindCivilWar(std::string_view id) { return FindInBase<CivilWarController>(id); }
 
-// Shows the boards of a civil war: their first rows, the player's own, and what their place brings in the end.
+// Shows the rankings of a civil war: the first rows, the player's own row, and the prizes for that place.
 class CivilWarDialogController : public DialogController {
     DESCRIBED(CivilWarDialogController, DialogController)
-    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);  // of alliances and sectors, where there are both
+    // a tab for alliances and one for sectors, if there are both rankings
+    REQUIRED_FIELD(WeakRef<TabGroupManager>, m_Tabs);
     METHOD(OnToWarClick);
     METHOD(OnFleetClick);
     METHOD(OnInfoClick);
@@ -41,7 +42,8 @@ public:
         const Ref<CivilWarController> war = FindCivilWar(record.WarId);
         if (!war) return Close();
         mWar = war.Get();
-        m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");  // also while hidden
+        // also selected if the tabs are hidden
+        m_Tabs->SelectTabByString(war->Node().GetValueOrElse("a.active", 0) == 1 ? "a" : "s");
         war->OnDisposed.Add<&CivilWarDialogController::Close>(this);
         doors::Wars::OnBoardsOld.Add<&CivilWarDialogController::RequestBoards>(this);
         doors::RootView::OnBaseChanged.Add<&CivilWarDialogController::FollowFleets>(this);
@@ -73,7 +75,7 @@ public:
     void OnAllianceTakeClick() { mWar->ClaimWarPrize("a"); }
     void OnSectorTakeClick() { mWar->ClaimWarPrize("s"); }
 private:
-    // The fleets that the war names as targets, and those of an event that belongs to it.
+    // The fleets that are targets in this war, and those of events that belong to it.
     std::string NamedFleets() const {
         std::string fleets;
         const auto add = [&](const Context& event) {
@@ -88,7 +90,7 @@ private:
     std::vector<std::string> FleetsToFight() const { return FleetTemplates::ReadTargets(NamedFleets()); }
 
     void FollowFleets() {
-        if (!mWar || mWar->IsDisposed()) return;  // it closes with the war
+        if (!mWar || mWar->IsDisposed()) return;  // the dialog closes together with the war
         const std::string named = NamedFleets();
         if (std::exchange(mNamed, named) != named)
             FleetTemplates::RequestUnknown(
@@ -96,11 +98,11 @@ private:
         ShowWhetherThereAreFleets("");
     }
 
-    // If only one of the two boards is left, its tab is chosen, as that gives the heading.
+    // If there is only one of the two rankings, selects its tab, because the tab also sets the heading.
     void FollowBoards() {
         if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
         const char* only = mWar->HasBoard("a") ? "a" : "s";
-        const Tab* shown = m_Tabs->GetSelectedTab();  // choosing it again would stop a scroll
+        const Tab* shown = m_Tabs->GetSelectedTab();  // the tab isn't selected again, as that would stop the scrolling
         if (!shown || shown->mTabId != only) m_Tabs->SelectTabByString(only);
     }
 
@@ -114,7 +116,7 @@ private:
     }
 
     WeakRef<CivilWarController> mWar;
-    std::string mNamed;  // the fleets about which the server was asked
+    std::string mNamed;  // the fleets that were requested from the server
 };
 DESCRIBE(CivilWarDialogController)
 

@@ -23,7 +23,7 @@ struct SolarShardCounterInitData : DialogInitProperties {
     const int MapId;
 };
 
-// The counter itself. Closes when the view changes.
+// The panel with the score. It closes when the view changes.
 class SolarShardContextMenuController : public DialogController {
     DESCRIBED(SolarShardContextMenuController, DialogController)
     DESCRIBED_END
@@ -38,7 +38,7 @@ public:
 };
 DESCRIBE(SolarShardContextMenuController)
 
-// A war may come to a sector while the player is there.
+// `Show` is also called when the base changes, since a war may begin in the sector while the player is there.
 ShardCounter::ShardCounter() {
     doors::Views::OnViewSwitchComplete.Add<&ShardCounter::Show>(this);
     doors::RootView::OnBaseChanged.Add<&ShardCounter::Show>(this);
@@ -53,7 +53,7 @@ void ShardCounter::Show() {
     const auto isFoughtFor = [&](const AllianceWarController& war) { return war.IsTarget(map); };
     auto* war = base ? TimedEncounters::FindAnnounced<AllianceWarController>(*base, isFoughtFor) : nullptr;
     if (!war) return;
-    UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");  // which has the same place
+    UIManager::Inst().CloseDialogWithTag("BaseEncounterHUD");  // closes the panel that would be at the same place
     UIManager::Inst().QueueDialog(New<SolarShardCounterInitData>(*war, map));
 }
 

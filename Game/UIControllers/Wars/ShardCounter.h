@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Shows how an alliance war stands while the player looks at a sector that it is fought for. One for each session.
+// Shows the score of an alliance war while the player looks at a sector that the war is about. There is one object for
+// each session.
 class ShardCounter : public Disposable {
 public:
     ShardCounter();

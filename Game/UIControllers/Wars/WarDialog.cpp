@@ -83,7 +83,7 @@ public:
 };
 DESCRIBE(WarPlaceRow)
 
-// The colour of a place on the board, from its theme.
+// Sets the colour for a place in the ranking, which comes from the theme.
 class WarPlaceColor : public ContextBindComponent {
     DESCRIBED(WarPlaceColor, ContextBindComponent)
     DESCRIBED_END
@@ -97,7 +97,8 @@ protected:
 };
 DESCRIBE(WarPlaceColor)
 
-// Opens a whole board. Its first rows, which stay visible behind the dialog, are requested as well, so that both agree.
+// Opens a complete ranking. Its first rows are still visible in the dialog behind, so they are requested again, and
+// both show the same.
 void OpenWarRanking(WarController& war, std::string_view board) {
     OpenDialog<LeaderboardInitData>(war.Node().Process("[textThemeData.name]"), war.BoardId(board), war.OwnRowOf(board),
         war.OwnSideOf(board), war.Node().GetValueOrElse(std::string(board) + ".maxRows", -1));
@@ -122,13 +123,13 @@ void ShowWarInfo(const WarController& war) {
 
 void GoToWar(DialogController& dialog, const WarController& war) {
     const int sector = war.SectorToGoTo(), map = sector > 0 ? sector : doors::Maps::HomePlanet();
-    dialog.CloseAll();  // closes the dialogs first, as the map may be open behind them
+    dialog.CloseAll();  // the map may already be open behind the dialogs, so they are closed first
     if (doors::Views::CurrentMapId() != map) doors::Views::RequestMetaView(map, nullptr);
 }
 
 // ---- The war ----
 
-// A tier of prizes. The chosen one shows its prizes in full.
+// A tier of prizes. Only the selected tier shows all its prizes.
 class WarTier : public ZelBehaviour {
     DESCRIBED(WarTier, ZelBehaviour)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Tier);
@@ -139,7 +140,7 @@ public:
 };
 DESCRIBE(WarTier)
 
-// The width of a tier that isn't chosen: they share what the chosen one leaves of the row.
+// Sets the width of a tier that isn't selected. These tiers share the space that the selected one leaves.
 class WarTierWidth : public Component, protected Follower {
     DESCRIBED(WarTierWidth, Component)
     DESCRIBED_END
@@ -152,7 +153,8 @@ private:
     int Wanted() const {
         constexpr float LEAST = 172, MOST = 300;
         const auto* own = Object().Get<Widget>();
-        const SceneObject* ladder = Object().Parent()->Parent();  // holds all tiers, and lies in the room for them
+        // the parent of all tiers; its own parent is as wide as the available space
+        const SceneObject* ladder = Object().Parent()->Parent();
         const auto* room = ladder && ladder->Parent() ? ladder->Parent()->Get<Widget>() : nullptr;
         if (!room) return own->Width();
         const std::vector<WarTierWidth*> sharing = ladder->GetAllInSubtree<WarTierWidth>();
@@ -164,7 +166,8 @@ private:
 };
 DESCRIBE(WarTierWidth)
 
-// Both sides and their points, the first rows of both boards, and the tiers that the alliance opens together.
+// Shows an alliance war: both sides with their points, the first rows of the rankings, and the tiers of prizes that the
+// alliance reaches together.
 class WarDialogController : public DialogController {
     DESCRIBED(WarDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<WaitForAnswer>, m_Waiting);
@@ -192,14 +195,15 @@ public:
         if (!war) return Close();
         mWar = war.Get();
         const std::vector<std::string> boards = war->ActiveBoards();
-        if (!boards.empty() && boards.front() != "p")  // there is no board of players
+        if (!boards.empty() && boards.front() != "p")  // "p" is the ranking of players, which has no tab here
             m_Tabs->SelectTabByString(boards.front() == "s" ? "sectors" : "alliances");
         war->OnDisposed.Add<&WarDialogController::Close>(this);
         war->OnTierDataSent.Add<&WarDialogController::ShowTiers>(this);
         doors::Wars::OnBoardsOld.Add<&WarDialogController::RequestBoards>(this);
         ShowWar(*this, *war);
         RequestBoards();
-        HUDNotificationManager::Withdraw("Event Tier Unlocked");  // the player sees it here
+        // removes the notice about a new tier, since the player sees it here
+        HUDNotificationManager::Withdraw("Event Tier Unlocked");
     }
 
     void OnToWarClick() { GoToWar(*this, *mWar); }
@@ -233,13 +237,14 @@ public:
 private:
     std::string_view AllianceBoard() const { return mWar && mWar->IsAllianceLeaderboardCumulative() ? "i" : "a"; }
 
-    // The server may change how it ranks alliances, and with that the prizes of their board.
+    // Requests the rankings again. The server may have changed how it ranks alliances, and the prizes with it.
     void RequestBoards() {
         if (!mWar) return;
         if (std::exchange(mAllianceBoard, AllianceBoard()) != AllianceBoard()) {
             m_Alliances->SetPath(AllianceBoard());
             m_Waiting->Ask(Call::Make<&AllianceWarController::RequestPrizes>(mWar.Get()));
-            if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();  // some servers send the tiers only once
+            // some servers send the tiers only once, so those that have arrived are shown
+            if (mWar->Node().GetValueOrElse("isReady", 0) == 1) ShowTiers();
         }
         mWar->RequestBoard("p");
         mWar->RequestBoard(AllianceBoard());
@@ -248,12 +253,12 @@ private:
 
     void ShowTiers() {
         m_Waiting->Finish();
-        const bool isOver = mWar && mWar->EventCompleted();  // the next tier is out of reach then
+        const bool isOver = mWar && mWar->EventCompleted();  // after the war no further tier can be reached
         const bool hasEnded = std::exchange(mWasOver, isOver) != isOver;
         if (!std::exchange(mHasChosen, true) || hasEnded) Choose(FindFirst());
     }
 
-    // The tier with a prize to take; else the next one that the alliance can reach.
+    // The first tier with a prize that can be claimed. If there is none, the next tier that the alliance can reach.
     const Context* FindFirst() const {
         const std::vector<std::string> tiers = mWar ? mWar->Tiers() : std::vector<std::string>();
         for (const char* wanted : {"hasReady", "isNext", "level"})
