@@ -35,7 +35,7 @@ void BaseModule::Init() {
     if (std::exchange(mIsPassedOn, false)) GoOnMoving();
 }
 
-// While a building that isn't square is held, the HUD says how to turn it.
+// Lets the HUD say how to turn the building that the player holds. This is needed if the building isn't square.
 static void ShowHowToTurn(bool isNeeded) { Context::Root().SetItem("dialog.inputtext.isNeeded", isNeeded ? 1 : 0); }
 
 void BaseModule::Dispose() {
@@ -268,8 +268,8 @@ const Banking& BankingOf(const ObjectController& mine) {
         BANKING, [&](const Banking& known) { return FindIgnoringCase(type, known.Mine) != type.npos; });
 }
 
-// The position of a counter, in the units of `ScreenEffects`. Worked out each time, as counters move aside when another
-// one is shown.
+// The position of a resource's counter, in the units of `ScreenEffects`. It is found each time, as counters move aside
+// when another one is shown.
 Vector2 PlaceOfCounter(std::string_view id) {
     const SceneObject* counter = ScriptIDRegistry::Inst().GetObject(id);
     const InterfaceRoot* interface = counter ? InterfaceRoot::Of(*counter) : nullptr;
@@ -301,7 +301,7 @@ void BaseModule::RegisterForControllerEvents() {
 void BaseModule::OnIsPoweredChanged(bool isPowered) {
     if (isPowered || !dynamic_cast<const ModuleController&>(*Controller()).IsPlacement())
         PlayHere(isPowered ? "uimodulemovecompletepowered" : "uimodulemovecompleteunpowered");
-    OnPlaced.Raise();  // power lines begin or end at this building
+    OnPlaced.Raise();  // tells the view, which draws new power lines
 }
 
 // Raises `OnPlaced` so that the view looks for the picture of the new skin.

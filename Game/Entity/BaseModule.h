@@ -28,10 +28,11 @@ public:
     bool IsMoving() const { return mFootprint.has_value(); }
     // null unless the player holds the building
     const Footprint* GetFootprint() const { return mFootprint ? &*mFootprint : nullptr; }
-    void ShowRange(bool isShown) { mShowsRange = isShown; }  // shows the range of its weapons even if it isn't selected
+    // shows the range of the building's weapons even if the building isn't selected
+    void ShowRange(bool isShown) { mShowsRange = isShown; }
 
     Event<> OnModulePickup, OnModuleDrop;
-    static inline Event<BaseModule&, int> OnBanked;   // a mine was emptied, and how much it had
+    static inline Event<BaseModule&, int> OnBanked;   // raised when a mine was emptied, with the amount
     static inline Event<BaseModule&> OnModulePlaced;  // the player has moved a building to another place
 protected:
     void RegisterForControllerEvents() override;
@@ -67,7 +68,7 @@ private:
     void ForgetArm() { SafeDispose(mMiningArm); }
     std::optional<Footprint> mFootprint;
     Vector2 mGrip{};                            // from the middle of the building's ground to where the finger holds it
-    WeakRef<ProductionModuleController> mMine;  // its controller, if the building is a mine
+    WeakRef<ProductionModuleController> mMine;  // the building's controller, if the building is a mine
     Ref<GfxShape> mMiningArm;                   // from a mine to the asteroid beside it
     WorkEffects mWork;
     bool mArmDigs = false, mShowsRange = false;

@@ -20,7 +20,7 @@ public:
     std::array<Vector2, 4> Corners() const;
     // `size` is in cells.
     static std::array<Vector2, 4> CornersOf(const IsoCartXForms& iso, const Vector2& position, const Vector2& size);
-    // Its controller as an object on the grid, or null.
+    // The object's controller as an object on the grid, or null.
     IGridPositionableController* OnGrid() const { return dynamic_cast<IGridPositionableController*>(Controller()); }
 
     Event<> OnPlaced;  // the object was placed or turned, or has become larger
@@ -29,7 +29,7 @@ protected:
     void RegisterForControllerEvents() override;
     bool IsMaskHit(const Vector2& point) const override;
     void SetDisplay(const Ref<GfxDisplay>& display) override;
-    // does nothing, as the object's area are its cells, whatever its picture covers
+    // does nothing, since the object's cells are its area, whatever its picture covers
     void UpdateVisualPosition() override {}
     void ExtractSize(GfxDisplay&) override {}
     const IsoCartXForms* Iso() const { return mIso; }

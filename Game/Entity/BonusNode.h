@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// An asteroid in a base. Sounds tell when it is used up and when it disappears.
+// An asteroid in a base. There are sounds for when it is used up and when it disappears.
 class BonusNode : public BaseObject {
 public:
     void SetState(std::string_view label) override;

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// What the player may do with the buildings of their base. Scripts of the server, such as lessons, restrict it. Main
-// thread.
+// What the player may do with the buildings of their base. Scripts of the server restrict this, for example in lessons.
+// Main thread.
 struct BuildingRules {
     bool CanSelect = true, CanMove = true, CanPlace = true;
     // whether the camera moves when the player drags a building to the border of the screen

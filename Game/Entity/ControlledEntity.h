@@ -22,7 +22,7 @@ private:
     std::map<const ObjectController*, WeakRef<ControlledEntity>> mEntities;
 };
 
-// The picture of an object of a server. It ends with its controller. Main thread.
+// The entity that shows an object of a server. It ends with its controller. Main thread.
 class ControlledEntity : public Visual {
 public:
     void Dispose() override;

@@ -5,8 +5,8 @@ namespace qd {
 
 class BaseObject;
 
-// The cells on which an object of a base would stand if the player let go of it now, and whether it has room there.
-// An object may not overlap its siblings in the scene.
+// The cells on which an object of a base would be placed if the player let go of it now, and whether there is room for
+// it. An object may not overlap its siblings in the scene.
 class Footprint {
 public:
     static constexpr float GRID_SIZE = 20;  // the size of the placement grid, in cells

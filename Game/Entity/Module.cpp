@@ -49,7 +49,7 @@ void Module::OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectCont
     const Vector3* place = FindDummy(slot);
     const Ref<ModuleComponent> part = dynamic_cast<ModuleComponent*>(entity.Get());
     if (!part || !place || !module) return;
-    // another part was fitted to the slot while this one's picture was loading
+    // another part was fitted to the slot while the picture of this one was loading
     if (dynamic_cast<const ObjectController*>(module->GetComponentInSlot(slot)) != &component) return;
     part->SetOption(NoEvents);
     mSlotComponents.insert_or_assign(std::string(slot), part);

@@ -20,15 +20,16 @@ protected:
     virtual bool IsShieldUp() const { return true; }
     virtual bool IsRangeSeen() const { return false; }
     virtual std::string_view RangeLook() const { return "default"; }
-    virtual ModuleFireArcMesh::Ranges WeaponRange() const;  // of all its weapons together; `Max` is 0 without any
-    void OnEquipComponent(const EquipedComponent& entry);   // shows the part that was fitted to a slot
+    // the range of all weapons together; `Max` is 0 if there are none
+    virtual ModuleFireArcMesh::Ranges WeaponRange() const;
+    void OnEquipComponent(const EquipedComponent& entry);  // shows the part that was fitted to a slot
 private:
     void OnEquipLoaded(Ref<Entity> entity, std::string_view slot, ObjectController& component);
     void RenderShield();
     void RenderRange();
     std::map<std::string, Ref<ModuleComponent>, std::less<>> mSlotComponents;  // the visible parts by slot
     ModuleShield mShield;
-    Ref<ModuleRange> mRange;  // null until it is first shown
+    Ref<ModuleRange> mRange;  // null until the range is first shown
 };
 
 }  // namespace qd

@@ -21,7 +21,7 @@ private:
     void TurnToAim(float dt);
     WeakRef<Module> mModule;
     float mDirection = 0, mTurnSpeed = 0, mTurnTime = 0, mPause = 0;  // degrees, seconds
-    std::optional<float> mAim;                                        // degrees; where it turns to in a battle
+    std::optional<float> mAim;  // the direction in degrees to which the part turns in a battle
     bool mIsIdle = false;
 };
 

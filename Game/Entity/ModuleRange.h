@@ -14,7 +14,7 @@ public:
 private:
     void OnAtlasLoaded(Ref<GfxTextureAtlas> atlas);
     const ModuleFireArcParams* const mLook;
-    Ref<ModuleFireArcMesh> mRing;      // null until its picture is loaded
+    Ref<ModuleFireArcMesh> mRing;      // null until the ring's picture is loaded
     ModuleFireArcMesh::Ranges mRange;  // the range and, below, the grid size for which `mRing` was made
     Vector2 mGridSize{0};
 };

@@ -6,7 +6,7 @@ namespace qd {
 class IModuleController;
 class ModuleParams;
 
-// The energy shield over a building. It looks as the first shield that is fitted to it.
+// The energy shield over a building. Its look is that of the first shield that is fitted to the building.
 class ModuleShield {
 public:
     // Once a frame. `ground` is the building's rectangle on the display. A shield that is no longer up fades out.

@@ -45,7 +45,7 @@ void CommonView::Init(Ref<Worker> viewSwitchWorker) {
     if (mCameras.Depth.Get() != &camera) {
         mCameras.Depth->SetDepth(camera.Depth() - 0.5f);
         mDepthPass = &AddPass("Depth", *mCameras.Depth);
-        mCameras.Depth->SetLayers({0});  // `CreateLayers` adds those that it draws
+        mCameras.Depth->SetLayers({0});  // `CreateLayers` adds the layers that this camera draws
         camera.SetClearing(Clearing::DEPTH);
     }
     mGamePass = &AddPass("Game", camera);
@@ -227,7 +227,7 @@ void CommonView::UpdateParametricCurves() {
 }
 
 void CommonView::ZoomCameras() {
-    GameCamera().SetSize(mCameras.Scrolls->Size());  // entities and the ground below them have the same scale
+    GameCamera().SetSize(mCameras.Scrolls->Size());  // so that entities and the ground below them have the same scale
     PlaceCameras();
 }
 
@@ -247,7 +247,7 @@ Vector2 CommonView::ScreenToGamePos(const Vector2& screen, const Camera& camera)
 Vector2 CommonView::ToDisplayPos(const Vector2& game) const {
     if (mCameras.Scrolls->IsOrthographic()) return game;
     const Vector3 seen = mCameras.Scrolls->WorldToScreen({game, 0});
-    // a point behind the camera comes out mirrored
+    // the position of a point behind the camera is mirrored
     const Vector2 screen = seen.z < 0 ? -Vector2(seen) : Vector2(seen);
     return Vector2(GameCamera().ScreenToWorld({screen, 0}));
 }

@@ -19,7 +19,7 @@ class SceneBackground;
 class Postprocess;
 class ScreenEffects;
 
-// The cameras that show a scene. In a flat scene, one camera is all three.
+// The cameras that show a scene. In a flat scene, all three are the same camera.
 struct Cameras {
     // A camera without perspective, which draws entities, effects and texts. Menus and markers use it to convert
     // positions.
@@ -44,19 +44,19 @@ public:
     virtual bool DispatchBase(Tokens /*line*/) { return false; }
     // Handles a line of the server of any map that no controller of that map has handled.
     virtual bool DispatchMeta(Tokens /*line*/, int /*mapId*/) { return false; }
-    // Places the camera when the request for the view doesn't say where; null: it stays.
+    // Places the camera if the request for the view has no worker that does so. Null if the camera stays where it is.
     virtual Ref<Worker> DefaultSwitchWorker() { return nullptr; }
     virtual void ShowSceneObjects(bool show);  // false while a dialog covers the scene
 
-    GameController& Controller() const { return *mController; }  // the scope that it shows
+    GameController& Controller() const { return *mController; }  // the scope whose objects the view shows
     Entity& RootEntity() const { return *mRootEntity; }
     Entity* SelectedEntity() const { return mSelectedEntity.Get(); }
     void SetSelectedEntity(Entity* entity);
     // Selects the entity that shows this object. If there is none, or `object` is null, nothing is selected.
     void Select(const ObjectController* object);
-    SceneObject& Scene() const { return *mScene; }  // the root of all that the view draws
+    SceneObject& Scene() const { return *mScene; }  // the root of all objects that the view draws
     Camera& GameCamera() const { return *mCameras.Entities; }
-    // Shows the space behind the scene, as this record describes it.
+    // Shows the space behind the scene. `resourceName` is the record that describes it.
     SceneBackground& ShowBackground(std::string_view resourceName, float scrollSpeed);
 
     // ---- For the camera and the input ----
@@ -75,14 +75,14 @@ public:
     // lets scripts block taps on empty space
     void SetIgnoreEmptySpaceClick(bool value) { mIgnoreEmptySpaceClick = value; }
 
-    Event<> OnReady;  // the same as `doors::Views::OnReady`, for this view
+    Event<> OnReady;  // raised together with `doors::Views::OnReady`, but only for this view
 protected:
     // ---- What a view is made of, for its `Init` ----
 
     virtual Cameras MakeCameras();
-    // Called when the camera for entities has moved or zoomed: places the other cameras.
+    // Places the other cameras. Called when the camera for entities has moved or zoomed.
     virtual void PlaceCameras() {}
-    Camera& AddCamera(std::string_view name);  // y grows downwards in its picture, as in all views
+    Camera& AddCamera(std::string_view name);  // the y axis points down in the camera's picture, as in all views
     // Points a camera at `place` on the plane z = 0. With a `tilt` of 0 degrees it looks straight down at the plane.
     static void LookDown(Camera& camera, const Vector2& place, float tilt, float distance);
     void CreateLayers(std::span<const ViewLayer> layers);  // adds "overlay" and "overlay1" in front of them

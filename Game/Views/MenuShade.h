@@ -12,7 +12,7 @@ class Camera;
 struct LitSpot {
     Vector2 Middle{};
     float Radius = 0;
-    float Height = 1;  // relative to its width
+    float Height = 1;  // the ellipse's height relative to its width
 };
 
 // Darkens the picture while a menu is open, except for the menu's object. A view owns and updates it, and lets it use

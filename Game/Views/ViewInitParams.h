@@ -7,11 +7,12 @@ namespace qd {
 struct CombatInitParams {
     bool IsTutorial = false;  // the scripted battle of the first lessons
     std::string BattleId = {}, BattleUID = {};
-    std::string BattleLocClientCoords = {};  // where on the map it is fought
+    std::string BattleLocClientCoords = {};  // the place of the battle on the map
     bool IsSpectator = false, IsBaseCombat = false;
-    bool ReturnToBase = false;              // goes to the base when the battle ends
-    bool IsForBaseTriggeredCombat = false;  // returns to the base also when the player leaves early
-    bool IsClientBase = false;              // the attacked base is the player's own
+    bool ReturnToBase = false;  // whether the player goes to the base when the battle ends
+    // whether the player also returns to the base when they leave the battle early
+    bool IsForBaseTriggeredCombat = false;
+    bool IsClientBase = false;  // whether the attacked base is the player's own
     // the map that is shown after the battle, if the player doesn't return to the base; -1: the last one that they saw
     int ReturnMap = -1;
     Ref<Worker> ReturnWorker = nullptr;  // runs once that map is shown; null for the map's `DefaultSwitchWorker`

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A worker for certain views: a request for another view drops it.
+// A worker for certain views. It ends when another view is requested.
 class ViewSwitchWorker : public Worker {
 public:
     virtual bool IsValidView(ViewType targetView) const = 0;

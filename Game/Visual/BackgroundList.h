@@ -13,7 +13,7 @@ public:
     void Add(const BackgroundViewportParams& entry, GfxRenderAction& pass, int cullingLayer);
     // If true, each pixel is read from one mipmap of the sky, not from a blend of two. This is for slow devices.
     void SetSimple(bool isSimple);
-    // entries whose picture can't be loaded are logged and not waited for
+    // A picture that can't be loaded is logged, and no longer awaited.
     bool IsLoaded() const { return mAwaited == 0; }
     void Dispose() override;
 

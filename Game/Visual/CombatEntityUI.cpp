@@ -122,7 +122,7 @@ void CombatEntityUI::ShowMark(const Vector2& place, float size, float zoom) cons
 
 // Moves bars down that would lie behind the HUD at the upper edge of the picture.
 static Vector2 OutOfDisplay(const Vector2& top, const Camera& camera) {
-    // units of the interface: the HUD's height, also with the bars that are drawn above `top`
+    // in interface units: `DISPLAY` is the height of the HUD, `MOST` how far bars are moved at most
     constexpr float DISPLAY = 98, MOST = 114;
     const float unit = ScreenEffects::InterfaceUnit(camera),
                 hidden = camera.Object().Position().y - camera.Size() + DISPLAY * unit - top.y;

@@ -113,7 +113,7 @@ DotStatusEffect::DotStatusEffect(std::string_view modifier) : FxInstance(modifie
 void DotStatusEffect::OnTemplateLoaded(Ref<ZelObject> content) {
     const auto* file = dynamic_cast<const Template*>(content.Get());
     SceneObject* root = UIManager::Inst().UIRoot();
-    if (!file || !root || mIsCleared) return;  // the effect ended before the template was there
+    if (!file || !root || mIsCleared) return;  // the effect ended before the template was loaded
     SceneObject* layer = root->FindChild("Scene");
     mDisplay = AddChild(layer ? *layer : *root, *file).Get<DotStatusEffectDisplay>();
     if (!mDisplay) return;

@@ -32,7 +32,7 @@ private:
     void Begin();
     void ShowStrokes(const State& state, float dt);
     void ShowEffects(const State& state);
-    float WidthFor(const State& state) const;  // relative to the width of its look
+    float WidthFor(const State& state) const;  // the beam's width relative to that of its look
     const Ref<const BeamWeaponParams> mLook;
     std::vector<Vector3> mWay;
     std::vector<std::vector<Ref<GfxShape>>> mStrokes;  // the strokes of each piece of the way

@@ -9,12 +9,12 @@ class FleetModifiers : public Disposable {
 public:
     explicit FleetModifiers(std::vector<FxPlacementParams> placements) : mStatusFxPlacements(std::move(placements)) {}
     void Dispose() override;
-    enum class Start { NOW, LATER };  // when its time begins to run
-    // `seconds`: 0 for an effect that lasts
+    enum class Start { NOW, LATER };  // whether the effect's time runs from now on or from `StartModifiers`
+    // `seconds` is 0 for an effect without a time limit.
     void EffectsStart(std::string_view modifier, uint32_t seconds, Start start);
     void StartModifiers();  // starts the time of effects that were begun with `LATER`
     bool IsActive(std::string_view modifier) const;
-    // Once a frame. With a depth of -1, the effects keep their own one.
+    // Once a frame. With a `depth` of -1, the effects keep their own depths.
     void RenderFX(const Vector2& position, float depth, float intensity = 1);
 private:
     struct Instance {

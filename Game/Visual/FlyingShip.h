@@ -18,7 +18,7 @@ public:
     void Dispose() override;
     // The ship is seen from 45 degrees above the plane on which it flies. At 0 degrees it flies to the right.
     void Update(const Vector3& position, float degrees, bool isVisible = true);
-    // Lights the hull by the effects around it, in this frame.
+    // Lights the hull by the effects around it, for this frame.
     void ReceiveLight() {
         if (mHull) mHull->ReceiveLight();
     }

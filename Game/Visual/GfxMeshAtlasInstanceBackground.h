@@ -13,7 +13,7 @@ protected:
     void Update(const GfxFrame& frame) override;
 private:
     const int mTextureFrames;   // frames of an animated texture, which lie one above the other
-    const float mTextureSpeed;  // how many times a second all of them are shown
+    const float mTextureSpeed;  // how many times a second the whole animation is shown
 };
 
 }  // namespace qd

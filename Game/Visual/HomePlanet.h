@@ -22,7 +22,7 @@ class HomePlanet : public Disposable {
 public:
     static constexpr float RADIUS = 265;
     struct Look {
-        std::string_view Name;         // one of `GameAssets/Planets`
+        std::string_view Name;         // the name of the planet's material in `GameAssets/Planets`
         Color32 Light{255, 255, 255};  // the colour of its star's light
         float Brightness = 1;  // less than 1 for a planet that mustn't be brighter than the objects in front of it
         float Speed = 0;       // radians a second
@@ -33,7 +33,7 @@ public:
     };
     HomePlanet(const Look& look, GfxRenderAction& pass, int cullingLayer);
     void Dispose() override;
-    void SetPosition(const Vector2& middle);  // in units of the pass that draws it
+    void SetPosition(const Vector2& middle);  // in units of the pass that draws the planet
     void SetRadius(float radius);
     void SetRoll(float degrees) { mRoll = degrees; }  // turns the planet around the line of sight
     void Update(float dt);
@@ -51,7 +51,7 @@ private:
     const float mSpeed;
     const Quaternion mAxis;
     const int mRings;
-    const Ref<Mesh> mFront = New<Mesh>();  // the half of the ball that is seen
+    const Ref<Mesh> mFront = New<Mesh>();  // the visible half of the ball
     float mTurned = 0, mRoll = 0, mFrontTurned = -360;
 };
 

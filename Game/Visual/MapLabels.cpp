@@ -56,7 +56,7 @@ void MapLabel::SetPlace(const Vector2& top, float unit, const Rect& picture) {
 void MapLabel::PutLines() {
     if (!mName.Text) return;
     const float height = mName.Height + (mSecond.Text->Text().empty() ? 0 : mSecond.Height);
-    const float gap = mTop.y - mPicture.Max().y;  // the same distance from the picture as below it
+    const float gap = mTop.y - mPicture.Max().y;  // keeps the same distance from the picture as below it
     const Vector2 top(mTop.x, mIsAbove ? mPicture.y - gap - height * mUnit : mTop.y);
     mName.Text->SetPosition(top + Vector2(mSignName.empty() ? 0 : SIGN_ROOM / 2 * mUnit, 0));
     mSecond.Text->SetPosition(top + Vector2(0, mName.Height * mUnit));
@@ -110,7 +110,7 @@ void MapLabel::ShowSign() {
     if (!mSign && mName.Shown > 0) mSign = FxManager::Inst().CreateFxObject(mSignName, SignPlace());
     FxObject* sign = mSign.Get();
     if (!sign) return;
-    sign->SetPosition(SignPlace());  // the text may have changed, and with it the place of the sign
+    sign->SetPosition(SignPlace());  // the sign's position depends on the text, which may have changed
     sign->Intensity = mUnit;
     sign->AlphaMultiplier = mName.Shown;
 }

@@ -10,7 +10,7 @@ namespace qd {
 
 class MapLabels;
 
-// A name with a smaller line below it. It keeps its size on the screen.
+// A name with a smaller line below it. Its size on the screen doesn't depend on the zoom.
 class MapLabel : public Disposable {
 public:
     // Which names are shown first where there is little room. Names of other players' fleets need free space around
@@ -39,7 +39,7 @@ private:
     friend class MapLabels;
     struct Line {
         Ref<GfxText> Text;
-        float Height, Shown = 0;  // its opacity, from 0 to 1
+        float Height, Shown = 0;  // `Shown` is the opacity, from 0 to 1
         bool HasRoom = false, IsBold = false;
         std::string Measured = {};
         float Width = 0;  // the width of `Measured`, in interface units

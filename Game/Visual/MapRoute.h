@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A dashed line on the ground of a map, from a fleet to where it flies. The dashes move towards the goal.
+// A dashed line on the ground of a map, from a fleet to its goal. The dashes move towards the goal.
 class MapRoute : public Disposable {
 public:
     static constexpr int MAX_PIECES = 24;

@@ -7,8 +7,8 @@ namespace qd {
 class FlyingShip;
 class GfxRenderAction;
 
-// Groups of ships that fly past between a scene and its planet, one after another: across the upper corners of the
-// picture. They are only decoration.
+// Groups of ships that fly past between a scene and its planet, one group after another. They cross the upper corners
+// of the picture, and are only decoration.
 class PassingShips : public Disposable {
 public:
     PassingShips(GfxRenderAction& pass, int cullingLayer);

@@ -16,9 +16,10 @@ class Projectiles : public Disposable, public IAudioPropertyProvider {
 public:
     void processProjectileState(const comms::ProjectileState& state, FireSide side);
     void Dispose() override;
-    void Update();                   // once a frame
-    Event<uint32_t, Vector2> OnHit;  // the id of what was hit, and where on the display
-    // True for a ship whose hits have to be seen in any crowd, such as the player's own.
+    void Update();  // once a frame
+    // raised with the id of the ship or building that was hit, and the hit's position on the display
+    Event<uint32_t, Vector2> OnHit;
+    // True for ships whose hits must always be shown, such as the player's own.
     Slot<bool(uint32_t id)> IsWatched;
     struct Seen {
         Vector2 Aside{0};  // how far beside its true position the ship is shown
@@ -53,7 +54,7 @@ private:
         double Time = 0;
         float Count = 0;  // the number of recent hits, which falls with time
     };
-    std::map<uint32_t, Hits> mHits;  // by the id of the ship that they hit
+    std::map<uint32_t, Hits> mHits;  // the key is the id of the ship that was hit
     std::string mType, mCategory;    // type and category of the shot for which sounds are chosen
 };
 

@@ -12,7 +12,7 @@ class RingDust : public Disposable {
 public:
     struct Lane {
         float From, To;  // radiuses
-        float Room;      // the side of a square that has one grain on average
+        float Room;      // the side of a square that contains one grain on average
     };
     RingDust(SceneObject& scene, std::string_view layer, std::span<const Lane> lanes, float size, Color32 brightest);
     void Dispose() override;

@@ -22,8 +22,7 @@ public:
     enum class Corner { UPPER_RIGHT, LOWER_RIGHT, NONE };
     // With `UPPER_RIGHT`, there are also a sun, and ships that fly past the planet.
     void ShowPlanet(const HomePlanet::Look& look, Corner corner = Corner::UPPER_RIGHT);
-    // Places a planet with `Corner::NONE`: its middle as shares of the picture, its radius as a share of the picture's
-    // height.
+    // Places a planet with `Corner::NONE`. `middle` is a share of the picture's size, `radius` one of its height.
     void PlacePlanet(const Vector2& middle, float radius, float roll);
     void Update();  // once a frame, when the game's camera has moved
     // The corners of an area that the game covers, in order around it. No sky is drawn behind it.

@@ -1,4 +1,4 @@
-// Meshes that a scene writes itself, in the layers of its view.
+// Meshes that a scene writes itself, for the layers of its view.
 #pragma once
 #include "Platform/Graphics/Material.h"
 #include "Platform/Graphics/Mesh.h"
@@ -18,7 +18,7 @@ struct ColorRing {
 // Adds such a spot to a mesh. Parts that lie wholly outside of `seen` are left out.
 void AddColorRings(Mesh& mesh, const Vector2& middle, float radius, Color32 color, std::span<const ColorRing> rings,
     const Rect& seen = {-1e9f, -1e9f, 2e9f, 2e9f});
-// The material for soft spots of light that are added to the picture. One spot covers a whole quad.
+// The material for soft spots of light that are added to the picture. Each spot fills one quad.
 Ref<Material> MakeLightLook();
 
 }  // namespace qd

@@ -39,7 +39,7 @@ public:
         return Vector2((part.x - 0.5f) * aspect, 0.5f - part.y) * HEIGHT;
     }
     static Vector2 FromGame(const Vector2& point, const Camera& gameCamera);
-    // The length of an interface unit for the game's camera. On phones it is more than a pixel.
+    // The length of an interface unit in the coordinates of the game's camera. On phones it is more than a pixel.
     static float InterfaceUnit(const Camera& gameCamera);
 };
 
@@ -78,7 +78,7 @@ private:
 class RadarDisplay : public TexturePass {
 public:
     explicit RadarDisplay(Camera& gameCamera);
-    void SetHalf(const Vector2& size);  // half the size of what it shows
+    void SetHalf(const Vector2& size);  // half the size of the area that the radar shows
     void Update();
 };
 

@@ -1,10 +1,10 @@
-// Lines between two places that are made of several strokes.
+// Lines between two places. Each consists of several strokes.
 #pragma once
 #include "Game/Visual/GameFactory.h"
 
 namespace qd {
 
-// A line that joins two buildings: all strokes of a beam, one over the other.
+// A line that joins two buildings. It draws all strokes of a beam, one above the other.
 class ModuleConnectionEffect : public Disposable {
 public:
     // `connectionType` is "alien", "solar", "barrier" or "altairian"; others show nothing. `assetNameModifier` is the

@@ -20,7 +20,7 @@ public:
         void Dispose() override;  // removes the shield from the mesh
         bool Visible() const { return mVisible; }
         void SetVisible(bool value);
-        void SetMatrix(const Matrix4& value);  // the place of its model
+        void SetMatrix(const Matrix4& value);  // the position and rotation of the shield's model
         void SetStrength(float value);         // from 0 to 1: how visible the shield is
         const ShieldTypeParams& Params() const { return mType; }
         bool HasMultipleDisplay() const { return mVisible && mType.display.size() > 1; }

@@ -29,7 +29,7 @@ public:
     // hull gets the light of `mirrored`, which it reflects; if that is empty, too, the hull reflects the usual sky.
     void ReceiveLight(const SHCoefficients* around = nullptr, const Ref<Texture>& mirrored = nullptr);
     bool IsPicture() const { return mIsPicture; }
-    bool IsShown() const { return IsPicture() || mRenderer; }  // whether it has loaded
+    bool IsShown() const { return IsPicture() || mRenderer; }  // whether the hull has loaded
     static Quaternion TurnTo(float degrees);  // the rotation of its model, by which positions on it are found
 
 private:
@@ -42,7 +42,7 @@ private:
     void ChooseForm(float scale);
 
     const Form mForm;
-    std::string mFolder, mEnding;  // the folder of its models; what its skin adds to their names
+    std::string mFolder, mEnding;  // the folder of the hull's models, and the ending that its skin adds to their names
     Ref<LoadedCall> mOnHullLoaded;
     // `mHasAsked`: whether its pictures were requested, which happens when they are first needed
     bool mIsPicture = false, mHasAsked = false;
@@ -52,7 +52,7 @@ private:
     WeakRef<ShipPictures> mPictures;  // the mesh that draws `mPicture`
     Color mTint = Color::WHITE;
     float mShade = 1, mDarkness = 0;
-    Color mRim = Color::WHITE;  // the colour of its edge while it is in phase
+    Color mRim = Color::WHITE;  // the colour of the hull's edge while the ship is out of phase
     float mPhase = 0;           // how visible that colour is, from 0 to 1
 };
 

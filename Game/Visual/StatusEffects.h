@@ -22,7 +22,7 @@ public:
     int Count() const;  // how many effects take room in the row
     void SetVisible(bool value);
     bool IsVisible() const { return mIsVisible; }
-    int GetEffectsIndex(std::string_view modifier) const;  // -1: there is none
+    int GetEffectsIndex(std::string_view modifier) const;  // the effect's place in the row; -1 if there is none
     bool IsActive(std::string_view modifier) const { return GetEffectsIndex(modifier) >= 0; }
     void ProcessCommand(std::string_view modifier, const std::vector<std::string>& command);
     void EffectsDispose();  // call it when the owner is dead: no effects are shown from then on
@@ -36,10 +36,10 @@ public:
         void SetVisible(bool value);
         bool IsVisible() const { return mIsVisible; }
 
-        virtual bool IsActive() const { return true; }  // whether it takes room in the row
+        virtual bool IsActive() const { return true; }  // whether the effect takes room in the row
         virtual void UpdateTime(float /*strength*/, float /*animationSpeed*/) {}
         virtual void ProcessCommand(const std::vector<std::string>&) {}
-        virtual void Clear() = 0;  // ends what it shows
+        virtual void Clear() = 0;  // ends the effect
     protected:
         // `intensity` is higher when the effect has just appeared
         virtual void Show(const Vector2& position, float depth, float intensity) = 0;

@@ -70,7 +70,8 @@ void ViewPassage::Drop() {
 void ViewPassage::Update(float dt) {
     constexpr float SECONDS = 0.4f, LONGEST_FRAME = 0.05f, NEARER = 0.9f, FARTHER = 0.75f;
     if (mState != State::WAITS && mState != State::FADES) return;
-    mTime += std::min(dt, LONGEST_FRAME);  // the long frame that made the new view doesn't shorten the transition
+    // limited, so that the long frame in which the new view was made doesn't shorten the transition
+    mTime += std::min(dt, LONGEST_FRAME);
     const float done = std::min(mTime / SECONDS, 1.f), eased = 1 - (1 - done) * (1 - done);
     if (mState == State::FADES && done >= 1) return Drop();
     if (mState == State::WAITS && mWay == Way::DOWN) mScale = 1 + eased * NEARER;

@@ -20,7 +20,7 @@ public:
     // Keeps a picture of this frame. `place` is a share of the picture's size, from 0 to 1.
     void Begin(Way way, const Vector2& place);
     void CloseOld();                 // call it when the old view ends
-    void End(const Vector2& place);  // call it in each frame once the new view is there
+    void End(const Vector2& place);  // call it in each frame once the new view is ready
     void Drop();                     // ends the transition at once
     void Update(float dt);           // once a frame
 private:
@@ -34,7 +34,7 @@ private:
     State mState = State::NONE;
     Way mWay = Way::UP;
     Vector2 mPlace{0.5f};
-    float mTime = 0;   // seconds in this state
+    float mTime = 0;   // seconds since the present state began
     float mScale = 1;  // the picture's scale when the new view came
     float mShownScale = 1, mAlpha = 1;
 };

@@ -5,14 +5,15 @@
 
 namespace qd {
 
-// An object that moves freely in a battle, such as a ship. It is drawn where its controller says, or a little aside
-// when others need the room.
+// An object that moves freely in a battle, such as a ship. It is drawn at its controller's position, or a little aside
+// to make room for others.
 class BattleObject : public ControlledEntity {
 public:
     void SetIso(const IsoCartXForms& iso) { mIso = &iso; }  // the view's projection; call this before `SetController`
     CombatWorldPositionable* WorldPosController() const { return dynamic_cast<CombatWorldPositionable*>(Controller()); }
     void UpdateController() override;
-    const Vector2& Aside() const { return mAside; }  // how far it is drawn from its own place, to make room for others
+    // how far the object is drawn from its own position, to make room for others
+    const Vector2& Aside() const { return mAside; }
     void SetAside(const Vector2& value) { SetPos(Pos() - std::exchange(mAside, value) + value); }
 protected:
     void RegisterForControllerEvents() override;

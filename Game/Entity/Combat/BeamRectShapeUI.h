@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// The strip of ground that a beam will burn, with its edges. It fills while the weapon charges, so that everybody can
-// still leave it.
+// The strip of ground that a beam will burn, with its edges. It fills while the weapon charges, so that players see how
+// much time they have to leave it.
 class BeamRectShapeUI : public Disposable {
 public:
-    // `side` is "shipcombatui" or "shipenemycombatui". `look`, such as "strip:line:40", names the shapes of the strip
-    // and of its edge, and how long the edge is at each corner. Without a length it goes all round.
+    // `side` is "shipcombatui" or "shipenemycombatui". `look`, such as "strip:line:40", names the shape of the strip,
+    // the shape of its edge, and the length of the edge at each corner. Without a length, the edge goes all round.
     explicit BeamRectShapeUI(std::string_view side, std::string_view look = {});
     void Dispose() override;
     // `half` leads from the strip's middle line to its edge. `charged` and `alpha` go from 0 to 1.

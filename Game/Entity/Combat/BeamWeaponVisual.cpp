@@ -83,8 +83,8 @@ std::optional<Vector3> BeamWeaponVisual::MeetSquadron(
     return shown ? shown->BurnSquadron(craft) : std::nullopt;
 }
 
-// A skill's beam keeps its angle to the ship's heading, other beams lead to where they were aimed. All end at their
-// range.
+// The beam of an ability keeps its angle to the ship's heading, other beams lead to where they were aimed. All beams
+// end at their range.
 std::optional<Vector3> BeamWeaponVisual::FarEnd(const Vector3& source) const {
     const IsoCartXForms* iso = FxManager::Inst().Iso();
     if (!iso || (!mBeam->SkillShape().IsOne && !mBeam->MaxRangeTargetPos())) return std::nullopt;

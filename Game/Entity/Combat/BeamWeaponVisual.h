@@ -22,8 +22,8 @@ public:
     // `weapon`: the node of a weapon or of its beam.
     static Ref<const BeamWeaponParams> LookOf(const Context& weapon, FireSide side);
 private:
-    bool FindPoints(float dt);                                   // false when there is nothing to which the beam leads
-    std::optional<Vector3> FarEnd(const Vector3& source) const;  // where a beam ends that needs no target
+    bool FindPoints(float dt);                                   // false if the beam has no target
+    std::optional<Vector3> FarEnd(const Vector3& source) const;  // the end of a beam that needs no target
     static std::optional<Vector3> MeetSquadron(
         const CombatStrickerController& craft, const ControllerEntities& entities);
     Vector3 PointOn(const ICombatEntity& target, const Vector3& from) const;
@@ -38,11 +38,11 @@ private:
     const ICombatEntity& mOwner;
     const Ref<const BeamWeaponParams> mDesc;  // null: the beam isn't drawn
     Ref<DrawnBeam> mDrawn;
-    std::vector<Vector3> mPoints;  // first the weapon, then each thing that the beam hits
+    std::vector<Vector3> mPoints;  // the position of the weapon, and then of each target
     // in the order of `mPoints`: the ships and buildings that the beam hits now; null for a squadron
     std::vector<ICombatEntity*> mHurt;
     Ref<SoundInitParams> mFireSound, mHitSound;
-    std::optional<float> mUntilBurst;  // seconds until it burns more strongly; none while it burns as usual
+    std::optional<float> mUntilBurst;  // seconds until the beam becomes stronger; none while it has its usual strength
     float mTime = 0;
     const std::string_view mSide;
     Ref<BeamRectShapeUI> mStrip;

@@ -143,7 +143,7 @@ bool CombatModule::IsDead() const { return !ModuleController() || ModuleControll
 
 Vector3 CombatModule::GetWeaponSlotPosition(std::string_view slot) const {
     const Vector3* dummy = FindDummy(slot);
-    // The part in that slot is drawn here. The place of a dummy is measured from the middle of the building's first
+    // The part in this slot is drawn at its dummy, whose position is measured from the middle of the building's first
     // cell.
     return dummy ? Vector3(mPos + ParentsPos() + Vector2(*dummy), 0) : DrawnPlace();
 }

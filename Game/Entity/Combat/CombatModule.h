@@ -13,7 +13,7 @@ namespace qd {
 
 class CombatModuleController;
 
-// A building of a base that is attacked. It looks as in peace, and also shows the fire of its weapons. It has bars and
+// A building of an attacked base. It looks as in `BaseModule`, and also shows the fire of its weapons. It has bars and
 // icons once it is attacked or damaged.
 class CombatModule : public Module, public ICombatEntity {
 public:
@@ -28,7 +28,7 @@ public:
     void SetTargeted(bool value);
     bool IsTargeted() const { return mTargetRing != nullptr; }
     bool HasBars() const { return mBars && mBars->IsVisible(); }  // true once the building was attacked or damaged
-    void HintReach() { mReachTime = 3; }                          // shows for 3 seconds how far it shoots
+    void HintReach() { mReachTime = 3; }                          // shows for 3 seconds how far the building shoots
 
     // ---- ICombatEntity ----
     bool IsDead() const override;
@@ -58,10 +58,10 @@ private:
     std::string_view RangeLook() const override;
     ModuleFireArcMesh::Ranges WeaponRange() const override;
     PipRenderer::PipType PipType() const;
-    Ref<CombatEntityUI> mBars;  // null until it is first attacked or damaged
+    Ref<CombatEntityUI> mBars;  // null until the building is first attacked or damaged
     Ref<StatusIcons> mIcons;
     Ref<FieldEffects> mField;   // the effects of a minefield or cloud
-    Ref<PipRenderer> mPip;      // its mark at the edge of the screen; null for most buildings
+    Ref<PipRenderer> mPip;      // the building's mark at the edge of the screen; null for most buildings
     Ref<ShipRing> mTargetRing;  // null while the player's selected ships don't attack the building
     double mMadeAt = 0;         // game time in seconds
     float mReachTime = 0;       // seconds for which the range is still shown

@@ -12,7 +12,8 @@ class Ship;
 class ICombatView {
 public:
     static ICombatView* Current() { return dynamic_cast<ICombatView*>(ICommonView::Current()); }
-    virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;  // a tap on the ship; true when it is handled
+    // called for a tap on the ship; returns true if it was handled
+    virtual bool OnShipAction(Ship& ship, ACTION_TYPE action) = 0;
     virtual bool OnBuildingAction(const ControlledEntity& building, ACTION_TYPE action) = 0;
     // Finds a ship or building by the server's number. Null if it no longer exists.
     virtual const ICombatEntity* FindEntity(uint32_t id) const = 0;

@@ -158,7 +158,7 @@ void Ship::OnControllerShipDeath() {
     OnLost.Raise(*this);
 }
 
-// Another ship has made this one. It is highlighted until the server says that it is complete.
+// Called when another ship has made this one, which is highlighted until the server says that it is complete.
 void Ship::OnShipSpawned(std::string_view effect) {
     if (mIsDying || mHasLeft) return;
     SetHighlighted(true);
@@ -199,7 +199,7 @@ void Ship::OnAggroIdleUpdated() {
             PipType(), IsFlagship(*ShipController()), ShipController()->Node().GetValueOrElse("type.faction", ""));
 }
 
-// The ship escapes: its parts end as if it were lost, and the hull flies off the screen.
+// The ship escapes from the battle: its parts end as if it was lost, and the hull flies off the screen.
 void Ship::Leave() {
     mHasLeft = true;
     SetOption(NoEvents);
@@ -284,7 +284,7 @@ void Ship::Render(const Vector2& position) {
     if (GfxDisplay3D* model = CurrentDisplay3D())
         if (const std::string_view begun = mAnimation->Update(*model, *ship, mPose.Thrust(), dt); !begun.empty())
             CreateFxGroup(begun);
-    // the flash as it arrives
+    // shows a flash when the ship arrives
     if (ship->Warp.IsFlying() && std::exchange(mHasArrived, false)) mEffects.WarpIn(Goal(), Length() / 2);
     mHasArrived = mHasArrived || !ship->Warp.IsWrapping();
     mEffects.Update(Pos3, Rot3, Scale3.x, ship->Vitals.Health());
@@ -316,7 +316,8 @@ static CombatEntityUI::Rows RowsOf(const ShipVitals& vitals) {
     return vitals.HasShield() ? CombatEntityUI::Rows::SHIELD_AND_HULL : CombatEntityUI::Rows::HULL;
 }
 
-// The ring, lines and ranges on the ground, and the bars and icons above. They are hidden while the ship flies in.
+// Shows the ring, lines and ranges on the ground, and the bars and icons above the ship. They are hidden while the ship
+// flies in.
 void Ship::ShowMarks(const Vector2& place, float dt) {
     CombatShipController& ship = *ShipController();
     const ICombatView* view = ICombatView::Current();
@@ -380,7 +381,8 @@ Vector3 Ship::GetWeaponSlotPosition(std::string_view slot) const {
 }
 
 HullShape Ship::Shape() const {
-    constexpr float LENGTH_SHARE = 0.9f, WIDTH_SHARE = 0.36f;  // the hull's share of the ring around it
+    // the length and width of the hull, as shares of the ring around it
+    constexpr float LENGTH_SHARE = 0.9f, WIDTH_SHARE = 0.36f;
     const Vector2 ahead = GetServerRotation();
     const float scale = Length() / 2 / Iso().serverToIsoLength({1, 0}, 1);
     return {.Middle = Vector2(Pos3),

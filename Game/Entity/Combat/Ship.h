@@ -33,18 +33,19 @@ public:
 
     bool IsGone() const { return mPose.IsGone(); }  // true once nothing of the ship is left to be seen
     bool IsFlyingIn() const { return ShipController() && ShipController()->Warp.IsWrapping(); }
-    Vector2 Goal() const;  // where the ship arrives while it flies in, otherwise where it is
+    Vector2 Goal() const;  // the position at which the ship arrives while it flies in, otherwise its own position
     CombatEntityType EntityType() const;
     float Length() const { return LENGTH * Scale3.x; }
     float Growth() const { return mGrowth; }
-    void SetGrowth(float value);  // above 1 while the camera is far away, so that ships are still seen
+    void SetGrowth(float value);  // above 1 while the camera is far away, so that ships can still be seen
     bool OnInputChanged(ACTION_TYPE action) override;
-    void SetChosen(bool value);                // true while the player has selected it
-    ShipCourse& Course() { return *mCourse; }  // the order that the player has given it
+    void SetChosen(bool value);                // true while the player has selected the ship
+    ShipCourse& Course() { return *mCourse; }  // the order that the player has given the ship
     void ShowReach(bool value) { mIsReachShown = value; }
-    void HintReach() { mReachTime = 3; }                     // shows for 3 seconds how far it shoots
-    void ShowFullBars(bool value) { mHasFullBars = value; }  // false: they are shown only while it is damaged
-    void SetTargeted(bool value);                            // true while the player's selected ships attack it
+    void HintReach() { mReachTime = 3; }  // shows for 3 seconds how far the ship shoots
+    // if false, the bars are only shown while the ship is damaged
+    void ShowFullBars(bool value) { mHasFullBars = value; }
+    void SetTargeted(bool value);  // true while the player's selected ships attack this ship
     bool IsTargeted() const { return mRing && mRing->IsTargeted(); }
     // highlights a ship whose player has yet to join, or that another ship has just made
     void SetHighlighted(bool value);
@@ -98,7 +99,7 @@ private:
     std::unique_ptr<ShipWeapons> mWeapons;
     const Ref<ShipCourse> mCourse = New<ShipCourse>();
     const Ref<ShipReach> mReach = New<ShipReach>();
-    Ref<ShipRing> mRing;  // this and the next ones are null once the ship is lost
+    Ref<ShipRing> mRing;  // this member and those below are null once the ship is lost
     Ref<CombatEntityUI> mShipUI;
     Ref<StatusIcons> mIcons;
     Ref<TriggerEffects> mTriggers;
@@ -108,8 +109,8 @@ private:
     ShipVoice mVoice;
     bool mIsDying = false, mHasLeft = false, mIsReachShown = false, mHasArrived = true, mHasFullBars = true;
     float mGrowth = 1;
-    double mOpensUntil = 0;  // game time in seconds; until then the ship makes another one
-    float mReachTime = 0;    // seconds for which the ship still shows how far it shoots
+    double mOpensUntil = 0;  // game time in seconds until which the ship makes another one
+    float mReachTime = 0;    // seconds for which the ship's range is still shown
 };
 
 }  // namespace qd

@@ -25,7 +25,7 @@ bool ShipAnimation::HasTarget(const CombatShipController& ship) const {
 }
 
 std::string_view ShipAnimation::Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt) {
-    // The animation takes as long as making the other ship does. In a fast replay both are faster.
+    // The animation takes as long as making the other ship. In a fast replay both are faster.
     const float usual = mIsOpen ? mLook.SpawnActiveAnimationDuration : mLook.SpawnInactiveAnimationDuration,
                 speed = TimeManager::TimeScale * (mDuration > 0 ? usual / mDuration : 1);
     if (std::exchange(mSpeed, speed) != speed) model.SetAnimationSpeed(speed);

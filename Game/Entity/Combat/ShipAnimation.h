@@ -11,7 +11,8 @@ class GfxDisplay3D;
 class ShipAnimation {
 public:
     explicit ShipAnimation(const ShipParams::AnimParams& look) : mLook(look) {}
-    void OpenFor(float seconds) { mTimeLeft = mDuration = seconds; }  // while it makes another ship
+    // opens the model while the ship makes another one
+    void OpenFor(float seconds) { mTimeLeft = mDuration = seconds; }
     // Once a frame. Returns the group of effects to start with an animation, "activate" or "deactivate", or nothing.
     std::string_view Update(GfxDisplay3D& model, const CombatShipController& ship, float thrust, float dt);
 private:

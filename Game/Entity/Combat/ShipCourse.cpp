@@ -41,7 +41,7 @@ void ShipCourse::Update(const Vector2& ship, float radius, std::optional<Vector2
         return;
     }
     Show(ship + Normalized(*end - ship) * radius, *end, mGoal ? MOVES : ATTACKS, dt);
-    // only a goal has a mark at the line's end, since a target has a ring of its own
+    // only a goal gets a mark at the end of the line, since a target has a ring of its own
     if (mEnd) mEnd->SetVisible(mGoal.has_value());
 }
 
@@ -56,7 +56,7 @@ void ShipCourse::Show(const Vector2& from, const Vector2& to, const Color32& col
     mLine->Update(dt);
     mEnd->SetColor(color);
     mEnd->SetArcPosition(to.x, to.y);
-    // the goal of a strafing ship is marked by a dot, others by a ring
+    // the goal of a strafing ship is marked by a dot, other goals by a ring
     const float inside = mWay == Way::STRAFE ? 0 : SIZE - WIDTH;
     mEnd->SetArcRadiuses(inside, inside * MathUtils::SQRT1_2, SIZE + WIDTH, (SIZE + WIDTH) * MathUtils::SQRT1_2);
 }

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The line on the ground that shows a ship's order: dashes to its goal or to its target. It appears with the player's
-// tap, before the server has the order, and disappears when the ship arrives.
+// The line on the ground that shows a ship's order: dashes to its goal or to its target. It appears at once when the
+// player gives the order, and disappears when the ship arrives.
 class ShipCourse : public Disposable {
 public:
     static constexpr int NOBODY = -1;

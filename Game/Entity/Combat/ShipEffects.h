@@ -10,11 +10,12 @@ namespace qd {
 // The effects around a ship, apart from its engines: arrival, departure, fires, hits and the explosion.
 class ShipEffects {
 public:
-    void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }  // points of its model at which it may burn
+    // `spots` are the points of the model at which fires may burn
+    void Init(std::vector<Vector3> spots) { mSpots = std::move(spots); }
     // `size` is half of the ship's length on the display, here and in `Explode`
     void WarpIn(const Vector2& place, float size) const;
     void WarpOut(const Vector2& place, float size) const;
-    void Explode(const Vector2& place, float size);  // runs to its end, also after `End`
+    void Explode(const Vector2& place, float size);  // the explosion also runs to its end after `End`
     void Hit(const Vector2& place, bool isShielded);
     enum Kind { SPAWNING, PHASE_SYNC, KINDS };
     // Shows an effect that moves with the ship, in place of the last effect of this kind. An empty name only removes
@@ -26,10 +27,10 @@ public:
 private:
     double mShieldLitAt = 0;  // game time in seconds
     std::vector<Vector3> mSpots;
-    std::vector<FxHandle> mFires;  // one at each of the first `mSpots`
+    std::vector<FxHandle> mFires;  // the fires at the first points of `mSpots`
     struct Companion {
         FxHandle Fx;
-        double Ends = 0;  // game time in seconds; 0: it stays until another one is shown
+        double Ends = 0;  // game time in seconds; 0: the effect stays until another one is shown
     };
     std::array<Companion, KINDS> mCompanions;
 };

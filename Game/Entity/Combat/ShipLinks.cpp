@@ -82,7 +82,7 @@ void ShipLinks::Update(float dt) {
 }
 
 bool ShipLinks::Show(Link& link, float dt) const {
-    constexpr float FADES_FROM = 0.8f;  // the part of a link's time after which its plates fade
+    constexpr float FADES_FROM = 0.8f;  // the share of a link's time after which its plates fade
     const bool isDamage = link.What == Link::Kind::DAMAGE;
     link.Time += dt;
     if (isDamage) {

@@ -23,7 +23,7 @@ private:
     struct Link {
         enum class Kind { DAMAGE, ARMOUR } What;
         int Target;                // the other ship's number in the battle; -1 once it no longer exists
-        Vector2 Place;             // where the other ship is, or was
+        Vector2 Place;             // the other ship's last known position
         float Duration, Time = 0;  // seconds
         std::vector<Ref<GfxShape>> Beam = {};
         FxHandle Here = {}, There = {};

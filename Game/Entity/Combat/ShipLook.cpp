@@ -47,7 +47,7 @@ void ShipLook::Update(ShipHull& hull, CombatShipController& ship, float darkenin
     TakeLight(hull);
 }
 
-// The hull is lit by the background around it, and mirrors it. A ship out of phase has a light of its own.
+// The hull is lit by the background around it, and reflects it. A ship out of phase has a light of its own.
 void ShipLook::TakeLight(ShipHull& hull) const {
     static const Property TINT = "_MainTint";
     const ICombatView* view = ICombatView::Current();
@@ -76,7 +76,7 @@ Color ShipLook::ColorOf(const std::vector<Color>& colors, const Color& usual) co
         colors[now % colors.size()], colors[(now + 1) % colors.size()], glm::smoothstep(0.f, 1.f, glm::fract(mTurn)));
 }
 
-// The shield thins out as it is worn down, and lights up where it is hit.
+// The lower the shield's health, the fainter the shield. It lights up where it is hit.
 void ShipLook::ShowShield(ShipHull& hull, const CombatShipController& ship, float dt) {
     static const Property TINT = "_ShieldTint", PATTERN = "_ShieldParam", HIT = "_ShieldHit";
     static constexpr Color USUAL{0.35f, 0.77f, 1}, STRENGTH{0.35f, 0.35f, 0.35f};

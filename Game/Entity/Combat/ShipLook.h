@@ -31,16 +31,16 @@ private:
     void ShowPhase(ShipHull& hull, const CombatShipController& ship, float dt);
     float mFlash = 0, mHighlight = 0;
     bool mIsHighlighted = false;
-    std::string_view mPhase;  // the look of its present phase; empty: the usual one
+    std::string_view mPhase;  // the look of the hull's present phase; empty for the usual one
     // `mPhasePart`: how far the hull has changed to that look, from 0 to 1; `mPhaseTime`: moves its pattern
     float mPhasePart = 0, mPhaseTime = 0;
     Vector4 mShieldHit{0};  // the last hit on the shield, fading
     // `mShield`: how visible the shield is, from 0 to 1; `mShieldTime`: moves its pattern
     float mShield = 0, mShieldTime = 0;
     const RealtimeParameters<GlobalParams> mGlobal{GlobalParams::URL};
-    std::vector<Color> mShieldColors, mPhaseColors;  // from the parts that the ship has fitted
+    std::vector<Color> mShieldColors, mPhaseColors;  // the colours that the ship's parts give it
     size_t mNumFitted = 0;
-    float mTurn = 0;  // the index of the shown colour; between whole numbers two are mixed
+    float mTurn = 0;  // The index of the shown colour. Between whole numbers, two colours are mixed.
 };
 
 }  // namespace qd

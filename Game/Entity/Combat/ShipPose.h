@@ -7,8 +7,8 @@ class CombatShipController;
 class IsoCartXForms;
 class ShipParams;
 
-// How a ship is placed and turned: it faces where its controller says, banks into its turns, and drifts and rolls once
-// it is lost. Also how hard its engines work.
+// The position and rotation of a ship's model. The ship turns to its controller's heading and leans over in turns. When
+// it is lost, it drifts and rolls. This class also says how strong its engines work.
 class ShipPose {
 public:
     void Update(const CombatShipController& ship, const ShipParams& look, const IsoCartXForms& iso, float dt);

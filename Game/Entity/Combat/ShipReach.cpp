@@ -18,7 +18,7 @@ void ShipReach::Dispose() {
     Disposable::Dispose();
 }
 
-static constexpr int ROUND = 120;  // corners of a circle: with fewer its edge isn't round
+static constexpr int ROUND = 120;  // corners of a circle; with fewer, the edge doesn't look round
 
 ShipReach::Sector& ShipReach::Find(
     std::string_view slot, float arc, float direction, std::string_view fill, std::string_view edge) {

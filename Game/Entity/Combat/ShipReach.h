@@ -20,7 +20,7 @@ public:
     void Dispose() override;
 private:
     struct Sector {
-        std::string Slot;      // the kind of slot whose weapons share the sector
+        std::string Slot;      // the kind of weapon slot to which the sector belongs
         float Arc, Direction;  // radians; the direction is measured from the ship's heading
         float From = 0, To = 0;
         Ref<GfxShape> Fill = nullptr, Edge = nullptr;

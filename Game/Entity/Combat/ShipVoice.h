@@ -6,8 +6,8 @@ namespace qd {
 
 class CombatShipController;
 
-// The sounds of a ship, apart from its weapons: its engines, its shield, and what the crew of the player's own ships
-// says.
+// The sounds of a ship, apart from its weapons: its engines and its shield, and for the player's own ships what the
+// crew says.
 class ShipVoice {
 public:
     void Hear(CombatShipController& ship, ObjectController::MessageForView message, const Vector2& place);

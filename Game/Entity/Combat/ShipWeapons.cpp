@@ -27,7 +27,7 @@ Ref<SoundInitParams>& ShipWeapons::SoundOf(std::string_view bank, const CombatCo
     return sound;
 }
 
-// The server names a weapon's beam only once the first shot has begun, so the weapon's type counts, too.
+// The server only names a weapon's beam once the first shot has begun, so the weapon's type is also checked.
 static bool IsBeam(const CombatComponentController& weapon) {
     return weapon.Beam || weapon.Node().GetValueOrElse("type.weaponType", "") == "beam";
 }
@@ -83,7 +83,7 @@ void ShipWeapons::FollowCharges() {
     for (const Charge& charge : mCharges) {
         FxObject& light = *charge.Light.Get();
         light.SetPosition(Vector2(mOwner.GetWeaponSlotPosition(charge.Slot)));
-        if (charge.Seconds > 0)  // the light's pictures are made for one second
+        if (charge.Seconds > 0)  // the animation of the light takes one second
             for (FxSprite& sprite : light.Sprites) sprite.LifeTimeMultiplier = 1 / charge.Seconds;
     }
 }

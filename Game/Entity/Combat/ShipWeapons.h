@@ -12,7 +12,7 @@ class CombatStrickerController;
 class Fittings;
 class ObjectController;
 
-// Shows and plays the weapons of a ship or building: their flashes, their beams, and the squadrons that it sends out.
+// The visible weapons of a ship or building, with their sounds: flashes, beams, and squadrons.
 class ShipWeapons {
 public:
     ShipWeapons(CombatObjectController& controller, const ICombatEntity& owner)
@@ -26,9 +26,9 @@ public:
 private:
     struct Squadron {
         Ref<Striker> Shown;
-        Vector2 Place;  // where it is drawn; it follows the server's states smoothly
+        Vector2 Place;  // where the squadron is drawn; it follows the server's positions smoothly
         std::vector<std::array<Ref<GfxShape>, 2>> Darts = {};  // for each craft an edge and a coloured part
-        Ref<CombatEntityUI> Bars = nullptr;                    // the squadron's health and fuel, while it is out
+        Ref<CombatEntityUI> Bars = nullptr;                    // the squadron's health and fuel, while it is flying
     };
     struct Charge {
         FxHandle Light;
@@ -49,7 +49,7 @@ private:
     std::vector<Charge> mCharges;      // the lights of weapons that warm up
     std::vector<FxHandle> mAbilities;  // effects of active abilities, in the order of the parts
     std::map<std::string, Ref<SoundInitParams>, std::less<>> mSounds;  // weapons of one kind share a sound
-    Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up; it ends with the shot
+    Ref<SoundInitParams> mWarmup;  // the sound of the last weapon that warmed up, which ends with the shot
 };
 
 }  // namespace qd

@@ -41,8 +41,8 @@ void FleetEffects::Show(std::string_view effect) const {
 }
 
 void FleetEffects::Render(const Vector2& seen, float unit) {
-    // Seconds. A stop that is shorter than `REST` is only a turn. After a flight longer than `LONG_WAY` the crew
-    // reports that it has arrived.
+    // Seconds. After a stop that is shorter than `REST`, the fleet has only turned. After a flight longer than
+    // `LONG_WAY`, the crew reports that it has arrived.
     constexpr double REST = 0.1, LONG_WAY = 60;
     mSeen = seen;
     mUnit = unit;
@@ -130,7 +130,7 @@ void FleetEffects::OnThiefStateChange(bool isThief) {
 
 static SessionValue<double> sDepletedAt{-1.0};  // when the last cargo was emptied, on any map
 
-// Only fleets of the game itself explode or warp out. Those of players disappear without an effect.
+// Only the game's own fleets explode or warp out. Fleets of players disappear without an effect.
 void FleetEffects::OnRemove(std::string_view reason) {
     if (!mFleet->IsOwnedByNoPlayer()) return;
     const bool isStation = mFleet->Node().GetValueOrElse("fleetTemplate.encounterType", "") == "Base";

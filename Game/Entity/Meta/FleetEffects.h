@@ -31,7 +31,8 @@ private:
     const WeakRef<MetaFleetController> mFleet;
     Vector2 mSeen{};
     float mUnit = 1;
-    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;  // seconds; 0: it hasn't happened yet
+    // the times of the last events in seconds; 0 if there was none
+    double mMovedAt = 0, mStoppedAt = 0, mRepairedUntil = 0;
     bool mIsNew = true;
     Ref<MapLoop> mPursuit;
     Ref<FleetModifiers> mModifiers;

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// A sound that goes on at a place of a map, such as the hum of a star.
+// A sound that plays continuously at a place of a map, such as the hum of a star.
 class MapLoop : public Disposable {
 public:
     explicit MapLoop(std::string_view bank);

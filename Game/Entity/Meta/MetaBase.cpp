@@ -49,7 +49,7 @@ float MetaBase::ScreenSize() const {
     return mBase && mBase->IsOwnedByLocalPlayer() ? size * OWN : size;
 }
 
-// The base itself is tinted, too, since its ring is too thin to tell friends from foes.
+// The base itself is tinted, too, since the colour of its thin ring alone is hard to see.
 Color32 MetaBase::PaintOf(Stance stance) const {
     constexpr float PAINT = 0.36f;
     const std::vector<StanceParams>& stances = View().Look().Stances;

@@ -194,7 +194,7 @@ float MetaRift::ScreenSize() const {
     return MetaObject::ScreenSize() * std::lerp(CLOSED, 1.f, mOpen);
 }
 
-// A rift through which fleets leave is always open, although none will come out of it.
+// A rift through which fleets leave the map is always open, although no fleets will come out of it.
 void MetaRift::Open(bool isAwaited) {
     mIsAwaited = isAwaited;
     mIsOpen = isAwaited || (mRift && mRift->Node().GetValueOrElse("type.tag", "") == "DespawnPoint");
@@ -214,7 +214,7 @@ void MetaRift::OnSpawnStart() {
 }
 
 void MetaRift::OnSpawn() {
-    constexpr double APART = 5;  // seconds: fleets that arrive within so short a time are one wave
+    constexpr double APART = 5;  // seconds; fleets that arrive at shorter intervals are one wave
     const double now = TimeManager::GetTimeSeconds();
     if (now - mLastSpawn <= APART) return;
     mLastSpawn = now;

@@ -29,7 +29,7 @@ private:
         uint8_t Alpha;
     };
     void OnPlanetOrbitSet();
-    void OnVIPRankSet() { RefreshLabel(); }  // the owner's name comes with the rank
+    void OnVIPRankSet() { RefreshLabel(); }  // the server sends the owner's name together with the rank
     WeakRef<SectorPlanetController> mPlanet;
     std::vector<Orbit> mOrbits;
 };
@@ -40,7 +40,7 @@ protected:
     std::string SecondLine() const override { return "[/s.fleets_level]"; }
 };
 
-// A place with a sound, such as a comet. Some exist only for a time, which their label shows.
+// A place with a sound, such as a comet. Some only exist for a limited time, which their label shows.
 class MetaLandmark : public MetaObject {
 public:
     void Render(const Vector2& place) override;
@@ -51,7 +51,7 @@ private:
     std::string mShownLine;
 };
 
-// A market at which fleets dock, or a scrapyard. A sound tells that it appears or disappears.
+// A market at which fleets dock, or a scrapyard. There are sounds for when it appears and disappears.
 class MetaMarket : public MetaLandmark {
 protected:
     void RegisterForControllerEvents() override;
@@ -85,7 +85,7 @@ private:
     WeakRef<SectorRiftController> mRift;
     Ref<MapLoop> mHum;
     Vector2 mSeen{};
-    float mOpen = 0;  // 0 closed, 1 open; it changes slowly
+    float mOpen = 0;  // 0: closed, 1: open; it changes slowly
     double mLastSpawn = -100;
     bool mIsOpen = true, mIsAwaited = false;  // `mIsAwaited`: fleets will come out of the rift
 };

@@ -69,7 +69,7 @@ std::string MetaFleet::SecondLine() const {
     if (!mFleet) return {};
     if (IsLost()) return "[/s.map_wreck]";
     if (IsAtMarket()) return "[/s.fleets_look_market]";
-    const std::string level = mFleet->Level.Get() > 0 ? "[/s.fleets_level]" : "";  // some servers don't tell the level
+    const std::string level = mFleet->Level.Get() > 0 ? "[/s.fleets_level]" : "";  // some servers don't send the level
     const auto also = [&](const char* state) { return level + (level.empty() ? "" : " · ") + state; };
     if (mFleet->IsInBattle())
         return mFleet->IsCoopFleet() && mFleet->FreeBattleSlots() > 0 ? "[/s.map_joinable]" : "[/s.map_in_battle]";
@@ -129,7 +129,7 @@ void MetaFleet::Render(const Vector2& place) {
     mFleetEffects->Render(ICommonView::Current()->ToDisplayPos(place), View().Unit());
 }
 
-// The number on a fleet of the player. Without it, two fleets led by the same kind of ship look alike.
+// Draws the number of the player's fleet. Without it, two fleets led by the same kind of ship would look alike.
 void MetaFleet::RenderNumber(const Vector2& place) {
     constexpr Vector2 UPPER_LEFT(-0.42f, -0.36f);  // its position, as a share of the ring's size
     if (!mFleet->IsOwnedByLocalPlayer()) return;
@@ -167,7 +167,7 @@ void MetaFleet::RenderRoute(const Vector2& place) {
     if (mFleet->RemainingTime() > 0) mTime->Show(SeenMiddleOf(place, view.Way(place, end)), View().Unit());
 }
 
-// The middle of the visible part of the way, or of the whole way if none of it is visible.
+// The middle of the visible part of the way, or of the whole way if no part is visible.
 Vector2 MetaFleet::SeenMiddleOf(const Vector2& from, const Vector2& way) const {
     constexpr int STEPS = 24;
     const ICommonView& view = *ICommonView::Current();

@@ -11,7 +11,7 @@ class MetaFleetController;
 class ProxyFleet;
 
 // A fleet on a map, shown as its largest ship. For the player's own fleets, and for a selected one, a line leads to
-// their goal, with the time until they arrive.
+// their goal. It also shows the time until they arrive.
 class MetaFleet : public MetaShip {
 public:
     void Dispose() override;
@@ -19,7 +19,7 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
     bool MayStandAside() const override { return !IsAtMarket(); }
     bool MayBeSent() const;                            // the fleet is the player's, and can take orders
-    bool HasDisplay() const override { return true; }  // a map opens before all ships on it are loaded
+    bool HasDisplay() const override { return true; }  // true, since a map opens before all ships on it are loaded
     // Where the line to its goal ends. If its target is drawn a little aside to make room, the line ends there.
     Vector2 SeenEnd() const;
 protected:
@@ -43,15 +43,15 @@ private:
     bool IsAfterPlayer() const;  // whether it flies to attack one of the player's fleets
     Vector2 SeenMiddleOf(const Vector2& from, const Vector2& way) const;
     bool IsAtMarket() const;      // whether it is docked; a tap on it then counts as a tap on the market
-    bool TakesNextOrder() const;  // the player's next order goes to this fleet
+    bool TakesNextOrder() const;  // whether the player's next order goes to this fleet
     WeakRef<MetaFleetController> mFleet;
     WeakRef<const ProxyFleet> mOwn;  // the same fleet in the player's base; set when `mNumber` is made
     Ref<FleetEffects> mFleetEffects;
-    Ref<MapRoute> mRoute;  // made when it is first shown
+    Ref<MapRoute> mRoute;  // made when the fleet's route is first shown
     Ref<MapChip> mTime;
     Ref<MapChip> mNumber;      // the number of the player's fleet, as on its tab; made once the base has sent it
-    Ref<MapCorners> mCorners;  // made when it is first selected for orders
-    Ref<GfxShape> mRange;      // the shortest jump; made when a fleet that can jump is selected
+    Ref<MapCorners> mCorners;  // made when the fleet is first selected for orders
+    Ref<GfxShape> mRange;      // a ring that shows the shortest jump; made when a fleet that can jump is selected
     float mRangeLight = 0;     // how bright `mRange` is, from 0 to 1
 };
 

@@ -77,7 +77,7 @@ void MetaObject::SetPointedAt(bool value) {
 
 const MetaObjectParams* MetaObject::Record() const { return dynamic_cast<const MetaObjectParams*>(GetVisualParams()); }
 
-// The object's name, which its record may replace.
+// The object's name, or the text that its record gives instead.
 std::string MetaObject::ShownName() const {
     const MetaObjectParams* look = Record();
     return look && !look->GameText.Text.empty() ? look->GameText.Text : Name();
@@ -120,19 +120,20 @@ void MetaObject::StepAside() {
     const Vector2 rest = mAsideGoal - mAside;
     if (rest == Vector2() || !mShown) return;
     mAside = length(rest) < NEAR ? mAsideGoal : mAside + rest * std::min(TimeManager::GetDt() * SPEED, 1.f);
-    // A moving object gets its place from its controller in each frame, before the camera follows it.
+    // An object that moves gets its position from its controller in each frame, before the camera follows it.
     if (!mShown->IsMoving()) SetPos(mShown->Pos() + mAside);
 }
 
 void MetaObject::Render(const Vector2& place) {
-    // parts of the picture's size; the names of other objects keep away from its `CORE`
+    // `RING` and `CORE` are shares of the picture's size; names of other objects aren't drawn over the `CORE`
     constexpr float DEPTH_RANGE = 10000, RING = 0.6f, CORE = 0.8f, FLATTEST = 0.7f;
     StepAside();  // changes `mAside` for the next frame
     const float unit = mView->Unit(), size = SeenSize() * unit;
     ScalePicture(size);
     const Vector2 seen = ICommonView::Current()->ToDisplayPos(place);
     ControlledEntity::Render(seen);
-    if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);  // the nearer one is in front
+    // objects farther down the screen are drawn in front
+    if (CurrentDisplay()) CurrentDisplay()->SetDepth(seen.y / DEPTH_RANGE);
     if (mRing) mRing->Show(mView->Ground(place), size * RING, unit);
     if (mLoop) mLoop->SetPlace(seen);
     if (IsFighting()) ShowFight(seen, size);

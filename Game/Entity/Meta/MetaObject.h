@@ -22,7 +22,7 @@ public:
     virtual SceneObject& Scene() const = 0;
     virtual float Unit() const = 0;         // the size of an interface unit on the display
     virtual Vector2 UnitOnMap() const = 0;  // the same size along the map's x and y axes, near the middle of the screen
-    // Where a ring or line that lies on the ground at `place` is drawn.
+    // The position on the display of a ring or line that lies on the ground at `place`.
     virtual Vector2 Ground(const Vector2& place) const { return place; }
     // The direction on the display for a direction on the map: 0 to the right, 90 up the screen.
     virtual float Heading(const Vector2& /*place*/, float degrees) const { return -degrees; }
@@ -40,7 +40,7 @@ protected:
 // says how large the picture is. Subclasses add what only one kind of object has, such as the orbit of a `MetaPlanet`.
 class MetaObject : public ControlledEntity {
 public:
-    void SetView(IMapView& view) { mView = &view; }  // to be called first; the view outlives its objects
+    void SetView(IMapView& view) { mView = &view; }  // call this first; the view lives longer than its objects
     void Init() override;
     void Dispose() override;
     void UpdateController() override;
@@ -52,11 +52,11 @@ public:
     bool OnInputChanged(ACTION_TYPE action) override;
 
     MetaObjectController* Shown() const { return mShown.Get(); }
-    std::string ListName() const;                                            // the texts of its label in one line
+    std::string ListName() const;  // the texts of the object's label in one line
     float SeenSize() const { return ScreenSize() * mView->PictureScale(); }  // in units of the interface
     bool IsFoe() const;                                                      // whether the player may attack it
-    virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of its name
-    void SetPointedAt(bool value);  // if true, its name is shown before all others
+    virtual Stance GetStance() const { return Stance::NONE; }                // decides the colour of the object's name
+    void SetPointedAt(bool value);  // if true, the object's name is shown before all others
     virtual bool MayStandAside() const { return false; }
     const Vector2& Aside() const { return mAside; }
     // without `mAside`, or the camera would shake where many fleets fly
@@ -68,17 +68,17 @@ protected:
     void RegisterForControllerEvents() override;
     void ExtractSize(GfxDisplay& display) override;
     IMapView& View() const { return *mView; }
-    std::string_view SoundOfWarship() const;  // the player's own and allied ones have a friendlier sound
-    void RefreshLabel();                      // updates its name and colours
+    std::string_view SoundOfWarship() const;  // the player's own and allied warships have a friendlier sound
+    void RefreshLabel();                      // updates the object's name and colours
     virtual std::string Name() const { return "[type.name]"; }  // a text with places for values of the data tree
     virtual std::string SecondLine() const { return {}; }
-    virtual std::string_view Sign() const { return {}; }  // the effect that is shown before its name
+    virtual std::string_view Sign() const { return {}; }  // the effect that is shown before the object's name
     // How bright its ring is, from 0 to 1: less for objects that matter less to the player.
     virtual float RingLight() const { return 1; }
-    // the gap between its picture and its name, in units of the interface
+    // the gap between the object's picture and its name, in units of the interface
     virtual float RoomBelow() const { return 4; }
     virtual bool IsFighting() const;
-    virtual bool HasRing() const { return false; }  // true: it has a ring also while it isn't selected
+    virtual bool HasRing() const { return false; }  // true if the object also has a ring while it isn't selected
     virtual MapLabel::Importance Importance() const { return MapLabel::PLACE; }
     virtual std::string_view SoundOfChoice() const { return "uiselectobject"; }
     // the name of a sound that it makes all the time; may be empty
@@ -96,10 +96,11 @@ private:
     WeakRef<MetaObjectController> mShown;
     Ref<MapLabel> mLabel;
     Ref<MapLoop> mLoop;
-    Vector2 mAside{}, mAsideGoal{};  // how far it is drawn from its controller's position, and how far it is to be
-    double mNextShot = 0;            // seconds; when the next shot is shown while it fights
-    Ref<MapRing> mRing;              // made when it is first needed
-    std::vector<FxHandle> mEffects;  // one for each `FxPlacements` of its record
+    // how far the object is drawn from its controller's position, and the distance to which it is moving
+    Vector2 mAside{}, mAsideGoal{};
+    double mNextShot = 0;            // when the next shot is shown while the object fights, in seconds
+    Ref<MapRing> mRing;              // made when the object first needs a ring
+    std::vector<FxHandle> mEffects;  // one effect for each of the `FxPlacements` in the object's record
     bool mIsPointedAt = false;
     Vector2 mPictureSize{1, 1}, mPictureSpot{0.5f, 0.5f};  // before scaling
 };

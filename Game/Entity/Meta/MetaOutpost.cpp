@@ -35,8 +35,8 @@ std::string MetaOutpost::SecondLine() const {
     return mOutpost->CollapsingTimer().IsRunning() ? "[/s.map_collapses]" : "";
 }
 
-// The name of the effect for "collapse" or "recapture". An outpost that nobody holds, or that has collapsed, can't be
-// retaken.
+// The name of the effect for "collapse" or "recapture"; empty if it isn't shown. An outpost that has no owner or has
+// collapsed can't be retaken.
 std::string MetaOutpost::SignOf(std::string_view what) const {
     const Stance stance = GetStance();
     const bool hasCollapsed = mOutpost->CurrentState() == MiningOutpostController::COLLAPSED;

@@ -6,8 +6,8 @@ namespace qd {
 
 class MiningOutpostController;
 
-// An outpost on a map over which alliances fight. Effects show that it is about to collapse, that the alliance which
-// lost it may retake it, and each payment of its yield.
+// An outpost on a map over which alliances fight. It has effects for three events: it will soon collapse, the alliance
+// that has lost it may retake it, or it pays its yield.
 class MetaOutpost : public MetaObject {
 public:
     void Dispose() override;

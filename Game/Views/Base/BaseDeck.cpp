@@ -34,7 +34,7 @@ static std::string CategoryOf(const BaseObject& object) {
     return object.Controller()->Node().GetValueOrElse("type.category", "");
 }
 
-// True also for minefields, which need no power, and for asteroids until they are depleted.
+// Also true for minefields, which need no power, and for asteroids until they are depleted.
 static bool HasPower(const BaseObject& object) {
     const auto* module = dynamic_cast<const IModuleController*>(object.Controller());
     return module ? module->IsPowered() || CategoryOf(object) == "minefield"
@@ -69,7 +69,7 @@ Rect BaseDeck::Extent(const IsoCartXForms& iso) {
 }
 
 void BaseDeck::Update(float dt) {
-    constexpr float REACH = 30;  // how far outside of the picture a lamp still lights it
+    constexpr float REACH = 30;  // how far outside of the picture a lamp may be and still light a part of it
     const Camera& camera = mView.GameCamera();
     const Vector2 half = Vector2(camera.Aspect(), 1) * camera.Size() + REACH,
                   corner = Vector2(camera.Object().Position()) - half;
@@ -123,7 +123,7 @@ void BaseDeck::ShowBlocks(Ref<GfxTextureAtlas> atlas) {
     for (size_t y = 0; y < std::size(PLAN); ++y)
         for (size_t x = 0; x < PLAN[y].size(); ++x)
             Lay(atlas, {BLOCKS[PLAN[y][x] - '0'], BLOCK_TILE_SIZE}, Vector2(x, y) * BLOCK_CELLS);
-    constexpr float EDGE = 1;  // cells: the platform may be transparent along its edge
+    constexpr float EDGE = 1;  // in cells; the platform may be transparent along its edge
     const float first = EDGE * mIso.TileSize(), last = (Footprint::GRID_SIZE - EDGE) * mIso.TileSize();
     mView.Background().SetCover({mIso.cartToIso({first, first}), mIso.cartToIso({last, first}),
         mIso.cartToIso({last, last}), mIso.cartToIso({first, last})});
@@ -166,10 +166,10 @@ BaseDeck::Power BaseDeck::FindPower() const {
 
 // ---- What is marked ----
 
-// Shows how far power reaches, and says whether the building would have some where it is held.
+// Marks the cells that have power. Returns whether the held building would have power in its present place.
 bool BaseDeck::MarkPower(const BaseModule& held, std::vector<GridMarks::Mark>& marks) const {
     const Power power = FindPower();
-    // the building needs no power, or it is the bridge, which supplies it
+    // the held building needs no power, or it is the bridge, which supplies it
     if (!TakesPower(held) || !power.HasSource()) return true;
     const Vector2 from = held.GetFootprint()->GridPos(), size = held.OnGrid()->GridSize();
     bool hasPower = false;

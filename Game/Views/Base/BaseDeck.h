@@ -28,7 +28,7 @@ public:
     void Update(float dt);
     void SetPoweredDistance(int cells);
     bool HasRoads() const { return mHasRoads; }    // true once their pictures are loaded
-    static Rect Extent(const IsoCartXForms& iso);  // the area that it covers on the display
+    static Rect Extent(const IsoCartXForms& iso);  // the area that the platform covers on the display
 private:
     void Draw();
     void DrawGround();

@@ -36,7 +36,7 @@ bool IsQuestionWanted(std::string_view objectId);
 void SendRecycling(std::string_view id);  // without asking the player
 // `ARE_LOST`: the storage has no room for some of the refund, so the player is asked once more.
 enum class Refunds { COME, ARE_LOST };
-bool CanRecycle(const ModuleController& module);                   // it is idle or producing
+bool CanRecycle(const ModuleController& module);  // true while the building is idle or produces something
 void RecycleBuilding(std::string_view moduleId, Refunds refunds);  // does nothing if the building has begun other work
 void ConfirmRecycleShip(std::string_view shipId);                  // asks the player first
 

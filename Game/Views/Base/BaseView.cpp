@@ -108,7 +108,7 @@ void BaseView::HearModule(BaseObjectController& object) {
     if (!module) return;
     module->OnActivityBegun.Add<&BaseView::PlayProcessStartSound>(this);
     module->OnActivityRemoved.Add<&BaseView::OnActivityRemoved>(this);
-    module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // it looks different now
+    module->OnUpgraded.Add<&BaseView::RequestRefresh>(this);  // the building looks different after an upgrade
 }
 
 // A new building that was ordered on the player's other device is shown later, when that device has placed it. If both
@@ -141,7 +141,7 @@ void BaseView::OnObjectShown(BaseObject& object, bool isNew) {
 
 void BaseView::OnModulePickup() { doors::Hud::Choose(nullptr); }
 
-// Chooses a place for a new building. The server begins to build it once it knows where.
+// Chooses a place for a new building. The server begins to build it once it knows the place.
 void BaseView::FindPlaceFor(BaseModule& module) {
     const Ref<ModuleController> controller = dynamic_cast<ModuleController*>(module.Controller());
     if (!controller || PendingOrder::IsAnyUnderWay(controller->Id()))

@@ -13,7 +13,7 @@ class BaseObjectController;
 class GridPlacementManager;
 class ModuleController;
 
-// The player's base: new buildings find their place here, and a tap opens the menu of what it hits.
+// The view of the player's base. It finds places for new buildings, and a tap on an object opens its menu.
 class BaseView : public GameView {
 public:
     explicit BaseView(BaseController& base);
@@ -24,11 +24,11 @@ public:
     bool DispatchBase(Tokens line) override;
     Ref<Worker> DefaultSwitchWorker() override;  // shows the bridge
     bool HasRoads() const;
-    // the loading screen stays until then
+    // the loading screen is shown until this is true
     bool IsLoaded() const override { return HasRoads() && GameView::IsLoaded(); }
     void SetScrollPos(Vector2& position, SceneObject& camera) override;
     void ShowPlanet(const Context* planet);  // shows the planet of this definition below the base
-    // A script may say where the next new building goes.
+    // A script may choose the place of the next new building.
     static inline Slot<std::optional<Vector2>(ModuleController& module, const GridPlacementManager& places)>
         OverridePlacement;
 protected:

@@ -11,8 +11,8 @@ namespace qd {
 
 static constexpr Color32 WARM(255, 190, 110), COLD(110, 205, 255), RED(255, 70, 50), WELDING(190, 225, 255);
 
-// Writes round lights, a triangle each: many small ones take half as long as quads. The triangle is twice as large as
-// its light, and so is the picture of `MakeSpotLook`.
+// Writes round lights as triangles. For many small lights this takes half as long as quads. A triangle is twice as
+// large as its light, and so is the picture of `MakeSpotLook`.
 class SpotWriter {
 public:
     explicit SpotWriter(Mesh& mesh) : mMesh(mesh) { mMesh.SetVertexCount(0); }
@@ -23,7 +23,7 @@ public:
     }
     void Add(const Vector2& middle, const Vector2& half, Color32 color) {
         if (mCount + 3 > mMemory.size()) {
-            mMesh.SetVertexCount(mCount);  // keeps the vertices so far when the memory moves
+            mMesh.SetVertexCount(mCount);  // keeps the vertices that were already written when the memory moves
             mMemory = mMesh.Reserve<SpriteVertex>(std::max<size_t>(mCount * 2, 192));
         }
         for (const Vector2& corner : {Vector2(0, -2), Vector2(-SIDE, 1), Vector2(SIDE, 1)})
@@ -185,7 +185,7 @@ void DeckLights::DrawSparks(SpotWriter& writer) const {
     }
 }
 
-// Carts drive on the right and never turn. What stands on a road hides them.
+// Carts drive on the right and never turn. Buildings on a road hide them.
 void DeckLights::DrawCarts(SpotWriter& writer) const {
     constexpr float ROADS[] = {3.5f, 7.5f, 11.5f, 15.5f}, LONG = 20;
     constexpr int CARTS = 24;

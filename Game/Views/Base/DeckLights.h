@@ -24,17 +24,17 @@ public:
     DeckLights(const IsoCartXForms& iso, SceneObject& scene);
     void Dispose() override;
     void SetBuildings(std::vector<Building> buildings);
-    void Update(float dt, const Rect& seen);  // what the camera shows
+    void Update(float dt, const Rect& seen);  // `seen` is the area that the camera shows
 private:
     struct Pool {
-        Vector2 Middle, Half;  // on the display
+        Vector2 Middle, Half;  // position and half the size on the display
         Vector3 Light;
         bool operator==(const Pool&) const = default;
     };
     struct Lamp {
         Vector2 Place;
         Color32 Color;
-        float Phase, Speed;  // of its blinking
+        float Phase, Speed;  // phase and speed with which the light blinks
     };
     void PlaceLamps();
     void DrawPools(const std::vector<Pool>& pools);
@@ -43,7 +43,7 @@ private:
     void DrawCarts(SpotWriter& writer) const;
     const IsoCartXForms mIso;
     const Ref<SceneObject> mRoot;
-    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // the first one seldom changes
+    const Ref<Mesh> mGround = New<Mesh>(), mBelow = New<Mesh>(), mAbove = New<Mesh>();  // `mGround` seldom changes
     const Ref<PixelTexture> mPoolLight = New<PixelTexture>(1, 1, PixelFormat::RGB);
     std::vector<Building> mBuildings;
     std::vector<Pool> mPools;

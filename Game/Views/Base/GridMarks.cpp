@@ -98,7 +98,7 @@ void GridMarks::Draw() {
             grow(1.1f + 0.015f * (1 - std::cos(mTime / 1.6f * 2 * std::numbers::pi_v<float>)));
             AddQuad(ground, corners, Clearer(ACCENT, 56));
             for (const auto& [from, to] : SIDES) {
-                constexpr float SHARE = 0.2f;  // of a side, at each corner
+                constexpr float SHARE = 0.2f;  // the part of a side that is marked at each of its corners
                 AddStroke(ground, corners[from], corners[to], 4, Clearer(ACCENT, 140));
                 AddStroke(ground, corners[from], mix(corners[from], corners[to], SHARE), 9, BRACKET, 34);
                 AddStroke(ground, corners[to], mix(corners[to], corners[from], SHARE), 9, BRACKET, 34);

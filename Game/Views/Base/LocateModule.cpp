@@ -20,7 +20,8 @@ WorkResult LocateModuleWorker::DoWork() {
     BaseView* view = BaseView::Current();
     if (!view) return WorkResult::Running;
     const Ref<ModuleController> module = doors::RootView::Base()->FindObj<ModuleController>(mModuleId);
-    if (!module) return ShowGone(), WorkResult::Completed;  // `ShowGone` has told the player
+    // `ShowGone` has told the player, so the worker hasn't failed
+    if (!module) return ShowGone(), WorkResult::Completed;
     ControlledEntity* entity = view->GetEntityFromController(*module);
     if (!entity) return WorkResult::Running;
     view->ScrollToBaseObject(*entity, SCROLL_TIME);

@@ -20,7 +20,7 @@ public:
     // the edge.
     Vector2 ClampPosition(const Vector2& from, const Vector2& to) const;
 private:
-    const Vector2 mMiddle, mHalf;  // on the display
+    const Vector2 mMiddle, mHalf;  // position and half the size on the display
     Ref<GfxShape> mEdge, mBeyond;
 };
 

@@ -73,7 +73,7 @@ float BattleCamera::Hurry(const Rect& ships) const {
 void BattleCamera::Follow(const Rect& ships, Radar radar, float dt) {
     // `SPEED` and `SOON`: shares of the way that the camera moves in a second
     constexpr float ZOOM_CHANGED = 0.001f, SPEED = 0.9f, SOON = 2.5f;
-    constexpr float RADAR_WIDTH = 0.2f;  // of the picture's height
+    constexpr float RADAR_WIDTH = 0.2f;  // a share of the picture's height
     // the width is negative when all ships have escaped
     if (mIsTaken || ships.width < 0 || !mCamera || !mCamera->GameCamera()) return;
     if (!mIsFirst && std::abs(mCamera->GetZoom() - mZoom) > ZOOM_CHANGED) return Release();

@@ -84,7 +84,7 @@ bool BattleGestures::OnOwnShipAction(Ship& ship, ACTION_TYPE action) {
     BattleOrders& orders = mView.Orders();
     const bool isTap = !InputManager::Inst().HasBeenDragged();
     if (action == ActivateCombatNode && !isTap) return BeginShipDrag(ship, Drag::MOVE);
-    // a finger that has hardly moved may be about to tap or to zoom
+    // a finger that has hardly moved could also be about to tap or to zoom
     const bool isHeld = InputManager::Inst().HasKey(INPUT_TYPE::TouchLongHold);
     if ((action == DragRotateStart || action == DragRotateStartSecondary) && (isHeld || !isTap))
         return BeginShipDrag(ship, Drag::TURN);
@@ -111,7 +111,7 @@ bool BattleGestures::OnTargetAction(const ControlledEntity& target, ACTION_TYPE 
         && ClientSettingsManager::Inst().GetSettingOrElse("interface.swaptargetcontrols", true);
     const bool attacks = action == (isSwapped ? SetPrimaryTarget : SetAttackTarget);
     if (!attacks && action != (isSwapped ? SetAttackTarget : SetPrimaryTarget)) return false;
-    // one tap has made this enemy the target: a hasty second one would clear it again
+    // the first tap has made this enemy the target, and a hasty second one would clear it again
     if (!attacks && isSwapped && mView.Orders().AreAimedAt(target)) return true;
     ShowTouch();
     if (attacks) mView.Orders().SelectedShipsAttackTarget(target);
@@ -180,8 +180,8 @@ Ship* BattleGestures::ShipGoingTo(const Vector2& place) const {
     return nullptr;
 }
 
-// The ring at a ship's goal can be dragged somewhere else. A tap on it changes whether the ship looks at the enemy on
-// its way.
+// Handles touches of the ring at a ship's goal. It can be dragged to another place. A tap on it changes whether the
+// ship looks at the enemy while it flies.
 bool BattleGestures::OnGoalAction(Ship& ship, ACTION_TYPE action) {
     using enum ACTION_TYPE;
     constexpr float SAME_TAP = 0.6f;  // seconds after an order in which a tap still belongs to that order
@@ -266,7 +266,7 @@ void BattleGestures::Follow(float dt) {
     if (input.IsTouchInput() && input.NumberOfFingersDown() == 0) return Finish();
     const Vector2 end = PointerPlace();
     if (mDrag == Drag::LASSO) {
-        // The first of the two taps may have sent ships to this place: that order is taken back.
+        // The first of the two taps may have sent ships to this place. That order is taken back.
         if (input.HasBeenDragged() && mView.Orders().TakeBackMoveSince(std::exchange(mTapped, NEVER)))
             mHasTakenBack = true;
         return void(mLasso->AddPoint(end));
@@ -322,7 +322,7 @@ void BattleGestures::FinishMove(Ship& ship, const Vector2& end) {
     else mView.Orders().MoveSelectedShipsToLocation(end);
 }
 
-// Selects the ships within an area. If there are none, the selection stays as it was.
+// Selects the ships within an area. If there are none, the selection doesn't change.
 void BattleGestures::SelectWithin(const std::function<bool(const Ship&)>& isWithin) {
     std::vector<Ship*> found;
     for (const WeakRef<Ship>& ship : mView.AllShips())

@@ -41,7 +41,7 @@ private:
     // What the finger draws. `MOVE`, `TURN`: an arrow from a ship to where it goes or looks. `MOVE_AND_TURN`: an arrow
     // from the ships' goal to where they will look. The last two select several ships.
     enum class Drag { NONE, MOVE, TURN, MOVE_AND_TURN, LASSO, RECTANGLE };
-    static constexpr float MIN_LENGTH = 150;  // of an arrow that turns ships
+    static constexpr float MIN_LENGTH = 150;  // the least length of an arrow that turns ships
     static constexpr double NEVER = 1e9;      // later than any time of the clock
     bool CanOrder() const;
     void ShowTouch() const;
@@ -69,7 +69,7 @@ private:
     // The time of the first of the two taps that begin a loop. An order to move that was given since then came from
     // that tap.
     double mTapped = NEVER;
-    bool mHasTakenBack = false;  // whether the order of that tap was taken back
+    bool mHasTakenBack = false;  // whether the order from that first tap was taken back
     WeakRef<Ship> mDragged;
     IEvent* mLock = nullptr;
     Ref<GfxShape> mArrow;

@@ -22,7 +22,7 @@ private:
     const CombatController& mBattle;
     State mState = State::Tension;
     int mIntensityCount = 0;                                       // hits in the present three seconds
-    float mCountTimeLeft = 0, mWarmupTime = 0, mCooldownTime = 0;  // seconds; 0: this time doesn't run
+    float mCountTimeLeft = 0, mWarmupTime = 0, mCooldownTime = 0;  // seconds that are left; 0: the timer doesn't run
 };
 
 }  // namespace qd

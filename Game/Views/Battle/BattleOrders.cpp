@@ -31,7 +31,7 @@ struct LeftOrders {
 static struct {
     WeakRef<Config> Of;  // orders are dropped when the game starts again with another `Config`
     std::string Player;
-    std::deque<LeftOrders> Battles;  // the last one is the newest
+    std::deque<LeftOrders> Battles;  // the newest battle comes last
 } sLeft;
 
 BattleOrders::BattleOrders(CombatView& view) : mView(view) {

@@ -30,14 +30,15 @@ public:
 
     enum class Voice { SPEAKS, SILENT };
     enum class By { PLAYER, SCRIPT };
-    // The last one is the primary ship.
+    // The primary ship is the last one.
     const std::vector<WeakRef<Ship>>& SelectedShips() const { return mSelectedShips; }
     bool IsShipSelected(const Ship& ship) const;
     bool CanLead(const Ship& ship) const;  // whether the ship is the player's own and still in the battle
     void SelectShip(Ship& ship, bool select, Voice voice = Voice::SPEAKS, By by = By::PLAYER);
     void SelectOnlyThisShip(Ship& ship);
-    void SelectGroup(std::span<Ship* const> ships);  // as a group, whose ships can fly at the speed of the slowest one
-    void SelectAllShips();                           // all of the player's ships
+    // selects ships as a group, which can fly at the speed of its slowest ship
+    void SelectGroup(std::span<Ship* const> ships);
+    void SelectAllShips();  // all of the player's ships
     void SelectAllShipsOfType(std::string_view category);
     void UnselectAllShips(const Ship* except = nullptr);
     void ToggleSelectAll() { AreAllShipsSelected() ? UnselectAllShips() : SelectAllShips(); }
@@ -47,8 +48,8 @@ public:
 
     // ---- Orders to all that are chosen: places are those of the display, targets are ships and buildings ----
 
-    // The ships keep their formation and stay in the battle. An order beyond its edge leads them out when it is
-    // repeated.
+    // The ships keep their formation and stay in the battle. If an order beyond the edge is repeated, the ships leave
+    // the battle.
     void MoveSelectedShipsToLocation(const Vector2& place, bool strafe = false);
     // Takes back the last order if it was a move and was given since `time`. The ships then return to the orders that
     // they had before.
@@ -76,20 +77,20 @@ public:
     void Retreat();
     bool IsRetreating() const { return mIsRetreating; }
     bool CanRetreat() const;
-    // false: there is no connection to the server
+    // Returns false if there is no connection to the server.
     bool PutInGroups(std::span<const std::pair<CombatShipController*, int>> groups);
     void ToggleAIMode();      // switches whether ships without an order fight by themselves
     void ShowAIMode() const;  // writes the mode to "dialog.combathud"
     void ToggleSpawnShipMode();
     bool LaunchesCraft() const;
-    void BeginModes();  // switches both modes to what they were in the player's last battle
+    void BeginModes();  // restores both modes from the player's last battle
     // one of the ships that have attacked the lost ship reports this by voice
     void OnShipLost(const Ship& lost) const;
     // called for the keys of groups and abilities, which the ships' cards handle
     Slot<bool(ACTION_TYPE action)> OnGroupAction;
     Event<const Vector2&> OnTouched;                 // a touch has given an order at this place, or may begin one
     Event<Ship&, bool> OnShipHeld;                   // true: a finger begins to turn the ship; false: it ends
-    Event<const ControlledEntity&> OnAttackOrdered;  // an order to attack this target, or to aim at it first
+    Event<const ControlledEntity&> OnAttackOrdered;  // raised by an order to attack this target, or to aim at it first
     Event<std::string_view> OnNews;                  // a text about the ships for the player
     // whether the player has ordered this ship to leave the battle; other ships leave by themselves
     bool HasSentOut(const CombatShipController& ship) const;
@@ -112,8 +113,8 @@ private:
 
     CombatView& mView;
     std::vector<WeakRef<Ship>> mSelectedShips;
-    std::vector<WeakRef<Ship>> mLeaving;  // ships that the present retreat has sent out
-    std::set<uint32_t> mSentOut;          // all ships that were ever sent out
+    std::vector<WeakRef<Ship>> mLeaving;  // ships that leave the battle because of the present retreat
+    std::set<uint32_t> mSentOut;          // all ships that were ever ordered to leave the battle
     // the orders from before the player left the view and came back: ships and their targets
     std::map<uint32_t, int> mTargetsBefore;
     double mEdgeToldAt = -1e9;  // when the player was told that a second order beyond the edge makes ships leave

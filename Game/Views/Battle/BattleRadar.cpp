@@ -37,7 +37,8 @@ bool BattleRadar::HidesShips() const {
     });
 }
 
-// Half the size of the ground that the radar shows: without zoom the battle's edge, with some room around it.
+// Half the size of the ground that the radar shows. Without zoom, this is the area within the battle's edge, with some
+// room around it.
 Vector2 BattleRadar::Half() const {
     constexpr float STEPS[] = {0.73f, 0.87f, 1, 1.13f, 1.27f}, ROOM = 1.3f;
     return mView.Area().Bounds().Size() / 2.f * (ROOM * STEPS[mZoom + 2]);
@@ -46,7 +47,7 @@ Vector2 BattleRadar::Half() const {
 void BattleRadar::Zoom(int steps) { mZoom = std::clamp(mZoom + steps, -2, 2); }
 
 void BattleRadar::Update(float /*dt*/) {
-    constexpr int ROUND = 60;  // pieces of the edge's circle: with fewer it has corners
+    constexpr int ROUND = 60;  // straight pieces of the circle at the edge; with fewer, its corners can be seen
     if (!mDisplay) {
         if (!HidesShips()) return;
         mDisplay = New<RadarDisplay>(mView.GameCamera());
@@ -70,7 +71,7 @@ Rect BattleRadar::SeenPart() const {
     return {least.x, least.y, size.x, size.y};
 }
 
-// The radar's picture moves along as soon as the game's camera looks beyond it.
+// Moves the radar's area when the game's camera shows places outside of it.
 void BattleRadar::KeepSeenPart() {
     const Camera& game = mView.GameCamera();
     SceneObject& radar = mDisplay->GetCamera().Object();

@@ -17,9 +17,9 @@ public:
     void Update(float dt);  // once a frame
     bool IsNeeded() const { return mDisplay != nullptr; }
     Ref<RenderTexture> Texture() const;  // a new texture in each frame
-    Rect SeenPart() const;               // what the game's camera shows, cut to the radar's picture
-    void LookAt(const Vector2& place);   // moves the game's camera to this place
-    void Zoom(int steps);                // positive steps: the radar shows more
+    Rect SeenPart() const;  // the area that the game's camera shows, as far as it lies within the radar's picture
+    void LookAt(const Vector2& place);  // moves the game's camera to this place
+    void Zoom(int steps);               // positive steps: the radar shows more
 private:
     bool HidesShips() const;
     void ShowDots();
@@ -31,7 +31,7 @@ private:
     Ref<RadarDisplay> mDisplay;
     Ref<GfxShape> mEdge;
     std::vector<Ref<GfxShape>> mDots;
-    size_t mNumDots = 0;  // how many of them are in use
+    size_t mNumDots = 0;  // how many of the dots are in use
     int mZoom = 0;
 };
 

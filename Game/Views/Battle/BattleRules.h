@@ -10,7 +10,8 @@ namespace qd {
 struct BattleRules {
     // `RotateStart`: a finger begins to draw where ships go and look
     enum class MovementType { None, Any, Move, Strafe, Rotate, RotateStart };
-    std::string LimitedShipSelectionTag;  // only this ship can be chosen
+    // the tag of the only ship that can be selected; if empty, all can be selected
+    std::string LimitedShipSelectionTag;
     bool CanDeselect = true, CanSelectAll = true, CanSelectGroups = true, CanDragSelect = true;
     bool CanMove = true, CanRotate = true, CanDragShips = true, TakesEmptySpace = true;
     bool CanClearTarget = true, CanToggleAI = true;

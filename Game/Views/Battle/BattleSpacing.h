@@ -22,7 +22,7 @@ private:
         Vector2 Place, Push;  // positions as if the ground was seen from straight above
         float Radius;
     };
-    std::vector<Body> mBodies;  // a member only to keep its memory from frame to frame
+    std::vector<Body> mBodies;  // a member only so that its memory is kept from frame to frame
 };
 
 }  // namespace qd

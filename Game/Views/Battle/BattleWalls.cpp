@@ -69,7 +69,8 @@ void BattleWalls::ProcessWallState(const comms::BarrierConnection& wall) {
     const auto link = std::ranges::find_if(mLinks, [&](const Link& one) {
         return one.Kind == WALL && one.From == IdOf(wall.emitterIndex1) && one.To == IdOf(wall.emitterIndex2);
     });
-    if (link == mLinks.end()) return AddWall(wall);  // the server may tell of a wall only after its buildings
+    // this wall is new, as the server may send walls later than their buildings
+    if (link == mLinks.end()) return AddWall(wall);
     link->IsOn = !wall.isDisabled;
     for (const Ref<ModuleConnectionEffect>& layer : link->Layers) layer->SetVisible(link->IsOn);
 }

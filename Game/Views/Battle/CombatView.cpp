@@ -108,7 +108,7 @@ GameView::Surroundings CombatView::GetSurroundings() const {
     return {.Bounds = Rect::Between(middle - size, middle + size), .Sky = isDrawn ? ofEvent : sky, .ZoomSetting = ""};
 }
 
-// The colour of a star's light in an event's sector, white in all others.
+// The colour of the star's light in an event's sector; white in all other sectors.
 static Color LightOfEvent(int mapId) {
     Color color;
     (void)ColorUtils::TryHexToColor(MapGuide::ThemeOf(mapId, "sectorColour"), color);
@@ -126,7 +126,7 @@ void CombatView::ShowSurroundings() {
     const Context* planet = doors::Maps::HomePlanetType();
     std::string look = MapGuide::ThemeOf(mBattle->MapId(), "sectorCombatBasePlanet");
     if (look.empty() && planet) look = planet->GetValueOrElse("meshBase", "");
-    // Ships must be brighter than what lies behind them, so the planet shows its night side.
+    // Ships must be brighter than the planet behind them, so the planet shows its night side.
     constexpr float DIMMED = 0.07f;
     constexpr Vector3 BEHIND_IT{0.72f, -0.5f, 0.3f};
     const auto corner = IsAtBase() ? SceneBackground::Corner::UPPER_RIGHT : SceneBackground::Corner::LOWER_RIGHT;
@@ -171,7 +171,8 @@ void CombatView::OnShipLoaded(Ref<Entity> entity, ObjectController& object, Mult
     mAllShips.push_back(ship);
     if (IsJoiningFleetHighlighted(controller->Owner.Participant)) ship->SetHighlighted(true);
     ship->OnLost.Add<&BattleOrders::OnShipLost>(mOrders.Get());
-    // A player who has selected single ships keeps that selection, without the ships that arrive later.
+    // Ships that arrive later are only selected if all others are: a player who has selected single ships keeps that
+    // selection.
     if (leadsAll) mOrders->SelectShip(*ship, true, BattleOrders::Voice::SILENT);
 }
 
@@ -369,7 +370,7 @@ void CombatView::AskToLeave(Ref<Call> leave) {
         std::move(leave));
 }
 
-// Asks first: the Back key may have been meant for something that has just closed.
+// Asks the player first, as the Back key may have been meant for a dialog that has just closed.
 bool CombatView::LeaveView() {
     AskToLeave(Call::Make<&LeaveBattleForGood>(nullptr));
     return true;

@@ -19,7 +19,7 @@ static float LeastDistance(const FleetSpacing::Circle& one, const FleetSpacing::
 
 void FleetSpacing::MakeRoom(std::vector<Circle>& circles) {
     constexpr int ROUNDS = 12;
-    // Fleets that stand at the same place go apart in these directions.
+    // the directions in which fleets at the same place are moved apart
     static constexpr Vector2 APART[] = {{1, 0.2f}, {-1, 0.25f}, {1, -0.3f}, {-1, -0.35f}};
     float largest = 0;
     for (size_t i = 0; i < circles.size(); ++i) {

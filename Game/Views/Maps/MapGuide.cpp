@@ -72,7 +72,7 @@ private:
 };
 
 Ref<Worker> ArriveAt(std::function<std::optional<Vector2>(const MetaController& map)> find) {
-    constexpr float MAX_WAIT = 5;  // seconds, after which the camera goes to its usual place
+    constexpr float MAX_WAIT = 5;  // seconds, after which the camera goes to its usual position
     return ViewSwitchWorkerUtils::CreateDefaultFallback(New<ArriveAtWorker>(std::move(find)), MAX_WAIT);
 }
 
@@ -82,8 +82,8 @@ void RequestMapAt(int mapId, std::function<std::optional<Vector2>(const MetaCont
 }  // namespace
 
 CombatInitParams MapGuide::BattleAt(const MetaObjectController& place) {
-    // True only for a battle at the player's own base. During other battles the player must still be told of an attack
-    // on the base. `place` may be the base or a fleet that fights there.
+    // `isHome` is true only for a battle at the player's own base. During other battles the player must still be told
+    // of an attack on the base. `place` may be the base or a fleet that fights there.
     const auto* fighters = place.Controller()->Battles().GetBattleParticipants(place.BattleId());
     const bool isHome = fighters && std::ranges::any_of(*fighters, [](const Ref<MetaObjectController>& fighter) {
         return fighter->IsOwnedByLocalPlayer() && dynamic_cast<const PlanetBaseController*>(fighter.Get());
@@ -114,7 +114,7 @@ void MapGuide::Show(int mapId, const Finder& find) {
         return CombatView::AskToLeave(Call::Make<&RequestMapAt>(nullptr, mapId, find));
     const std::optional<Vector2> place = find(view->ShownController());
     if (!place) return;
-    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // a change to another map closes them, too
+    UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);  // a change to another map also closes them
     view->ShowPlace(*place);
 }
 

@@ -47,7 +47,7 @@ private:
     static std::string SectorAudio();
     // runs until the server says where the sought base is
     const Ref<PendingOrder> mSeeking = New<PendingOrder>(PendingOrder::From::ELSEWHERE);
-    // answers of the server about places of bases that are still to come; 0 once a battle begins
+    // how many positions of bases the server still has to send; 0 once a battle begins
     int mBasesAwaited = 0;
     ViewSnapshot mViewAtRequest;
 };

@@ -35,7 +35,8 @@ static std::string FolderOfBase(std::string_view descriptor) {
                                  : "PlanetBases/Base" + std::string(descriptor.substr(at + 4, 2));
 }
 
-// Asteroid fields are told apart by two digits: "meta/asteroid12" is of medium size, and holds ore.
+// The look of an asteroid field depends on two digits of its descriptor: "meta/asteroid12" is of medium size, and holds
+// ore.
 static std::string FolderOfField(std::string_view descriptor) {
     static constexpr std::string_view NAME = "asteroid", SIZES[] = {"Small", "Medium", "Large"},
                                       KINDS[] = {"", "Stellar", "Ore", "", "Antimatter"};

@@ -39,7 +39,8 @@
 
 namespace qd {
 
-// Plays the sound of a fleet that carries away stolen cargo: the one that is nearest to the middle of the screen.
+// Plays the alarm of a fleet that carries away stolen cargo. If there are several, it plays that of the fleet nearest
+// to the middle of the screen.
 class ThiefAlarm : public Disposable {
 public:
     explicit ThiefAlarm(const MetaView& view) : mView(view) {}
@@ -64,7 +65,7 @@ public:
         mSound->SetPlace(*nearest);
     }
 private:
-    const MetaView& mView;  // which owns this
+    const MetaView& mView;  // `mView` owns this object
     Ref<MapLoop> mSound;
 };
 
@@ -97,7 +98,7 @@ public:
 
     Entity* FindAt(const Vector2& screen) override { return mView.FindTouched(screen); }
 private:
-    const MetaView& mView;  // which owns this
+    const MetaView& mView;  // `mView` owns this object
 };
 
 MetaView::MetaView(Ref<MetaConnectionHandle> connection)
@@ -200,7 +201,7 @@ void MetaView::AddCovered(std::vector<Rect>& areas, const Vector2& aroundMenu) c
     }
 }
 
-// Adds the route that is shown for the open menu, so that names make room for it.
+// Adds the area of the route that is shown for the open menu, so that names make room for it.
 void MetaView::AddRoutePreview(std::vector<Rect>& areas) const {
     constexpr int SPOTS = 40, AT_ENDS = 4;
     constexpr float SPOT = 6;
@@ -270,7 +271,7 @@ Ref<Worker> MetaView::DefaultSwitchWorker() { return New<ArrivalWorker>(); }
 SceneObject& MetaView::Scene() const { return *GameCamera().Object().Parent(); }
 
 float MetaView::Unit() const {
-    constexpr float LINES = 768;  // the screen's height in units, while there is no interface
+    constexpr float LINES = 768;  // the screen's height in interface units, while there is no interface
     const float lines = InterfaceRoot::All().empty()
         ? LINES
         : GameCamera().TargetSize().y * InterfaceRoot::All().front()->UnitsPerPixel();
@@ -291,7 +292,7 @@ void MetaView::ForAllShown(const std::function<void(MetaObject&, const MetaObjec
 static bool MayBeChosen(const MetaObject& shown) { return shown.HasEvents() && !shown.IsDisabled(); }
 
 MetaObject* MetaView::FindTouched(const Vector2& screen) const {
-    constexpr float FINGER = 20;  // half its width, in units of the interface
+    constexpr float FINGER = 20;  // half the width of a finger, in units of the interface
     const Vector2 finger(GameCamera().ScreenToWorld({screen, 0}));
     std::pair nearest(FINGER, 0.f);  // the finger's distance from the object's edge, and from its middle
     MetaObject* found = nullptr;
@@ -450,7 +451,8 @@ void MetaView::GoRound(const MetaObject& shown, std::span<Vector2> places, const
 }
 
 std::optional<LitSpot> MetaView::PlaceOfMenu() const {
-    constexpr float PART = 0.62f, AROUND_PLACE = 40;  // `PART` of an object's size reaches to its ring
+    // `PART`: the distance from an object's middle to its ring, as a share of the object's size
+    constexpr float PART = 0.62f, AROUND_PLACE = 40;
     if (!doors::Hud::IsContextMenuOpen()) return {};
     if (const auto* chosen = dynamic_cast<const MetaObject*>(SelectedEntity()))
         return LitSpot{ToDisplayPos(chosen->Pos()), chosen->SeenSize() * PART * Unit()};

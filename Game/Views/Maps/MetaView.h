@@ -65,7 +65,7 @@ public:
     void Follow(MetaObjectController* object) override;
     void OnNoFleetSelected() override {}
     bool FindTarget(const FleetTarget& target) override;
-    // the target that suits this fleet best, or null
+    // the best target for this fleet, or null
     MetaFleetController* FindFor(const ProxyFleet* fleet, const FleetTarget& target) const;
     void ShowOrder(const ProxyFleet& fleet, Vector2 to) override;
     Vector2 HomePos() const override;
@@ -88,7 +88,7 @@ protected:
     // the place where this fleet enters from another map, or null
     virtual MetaObjectController* EntranceOf(const ProxyFleet& /*fleet*/) const { return Entrance(); }
     virtual Vector2 ArrivalPlace() const = 0;      // the usual position of the camera
-    const MetaFleetController* FleetHere() const;  // the player's selected fleet if it is here, or null
+    const MetaFleetController* FleetHere() const;  // the player's selected fleet if it is on this map, or null
     // where fleets from the player's base enter the map; if there is no such place, where the selected fleet is
     Vector2 WayIn() const;
     void BeginArrival();  // call it at the end of `Init`, once the camera has its zoom
@@ -99,7 +99,7 @@ private:
     void OnNewControllerObject(MetaObjectController& object);
     void OnFleetControllerReady(MetaFleetController& fleet);
     void Load(MetaObjectController& object);
-    void OnWorkBegun(std::string_view work);  // plays the sound of work that a building at home begins
+    void OnWorkBegun(std::string_view work);  // plays the sound of work that a building of the player's base begins
     void OnWorkEnded(std::string_view work, bool isCompleted);
     void OnInitialDataLoaded() { ControllerDataLoaded(); }
     void OnMetaInstanceLoaded(Ref<Entity> entity, ObjectController& controller, MultiStageCallback* stage);

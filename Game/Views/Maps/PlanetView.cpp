@@ -49,7 +49,7 @@ void PlanetView::Update(float dt) {
 
 MetaObjectController* PlanetView::PlayersPlace() const { return Planet().PlayerBaseController.Get(); }
 
-// A fleet from another map has no entrance: it warps to where it is sent.
+// A fleet from another map needs no entrance, as it warps directly to its goal.
 MetaObjectController* PlanetView::EntranceOf(const ProxyFleet& fleet) const {
     return fleet.MapID() > 0 && fleet.MapID() != Planet().MapId() ? nullptr : Entrance();
 }
@@ -66,7 +66,7 @@ void PlanetView::InitCameraPosition(SceneObject& camera) {
     SetScrollPos(middle, camera);
 }
 
-// Scrolling sideways turns the planet. The camera itself only goes up and down.
+// Scrolling sideways turns the planet. The camera itself only moves up and down.
 void PlanetView::SetScrollPos(Vector2& position, SceneObject& camera) {
     // The camera keeps a distance from the ring's edges: at least `EDGE` of the map's height, and from the outer edge
     // also at least `BELOW` of half the picture.
@@ -103,7 +103,8 @@ Vector2 PlanetView::ArrivalPlace() const {
     const auto objects = ShownController().FindAllObjectsOf<MetaObjectController>();
     PlanetRing ring = Ring();
     const auto countAtSides = [&](int steps) {
-        constexpr int BEHIND_BUTTONS = 3;  // an object at the upper right counts three times, since buttons lie there
+        // an object at the upper right counts three times, since most buttons are there
+        constexpr int BEHIND_BUTTONS = 3;
         ring.Below = WayIn().x + static_cast<float>(steps) * STEP * pixel / ring.Scale();
         int count = 0;
         for (const auto& object : objects) {
@@ -178,7 +179,7 @@ void PlanetView::ShowPlanet() {
 void PlanetView::PlaceBands() {
     constexpr float QUADS = 400, QUADS_A_PICTURE = 16;
     const PlanetRing ring = Ring();
-    if (!mDust && ring.Size.x > 1) {  // once the server has told the size
+    if (!mDust && ring.Size.x > 1) {  // once the server has sent the size
         const RingDust::Lane all{ring.Radius, ring.Radius + ring.Depth(), 58};
         mDust = New<RingDust>(Scene(), "bgtop", std::span(&all, 1), 9.f, Color32(190, 200, 255, 130));
     }

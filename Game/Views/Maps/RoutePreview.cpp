@@ -180,7 +180,7 @@ void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, 
 
 // The time is calculated five times a second, and at once for another target.
 void RoutePreview::ShowFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
-    constexpr float JUMP = 20;  // units of the interface: a target that has moved less is the same one
+    constexpr float JUMP = 20;  // in units of the interface; a target that has moved less counts as the same one
     const bool isOther = !mLastEnd || distance(*mLastEnd, to) > JUMP * mView.Unit();
     if (isOther) mTimePlace.reset();
     if (isOther || TimeManager::TimeFifthSecondPassed) FindFlightTime(fleet, from, to);

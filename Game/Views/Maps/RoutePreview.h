@@ -31,7 +31,7 @@ private:
         float Part = 0.5f;  // of the route
         MapChip::Side Side = MapChip::Side::BELOW;
         bool IsAtTarget = false;  // true: the text is beside the target, not beside the route
-        float Along = 0;          // interface units from the middle of that side
+        float Along = 0;          // interface units from the middle of the side `Side`
     };
     Vector2 PlaceOf(const TimePlace& time) const;
     void FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to);

@@ -84,7 +84,7 @@ MetaObjectController* SectorView::PlayersPlace() const {
     return sector ? sector->PlayerPlanetController.Get() : nullptr;
 }
 
-// The next sector on the way home from this one.
+// The next sector on the way from this one to the home sector.
 static int ParentOf(int sector) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     const Ref<const EventSector> event = events ? events->Find(sector) : nullptr;

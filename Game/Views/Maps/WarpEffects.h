@@ -20,7 +20,7 @@ private:
     };
     void OnWarp(MetaWarpController& warp);
     void OnWarpCancel(std::string_view fleetId);
-    bool Show(Waiting& waiting) const;  // true: its effect has begun, or isn't needed any more
+    bool Show(Waiting& waiting) const;  // Returns true if the effect has begun, or is no longer needed.
     Vector2 PlaceOf(const MetaWarpController& warp) const;
     MetaController& mMap;
     std::vector<Waiting> mWaiting;
