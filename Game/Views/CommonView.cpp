@@ -256,7 +256,7 @@ Vector3 CommonView::FromDisplayPos3(const Vector2& screen) const {
     constexpr Plane GAME{{0, 0, 1}};
     const Ray ray = mCameras.Scrolls->ScreenRay(screen);
     float distance = 0;
-    (void)GAME.Hit(ray, distance);  // a ray above the horizon gives a place, too
+    (void)GAME.Hit(ray, distance);  // also finds a position for a ray that points above the horizon
     return ray.At(distance);
 }
 

@@ -100,7 +100,7 @@ static void OnCancelAnswer(
 
 void ConfirmCancel(
     const ModuleController& module, std::string_view tag, std::string_view question, std::string_view contextPath) {
-    // false: this process waits until the module has been repaired
+    // false if this process waits until the module has been repaired
     const bool isCurrent = module.GetCurrentStateTag() == tag;
     PopupMessage message{.Tag = "ProcessCancelPopup",
         .Callback = PopupCall::Make<&OnCancelAnswer>(nullptr,

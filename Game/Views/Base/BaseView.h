@@ -45,7 +45,7 @@ private:
     void OnModulePickup();
     void OnObjectRemoved(ObjectController& removed) { PlaceWaiting(&removed); }
     void OnModulePlaced() { PlaceWaiting(nullptr); }
-    // looks for places again for buildings that had no room; `gone` no longer takes any
+    // looks for places again for buildings that had no room; `gone` no longer takes up room
     void PlaceWaiting(const ObjectController* gone);
     void ShowOrderedElsewhere();
     // A new building that was ordered on the player's other device, which also finds a place for it.

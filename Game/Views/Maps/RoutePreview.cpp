@@ -149,8 +149,8 @@ void RoutePreview::FindPlaceForTime() {
                 if (tryAt({.Side = side, .IsAtTarget = true, .Along = STEP_AROUND * away(i)}, around)) return;
 }
 
-// Finds the fleet's flight time from its slowest ship. It is only known for fleets on this map or on the home planet.
-// If the target is a fleet that is flying, the time is that until the two meet.
+// Finds the flight time, which depends on the fleet's slowest ship. It is only known for fleets on this map or on the
+// home planet. If the target is a flying fleet, this is the time until the two fleets meet.
 void RoutePreview::FindFlightTime(const ProxyFleet& fleet, const Vector2& from, const Vector2& to) {
     constexpr float ON_PLANETS = 0.25f, IN_SECTORS = 1.25f;  // map units a second for each unit of a fleet's speed
     constexpr float PASSAGE = 5;  // seconds for passing a gate, or for the flight between a planet and its sector
