@@ -47,7 +47,7 @@ void AccountLink::Dispose() {
         return;
     }
     Disposable::Dispose();
-    // a login that still runs would block the next one
+    // stops a login that is still running, since it would block the next one
     if (mIsSigningIn) UserAccountManager::Inst().ForgetRunningLogin();
     if (!mIsLinked) SignOutOfOther();
     mLinking->Dispose();

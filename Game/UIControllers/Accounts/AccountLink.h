@@ -32,7 +32,7 @@ public:
     static void NoteSessionEnds();
 
     void SignIn(AuthPlatform network);
-    void Choose(Base kept);  // the player can still choose the other base
+    void Choose(Base kept);  // selects the base to keep; the player can still change it
     void ForgetChoice();
     void LinkChosen();        // does nothing unless a base was chosen
     void LinkToNewAccount();  // links an account that has no base yet, so the player's base stays

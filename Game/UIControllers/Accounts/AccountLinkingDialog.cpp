@@ -91,7 +91,7 @@ private:
     void OnNewAccountConfirmed(std::string_view button);
     void Choose(AccountLink::Base kept);
     void ReturnToBases();
-    void ReturnToStart();  // so that the player can sign in to another account
+    void ReturnToStart();  // back to the first step, so that the player can sign in to another account
 
     void OnFailed(std::string_view text) {
         ShowMessage(text, Call::Make<&AccountLinkingDialogController::Close>(this));

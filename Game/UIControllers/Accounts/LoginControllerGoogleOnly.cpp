@@ -35,7 +35,7 @@ void LoginControllerGoogleOnly::OnGetActiveLinks(const FrameworkResponse& respon
         const auto linking = New<AccountLinkingInitData>();
         linking->Network = AuthPlatform::gpl;
         linking->IsForGoogleOnly = true;
-        Close();  // or this dialog would lie in front of the next one
+        Close();  // closes first, since this dialog would cover the next one
         return void(UIManager::Inst().QueueDialog(linking));
     }
     log.Info("This base has a Google account linked");

@@ -91,7 +91,7 @@ public:
 };
 DESCRIBE(AllianceOverviewPage)
 
-// A tap on a member's row shows that player.
+// The action for a tap on a member's row. It shows that player.
 class MemberLink : public DynamixZelTableSelectedItemAction {
     DESCRIBED(MemberLink, DynamixZelTableSelectedItemAction)
     DESCRIBED_END

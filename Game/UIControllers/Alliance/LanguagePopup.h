@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Lets the player choose the language of an alliance. `AnyLanguage::OFFERED` is for searches.
+// Lets the player choose the language of an alliance. For searches there is also the choice "any language".
 struct AllianceLanguageInitData : DialogInitProperties {
     enum class AnyLanguage { OFFERED, NOT_OFFERED };
     AllianceLanguageInitData(std::string_view selected, AnyLanguage any, Ref<CallWith<std::string_view>> onChosen)

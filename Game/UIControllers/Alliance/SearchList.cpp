@@ -45,7 +45,7 @@ void AllianceSearchList::OnZelDestroy() {
 void AllianceSearchList::Search(AllianceSearch search) {
     if (search.By != mSearch.By || search.Text != mSearch.Text) mPicked.clear();
     mSearch = std::move(search);
-    ++mPart;  // so answers to earlier requests are ignored
+    ++mPart;  // from now on answers to earlier requests are ignored
     Context::Root().SetItem(REFINE, 0);
     mView->SetTotalItems(0);
     m_Table->SetNoItemString(mSearch.IsPossible() ? "[/s.alliance_none_found]" : "[/s.alliance_search_hint]");
@@ -172,7 +172,8 @@ class AllianceSearchPage : public TabContent {
     REQUIRED_FIELD(WeakRef<MultiStateButton>, m_Search);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Typing);  // the text field with its button
     FIELD(WeakRef<CheckBox>, m_HidesFull);           // a filter for players who want to join an alliance
-    FIELD(WeakRef<SceneObject>, m_Relations);        // the list of the own alliance's relations, for members
+    // the list of the alliances with which the player's alliance has a relation; only for members
+    FIELD(WeakRef<SceneObject>, m_Relations);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Tools);
     REQUIRED_FIELD(WeakRef<ContextLabelComponent>, m_Language);
     METHOD(OnSearchClick);

@@ -75,7 +75,7 @@ public:
     FIELD(TemplateRef, m_PlayerTemplate);
     FIELD(TemplateRef, m_ShipTemplate);
     FIELD(int, m_MostShips) = 6;
-    FIELD(bool, m_IsAtRight) = false;  // the side is on the right of the screen, and is laid out from there
+    FIELD(bool, m_IsAtRight) = false;  // whether the side is shown at the right edge of the screen
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Players);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Ships);
     REQUIRED_FIELD(WeakRef<PreviewShip>, m_Flagship);

@@ -91,7 +91,7 @@ private:
     std::string mBlitzId;
     bool mHasEnded = false;  // the player wants no more attacks, or the time is over
     float mDelay = 0;
-    double mReadAt = 0;  // when the player has had enough time to read the last result, in seconds of the clock
+    double mReadAt = 0;  // when the player has had enough time to read the last result
     const Ref<PendingOrder> mBuying = New<PendingOrder>();
 };
 DESCRIBE(BlitzDialogController)
@@ -180,8 +180,8 @@ static void ShowAsPoints(Context& item, const std::string& currency) {
     item.SetItem("rootPath", "item/medal");
 }
 
-// Shows the items of a list. Items of kind "loot" name a definition. Those of kind "intel" name an event of the base,
-// and give its currency.
+// Shows the items of a list. For items of kind "loot" the name is a definition. For those of kind "intel" it is an
+// event, whose points are shown.
 void BlitzDialogController::ShowItems(SceneObject& place, Context& node, std::string_view list) const {
     static constexpr Logger log = Log::GetLoggerForClass<BlitzDialogController>();
     RowRecycler rows(place, m_ItemTemplate.Get());

@@ -127,7 +127,7 @@ void BookmarkItem::OnEditPressed() { OpenDialog<EditBookmarkInitData>(mId); }
 
 void BookmarkItem::OnReportPressed() {
     const auto report = New<BattleReportInitData>(mId);
-    report->DialogLayerOverride = {50, 3};  // in front of the star chart, which has such rows, too
+    report->DialogLayerOverride = {50, 3};  // opens in front of the star chart, which has such rows, too
     UIManager::Inst().QueueDialog(report);
 }
 

@@ -28,7 +28,7 @@ void CampaignNews::Announce() {
 }
 
 void CampaignNews::ResponseOnResult(TLCRunthroughController& run) {
-    // with the run in its id, so that each run has an announcement of its own
+    // the id contains the run, so each run has an announcement of its own
     DialogScheduler::Schedule({.Id = "campaignResult" + run.Id(),
         .What = DialogScheduler::Kind::RESULT,
         .Open = Call::Make<&TLCRunthroughController::ShowResult>(&run)});

@@ -71,7 +71,7 @@ protected:
 private:
     static TLCRunthroughController* Find(std::string_view id) { return FindInBase<TLCRunthroughController>(id); }
 
-    // Null if the campaign has ended. The rewards of the battle are still shown then.
+    // The run's campaign, or null if it has ended. The rewards of the battle are still shown then.
     Ref<TLCEventController> Campaign() const {
         Ref<TLCEventController> campaign = mCampaign.Hold();
         return campaign && !campaign->IsDisposed() ? campaign : nullptr;

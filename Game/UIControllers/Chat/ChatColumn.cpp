@@ -61,7 +61,7 @@ void ChatColumn::Fill() {
     }
 }
 
-// Removes the rows above `first`, whose lines the chat has dropped. It drops the oldest lines first.
+// Removes all rows above the one with the line `first`. The chat no longer has their lines.
 void ChatColumn::DropRowsBefore(const ChatLine* first) {
     const auto kept = std::ranges::find_if(mRows, [&](const WeakRef<ChatRow>& row) { return row->Line() == first; });
     for (auto row = mRows.begin(); row != kept; ++row) {

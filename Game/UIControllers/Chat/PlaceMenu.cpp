@@ -162,7 +162,7 @@ constexpr struct {
 void PlaceMenu::LoadBattleMessages(
     std::string_view place, const MetaObjectController& attacker, const MetaObjectController& defender) {
     const Data::BattleModes& modes = LinesOfContent()->BattleMessages;
-    // in the texts about battles a base comes second
+    // the texts about battles name a base in the second place, so an attacking base is moved there
     const bool isReversed = dynamic_cast<const PlanetBaseController*>(&attacker);
     const MetaObjectController &first = isReversed ? defender : attacker, &second = isReversed ? attacker : defender;
     const bool isAtBase = dynamic_cast<const PlanetBaseController*>(&second),

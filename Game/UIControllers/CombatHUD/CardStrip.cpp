@@ -95,7 +95,7 @@ void CardStrip::MakeGroup(std::span<const size_t> ships, int group) {
     for (const size_t ship : old) {
         if (std::ranges::find(ships, ship) != ships.end()) continue;
         mCards = Others(ship);
-        mCards.push_back({ship, -1});  // -1: the ship gets a group below, when all ships have left this one
+        mCards.push_back({ship, -1});  // -1 means no group; the loop at the end of this function sets it
     }
     for (const size_t ship : ships)
         if (GroupOf(ship) != group) AddToGroup(ship, group);

@@ -181,7 +181,8 @@ private:
         return std::ranges::any_of(mCards, [](const auto& card) { return !card->IsGone(); });
     }
 
-    std::vector<WeakRef<CombatCard>> mCards;  // includes cards of lost ships, as the tab is as wide as all of them
+    // includes the cards of lost ships, since the tab is as wide as all its cards
+    std::vector<WeakRef<CombatCard>> mCards;
     bool mIsAimedAt = false;
 };
 DESCRIBE(CombatCardGroupTab)

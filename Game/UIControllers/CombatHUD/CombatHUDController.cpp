@@ -346,8 +346,8 @@ void CombatHUDController::OnReplayPlayPauseButtonClick() {
     else replay->TogglePause();
 }
 
-// Shares the replay with the names of the two opponents. If the player took part, they are one of them. The
-// participants have no fixed order, so the opponent is searched for on the other side.
+// Shares the replay with the names of two opponents. The first is the player, or the first participant if the player
+// wasn't in this battle. The second is from the other side.
 void CombatHUDController::OnShareReplayButtonClick() {
     const CombatReplayController* replay = Replay();
     if (!replay) return;

@@ -171,7 +171,7 @@ static bool UpgradesSeveralModules(Values& values, Name prefix) {
     return IsIn(TAGS, values.Text(Join(prefix, "tag")));
 }
 
-// Whether to show that a refit takes less time than usual. There is no point if both times look the same in this
+// Whether to show that a refit takes less time than usual. The discount isn't shown if both times look the same in this
 // format.
 static bool HasRefitDiscount(Values& values, Name format) {
     const int time = std::max(values.Node().GetValueOrElse("cost.Time.cost", -1), 0),

@@ -36,7 +36,7 @@ void RecycleModuleController::InitDialog(RecycleModuleInitData& record) {
     mModuleId = record.ModuleId;
     const Context& node = module->Node();
     Object().Get<ContextPathComponent>()->SetPath(module->Path());
-    // for a mine the player also gets what it has produced and not yet delivered
+    // for a mine the player also gets what is still in it
     if (node.Exists("prod.prodRefund")) {
         Refunds->m_Cost = "prodRefund";
         RefundPath->SetPath("prod");

@@ -92,7 +92,8 @@ private:
         const auto* module = Module();
         if (!module) return Close();  // the building is gone
 
-        const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());  // ">!/dialog.stats.Module"
+        // the value is a path, such as ">!/dialog.stats.Module"
+        const std::string list(module->Node().GetRawValue("type.upgradeStats").Text());
         m_Stats->SetList(std::string_view(list).substr(list.rfind('.') + 1));
         // the definition of the present level, to compare with
         m_Stats->SetOther("/objects." + module->Node().GetValueOrElse("type.type", ""));

@@ -370,7 +370,7 @@ void CraftingDialog::ResponseOnFreeRecipe(std::string_view recipe) {
 
 // ---- Opening the workshop's dialog ----
 
-enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };  // the first is the best
+enum class RecipeStatus { VALID, NEED_RESEARCH, NOT_OWNED, INVALID };  // from the best to the worst
 
 static RecipeStatus CheckRecipeStatus(const std::string& id) {
     const Context* recipe = DefinitionOf(id);

@@ -19,7 +19,8 @@ public:
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Info);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Full);   // says that there is no room for more of the product
     REQUIRED_FIELD(WeakRef<SceneObject>, m_Needs);  // names the research that the recipe needs
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);  // a button that uses the product; for tokens that upgrade a ship
+    // uses the product at once; shown only for tokens that upgrade a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Equip);
     METHOD(OnEquipTokenButtonPressed);
     METHOD(OnInstantButtonPressed);
     METHOD(OnCancelButtonPressed);
@@ -49,13 +50,14 @@ public:
     REQUIRED_FIELD(WeakRef<QuantityPicker>, m_Quantity);  // how many boxes to open
     REQUIRED_FIELD(WeakRef<SceneObject>, m_BoxButtons);
     REQUIRED_FIELD(WeakRef<SceneObject>, m_ComponentButtons);  // the buttons for reusable parts
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);    // the one of these buttons that takes a part apart
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);              // leads to the fleet that has the item
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);               // for tokens that upgrade a ship
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);           // for cores, which are extracted from ships
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);           // recycles an item, if that brings anything
-    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);  // leads to the recipe of an item that the player doesn't have
-    FIELD(WeakRef<SceneObject>, m_Info);             // hidden for boxes, which have an info button of their own
+    // the button that takes a part apart; one of `m_ComponentButtons`
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_ScrapComponent);
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Find);     // leads to the fleet that has the item
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Use);      // uses the token; shown only for tokens that upgrade a ship
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Extract);  // extracts the core from a ship; shown only for cores
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recycle);  // recycles an item, if that brings anything
+    REQUIRED_FIELD(WeakRef<SceneObject>, m_Recipe);   // leads to the recipe of an item that the player doesn't have
+    FIELD(WeakRef<SceneObject>, m_Info);              // hidden for boxes, which have an info button of their own
     METHOD(OnOpenBoxesPressed);
     METHOD(OnOpenAllBoxesPressed);
     METHOD(OnInfoButtonPress);

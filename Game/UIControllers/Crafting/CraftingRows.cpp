@@ -78,7 +78,7 @@ void RecipeView::OnCraftButtonPressed() {
     if (!recipe || !workshop) return;
     const std::string type = recipe->GetValueOrElse("type", "");
     PendingOrder::Send(fmt::format("[/instances.base.{}.stateTag]", workshop->Id()),
-        // The page of the recipe waits under the same name, so the order can't be sent from both places.
+        // The recipe's page sends its order with the same key, so only one of the two orders can be sent.
         [&] { ItemActions::Craft(type, false); });
 }
 

@@ -40,7 +40,7 @@ void FindPersistentComponentDialogController::PopulateList() {
     m_Table->ShowItems(paths);
 }
 
-// Puts the ships and buildings that can be refitted now first.
+// Sorts the list. Ships and buildings that can be refitted now come first.
 void FindPersistentComponentDialogController::SortItemsList(std::vector<std::string>& paths) {
     std::ranges::stable_sort(paths, {}, [](const std::string& path) {
         const Context& root = Context::Root();

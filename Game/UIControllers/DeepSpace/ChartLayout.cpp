@@ -102,7 +102,8 @@ std::pair<Vector2, Vector2> ChartLayout::LinkBetween(const Named& from, const Na
 static float FaultsOf(const ChartLayout::Places& places, const std::map<int, int>& parents, Vector2 low, Vector2 high) {
     constexpr float OWN_NAME = 0.3f, ASIDE = 2, CORNER = 1, CROWD = 1;
     constexpr Rect NAMES(-84, -114, 168, 64);  // the area of a sector's names, relative to the sector's place
-    constexpr Vector2 ROOM{170, 190};  // the space for a sector's picture with its names, and the fleets above it
+    // the space that a sector needs for its picture, its names, and the fleets above it
+    constexpr Vector2 ROOM{170, 190};
     Vector2 sum(0);
     float faults = 0, first = 0, last = 0;
     for (const auto& [id, place] : places) {

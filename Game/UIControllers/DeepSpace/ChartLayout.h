@@ -15,7 +15,7 @@ public:
     using Places = std::map<int, Vector2>;
     // `parents` has for each sector the next one on the way to the home. On a ring, smaller ids come first.
     static Places Of(const std::map<int, int>& parents);
-    // The same, but turned and stretched so that the chart fills an area of this size and few lines cross names.
+    // Like `Of`, but the chart is turned and stretched so that it fills an area of this size and few lines cross names.
     static Places Fill(const std::map<int, int>& parents, Vector2 room);
     struct Named {
         Vector2 Place;

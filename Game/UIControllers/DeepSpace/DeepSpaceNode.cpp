@@ -71,7 +71,7 @@ void DeepSpaceNode::ShowAs(float near, float dim, float scale, bool hasRoom) {
     m_Words->SetAlpha(1 - (hasRoom ? near : std::max(near, dim)));
     m_Marks->SetAlpha(std::clamp(1 - 2 * std::max(near, dim), 0.f, 1.f));
     m_Arcs->Object().SetActive(mIsViewed || near > 0);
-    // a picture of its own for the larger size, so that the lines stay thin
+    // the picture for the larger size has equally thin lines
     m_Arcs->SetName(near > 0.5f ? "chart.arcs.near" : "chart.arcs");
 }
 

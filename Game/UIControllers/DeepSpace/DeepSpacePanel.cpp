@@ -342,7 +342,7 @@ void DeepSpacePanel::WarpToSector() {
     const bool mayGo = mapId > 0 && FleetReach::WhyNotTo(fleet.Get(), mapId, FleetReach::By::WARP).empty();
     if (!mayGo || !FleetOrder::Warp(mapId).GiveTo(*fleet)) return;
     fleet->Say("vofleetmove");
-    for (const char* key : {"whyNot", "remark"})  // both say "sent" until the fleet is on its way
+    for (const char* key : {"whyNot", "remark"})  // both texts say that the fleet was sent, until it is on its way
         ChartNode().SetPlainText(key, Context::Root().Process("[/s.chart_sent]"));
 }
 
@@ -451,7 +451,8 @@ void DeepSpacePanel::OnFrame() {
         Refresh();
         if (mSelected && !mIsMoving) ShowPart(1);  // new sectors may have moved the selected one
     }
-    // The reason why a fleet can't go there may end without any event, such as a maintenance.
+    // Updates the reason why the fleet can't go there. It may end without an event, for example when a maintenance is
+    // over.
     if (mSelected && !mIsMoving && TimeManager::TimeFifthSecondPassed) UpdateColumn();
     PlaceLinks();
     if (!mIsMoving) return;

@@ -25,7 +25,7 @@ public:
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // has the path of the sector that is zoomed in on
     FIELD(TemplateRef, m_Node);
     FIELD(TemplateRef, m_Link);
-    FIELD(std::vector<SectorLook>, m_Looks);  // the first one is that of the home
+    FIELD(std::vector<SectorLook>, m_Looks);  // the looks of the sectors; the first one is for the player's home
     METHOD(Zoomout);
     METHOD(OnWheel);
     METHOD(Track);

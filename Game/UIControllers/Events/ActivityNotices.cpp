@@ -114,7 +114,7 @@ void ActivityNotices::CreateNotifications() {
             .AlwaysShows = true,
             .Template = "UIAssets/UI/HUD/NotificationActivity.template",
             .ContextPath = activity->Path()});
-        // a script doesn't allow notices now, so this is tried again later
+        // a script doesn't allow notices now, so this one is tried again later
         if (!told.Notice.Item()) told.Told = STATE_UNKNOWN;
     }
 }

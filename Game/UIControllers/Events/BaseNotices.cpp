@@ -149,7 +149,7 @@ static bool AboutReturn(Telling& told) {
 static bool AboutCargo(Telling& told) {
     if (!told.SetAboutType(told.Said.What())) return false;
     told.SetCount(told.Said.Number(4), "[name]");
-    told.Pieces = 0;  // the summary counts these notices as one return each, not by the amount
+    told.Pieces = 0;  // the summary counts fleets here, and not what they have brought
     const std::string fleet = "instances.base." + std::string(told.Said.Subject()) + ".name";
     told.Words.SetPlainText("s1", Context::Root().GetValueOrElse(fleet, ""));
     return true;

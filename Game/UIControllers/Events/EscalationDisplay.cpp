@@ -29,7 +29,8 @@ struct MetaEscalationHUDInitData : DialogInitProperties {
 class MetaEscalationHUDDialogController : public DialogController {
     DESCRIBED(MetaEscalationHUDDialogController, DialogController)
     REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_RootContextPath);
-    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);  // the event's sector; shows the time until it closes
+    // the path of the event's sector, for the time until it closes
+    REQUIRED_FIELD(WeakRef<ContextPathComponent>, m_Sector);
     DESCRIBED_END
 public:
     void InitDialog(MetaEscalationHUDInitData& record) {

@@ -7,7 +7,7 @@ class TimedEncounter;
 
 // Texts and names for each kind of event that has a dialog of its own.
 struct EventKind {
-    // `Tag` is that of the event's definition; `Notice` is how the name of the notice's template begins
+    // `Tag` is the tag of the event's definition. The name of the notice's template begins with `Notice`.
     std::string_view Tag, Notice;
     void (*Open)(std::string_view eventId);
 

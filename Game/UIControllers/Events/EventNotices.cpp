@@ -114,8 +114,7 @@ void EventNotices::Show(TimedEncounter& event, bool) {
         .ContextPath = event.Path()});
 }
 
-// Several values decide about a notice, and the server sends them in any order. So the notice is updated after each
-// change.
+// The server sends the values that decide about a notice in any order. So the notice is updated after each change.
 void EventNotices::ShowChanged(TimedEncounter& event) {
     if (event.IsReady()) Show(event, false);
 }

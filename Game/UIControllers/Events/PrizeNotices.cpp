@@ -135,7 +135,7 @@ static bool AboutEventPrize(Telling& told) {
             Context::Root().GetValueOrElse("instances.base." + std::string(instance) + ".type.type", "")))
         return false;
     int count = 1;
-    // the word isn't a number: there is more than one, and 2 selects the text for several
+    // If the word isn't a number, the player has got more than one. A count of 2 selects the text for that.
     if (told.Said.Length() > 7 && !FromText(told.Said.Word(7), count)) count = 2;
     if (told.Value("tag") == "Blueprint" && told.Said.WordOr(8, "") == "1")
         count = Context::Root().GetValueOrElse(told.ContextString + ".pieces", 1);

@@ -31,7 +31,7 @@ public:
     int Number(size_t at) const;
     int NumberOr(size_t at, int orElse) const { return at < mEvent.size() ? Number(at) : orElse; }
     size_t Length() const { return mEvent.size(); }
-    Text Kept(size_t at) const { return Get(mPersistent, at); }  // a word before the bar
+    Text Kept(size_t at) const { return Get(mPersistent, at); }  // a word in front of the "|"
     Text KeptOr(size_t at, Text orElse) const { return at < mPersistent.size() ? mPersistent[at] : orElse; }
     Text LastKept() const { return mPersistent.back(); }
 private:

@@ -32,7 +32,7 @@ void HudFlyoutButton::OnTargetsButtonPressed() {
 // the panel, instead of pressing the panel's button.
 void HudFlyoutButton::OnGoldButtonPressed() {
     constexpr double SOON = 3;  // seconds in which a press counts as the second one
-    // the most distance between the two presses; the panel's own button begins right beside that
+    // the greatest distance between the two presses; the panel's button begins right beside that
     constexpr float SLIP = 15;
     const bool isFlap = mOpen && TimeManager::GetTimeSeconds() < mLastPressTime + SOON
         && distance(Pointer::Shared().WorldPosition(), mPressedAt) < SLIP;

@@ -13,7 +13,7 @@ namespace qd {
 // to its side, or below it if the screen is too narrow.
 class MapPlate : public ZelBehaviour {
     DESCRIBED(MapPlate, ZelBehaviour)
-    FIELD(Vector2, m_Place);  // the usual place, measured from the middle of the upper edge
+    FIELD(Vector2, m_Place);  // the usual place, measured from the middle of the screen's upper edge
     DESCRIBED_END
 protected:
     void OnFirstFrame() override { Hang(); }

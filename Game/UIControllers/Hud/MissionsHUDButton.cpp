@@ -113,7 +113,7 @@ static bool IsForNow(const Context& mission) {
 void MissionsHUDButton::LookForOther() {
     const Ref<MissionsController> missions = Missions();
     const Context* mission = missions ? missions->Mission(mCurrentMission) : nullptr;
-    // Another mission may have opened a dialog and set the hints. When all dialogs are closed, the hints are for this
+    // Another mission may have changed the hints in dialogs. When all dialogs are closed, the hints are for this
     // mission again. Dialogs that are still loading count as open.
     if (mission && !UIManager::Inst().IsFullScreenDialogOpen()) TellMissionTarget(*missions, mCurrentMission);
     if (!mission || !MissionsController::IsMissionUnclaimed(*mission) || IsForNow(*mission)) return;

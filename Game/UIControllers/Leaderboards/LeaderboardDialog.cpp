@@ -74,7 +74,7 @@ private:
         const IShownMap* shown = tab.mTabId == "Targets" ? doors::Maps::Shown() : nullptr;
         Kind kind = Kind::MAP;
         int mapId = tab.mTabId == "Sector" ? doors::Maps::HomeSector() : doors::Maps::HomePlanet();
-        if (shown) mapId = shown->ShownController().MapId();  // the page "Targets" is about the map that is shown now
+        if (shown) mapId = shown->ShownController().MapId();  // the page "Targets" is about the map behind this dialog
         if (tab.mTabId == "Targets") kind = Kind::TARGETS;
         if (tab.mTabId == "Alliance") kind = Kind::ALLIANCES;
         m_Board->SetBoardType({.Is = kind, .MapId = mapId});

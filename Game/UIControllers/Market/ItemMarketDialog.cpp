@@ -83,7 +83,7 @@ private:
     std::string mCurrentCategory;
     int mJumpIndex = -1;
     std::string mJumpKey;
-    PriceQuote mChosen;  // the selected offer; in a new list it may be at another place
+    PriceQuote mChosen;  // the selected offer; it may have another place when the list changes
     ShownQuote mQuote;   // the selected offer as it is now, for a quantity of 1
     bool mHasPurchased = false, mTurnsPage = false;
     bool mIsOffered = false;  // whether the category has a tab; some can only be reached by links

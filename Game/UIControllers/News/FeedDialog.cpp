@@ -123,7 +123,7 @@ private:
             {"ships", "FleetCommander"}, {"people", "Social"}, {"people", "FriendSend"}, {"people", "FriendReceive"},
             {"people", "Alliance"}};
         FeedManager* feed = FeedManager::Current();
-        // the first call comes when the page opens, and must keep the filter that the dialog was opened with
+        // The first tab is selected by the dialog itself. The filter with which it was opened must stay then.
         if (!feed || !std::exchange(mHasBegun, true)) return;
         feed->ClearFilters();
         for (const auto& [kind, type] : TYPES)

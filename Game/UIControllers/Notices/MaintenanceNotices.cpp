@@ -139,7 +139,7 @@ bool MaintenanceNotices::TryLaunchMaintenanceAnnouncement(Of what, Announcer::Se
         .Message = (isOfSectors ? "[sectorNames]\n" : "") + text("message"),
         .ContextPath = announcer->Path()};
     if (!doors::Popups::Add(message, doors::Popups::Force::NO)) return false;
-    announcer->ClearPopup(popup);  // only after the popup was accepted, so that one which was refused is tried again
+    announcer->ClearPopup(popup);  // called only if the popup was accepted, so that a refused one is tried again
     // this popup replaces the first announcement, which may still be open
     if (popup == "combat" || popup == "sectorCombat")
         UIManager::Inst().CloseDialogWithTag(

@@ -70,7 +70,7 @@ void NotificationItem::LoadIcon(std::string_view state) {
         mButton->SetState(found != mIcons.end() && !found->ButtonState.empty() ? found->ButtonState : "normal");
 }
 
-// Gives the row a place of its own in the data tree. The notice may already be in another row while this one is still
+// Gives the row a place of its own in the data tree. The same notice may already have a new row while this one is
 // fading out.
 void NotificationItem::SetContext(std::string_view state) {
     static int sRows = 0;

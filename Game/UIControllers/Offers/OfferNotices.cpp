@@ -261,7 +261,7 @@ void OfferNotices::FollowShipSale() {
     const std::string id = best ? std::string(best->Id()) : "";
     if (std::exchange(mShipSale, id) == id || !best) return;
     if (std::exchange(mWatchedSale, id) != id) {
-        // removes an earlier subscription, so that the handler isn't called twice
+        // removes an earlier subscription to this sale, so that the handler isn't called twice
         best->OnPurchaseSuccess.Remove<&OfferNotices::ResponseOnShipBought>(this);
         best->OnPurchaseSuccess.Add<&OfferNotices::ResponseOnShipBought>(this);
     }

@@ -22,9 +22,9 @@
 
 namespace qd {
 
-// Finds players by their numbers. They stay in the list, which is at "dialog.people.found". The last one is the first
-// in the list, and is selected. "standing" is the state of the friendship. If there is none, it is "new" if the player
-// can ask for one, and "foe" or "blocked" if not.
+// Finds players by their numbers. The players stay in the list at "dialog.people.found", where the last one comes first
+// and is selected. "standing" is the state of the friendship with a player. Without a friendship it is "new" if the
+// player can ask for one, and "foe" or "blocked" if not.
 class FindPlayerPage : public TabContent {
     DESCRIBED(FindPlayerPage, TabContent)
     REQUIRED_FIELD(WeakRef<InputField>, m_Number);
@@ -162,7 +162,7 @@ private:
             person->SetItem("playerLevel", "0");
             person->SetItem("lastSeen", -1);  // -1 while it isn't known
             person->SetPlainText("playerId", id);
-            person->SetItem("person", ">/people." + std::string(id));  // the data that belongs to their portrait
+            person->SetItem("person", ">/people." + std::string(id));  // the path of the data for their portrait
         }
         info.WriteToContext(*person);
         const std::string name = info.Text("playerName");

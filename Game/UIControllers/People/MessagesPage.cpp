@@ -90,7 +90,7 @@ void MessagesConversation::Request() {
     if (messages && mConversation) messages->ConversationShow(*mConversation);
 }
 
-// Selects the player whose conversation was asked for. Returns false if they aren't in the list yet.
+// Selects the player whose conversation was asked for. Returns false if that player isn't in the list yet.
 bool MessagesConversation::ChooseWanted() {
     const std::string wanted = Context::Root().GetValueOrElse("dialog.messaging.wanted", "");
     const Ref<PrivateMessagingController> messages = doors::RootView::Messages();
@@ -145,7 +145,8 @@ bool MessagesConversation::IsOver() const {
 }
 
 void MessagesConversation::OnFrame() {
-    (void)ChooseWanted();  // another tab may have asked for a conversation, which doesn't change this list
+    // another tab may have asked for a conversation; the list doesn't change then, so this is checked in each frame
+    (void)ChooseWanted();
     FollowBeginning();
     // If the other player leaves the conversation while this player is typing, the typed text stays visible.
     const bool isKept = IsOver() && !m_Input->GetValue().empty();

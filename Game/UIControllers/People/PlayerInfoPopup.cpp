@@ -38,7 +38,7 @@ void PlayerInfoController::InitDialog(PlayerInfoInitData& record) {
         person->SetItem(key, 0);
     person->SetItem("vip", VipPath(""));
     person->SetPlainText("playerId", mPlayerId);
-    person->SetItem("person", ">/people." + mPlayerId);  // the data that belongs to their portrait
+    person->SetItem("person", ">/people." + mPlayerId);  // the path of the data for their portrait
 
     if (const Ref<SocialFriendsController> friends = doors::RootView::Friends()) {
         WriteStanding(friends->FindByPlayer(mPlayerId));

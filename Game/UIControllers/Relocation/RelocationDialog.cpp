@@ -85,7 +85,7 @@ static bool IsAnyFleetOut() {
 bool RelocationController::CanOpen(RelocationInitData& record) {
     if (!BaseAttack::AllowsDialog()) return false;
     if (doors::RootView::IsInBase()) return true;
-    // says so now, before the player goes to the base for nothing
+    // tells the player now, since going to the base wouldn't help while fleets are out
     if (IsAnyFleetOut()) return doors::Popups::Show(WhyNotMove("fleetout")), false;
     DoInBase(Call::Make<&OpenRelocation>(nullptr, record.PlayerId, record.Planet));
     return false;
@@ -108,7 +108,7 @@ void RelocationController::InitDialog(RelocationInitData& record) {
     if (!mWanted.empty()) first = hasFriends && friends->IsFriend(mWanted) ? "friends" : "alliance";
     else if (hasFriends && friends->FindObj<SocialFriendship>(isAccepted)) first = "friends";
     mWantedTab = first;
-    // anybody who isn't a friend is listed on the alliance's tab, even without being a member
+    // Players who aren't friends are listed on the alliance's tab, even if they aren't members.
     const Ref<AllianceController> alliance = doors::RootView::Alliance();
     const bool isMember = alliance && alliance->Roster().FindMember(mWanted);
     WriteMove("isStranger", first == "alliance" && !isMember ? 1 : 0);
@@ -146,8 +146,8 @@ void RelocationController::AskForPeople() {
         RequestPeople();
 }
 
-// Asks the network with which the player signs in which friends play this game, too. Returns false if it has no list of
-// friends.
+// Asks the network with which the player has signed in for friends who play this game, too. Returns false if the
+// network has no list of friends.
 bool RelocationController::AskNetworkForFriends() {
     const proto::AuthPlatform network = doors::Accounts::PrimaryLoginType();
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
@@ -189,7 +189,7 @@ void RelocationController::ResponseOnPeople(const GameInfoResponse* response, st
         if (isNew) person->SetItem("hasRoom", 0);
         person->SetItem("isWanted", id == mWanted ? 1 : 0);  // this player comes first in the list, and is selected
         person->SetPlainText("playerId", id);
-        person->SetItem("person", ">/people." + id);  // the data that belongs to their portrait
+        person->SetItem("person", ">/people." + id);  // the path of the data for their portrait
         const std::string name = PlayerNameForDisplay(info.Text("playerName"));
         person->SetPlainText("name", name.empty() ? person->Process("[/s.people_nameless]") : name);
         person->SetItem("location", planet);
@@ -255,7 +255,7 @@ void RelocationController::OnFrame() {
     if (mWork == Work::NONE || (mWorkLeft -= dt) > 0) return;
     if (mIsNoAnswerShown) return EndWork();
     if (mWork == Work::PURCHASE)
-        // after the message, goes on waiting, since a slow server may still answer
+        // a slow server may still answer, so this goes on waiting after the message
         mWorkLeft = PendingOrder::MAX_WAIT - PendingOrder::TIMEOUT;
     else EndWork();
     mIsNoAnswerShown = true;

@@ -83,7 +83,8 @@ bool CoinStoreDialogController::CanOpen(CoinStoreInitData& record) {
     comms->CoinStore();
     const Ref<BuyCoinsController> store = FindCoinStore();
     if (store) store->NoteAsked();
-    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;  // also clears what was wanted earlier
+    // if the store exists, this clears what was wanted earlier
+    Wanted().DirectPurchase = store ? std::string() : record.DirectPurchase;
     return store != nullptr;
 }
 

@@ -9,7 +9,8 @@
 namespace qd {
 
 // Covers the game while it starts, with a progress bar, and later while the view changes. It hides itself if that takes
-// too long. A script of the server can lock it. Until it unlocks it, only scripts can show and hide the screen.
+// too long. A script of the server can lock the screen. From then on only scripts can show or hide it, until the lock
+// ends.
 class LoadingScreen : public ZelBehaviour {
     DESCRIBED(LoadingScreen, ZelBehaviour)
 public:

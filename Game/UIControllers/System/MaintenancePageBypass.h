@@ -12,7 +12,7 @@ class MaintenancePageBypass : public ZelBehaviour, public IEvent {
     DESCRIBED(MaintenancePageBypass, ZelBehaviour)
     DESCRIBED_END
 public:
-    void Init(Ref<Call> onBypassed);  // processed once
+    void Init(Ref<Call> onBypassed);  // `onBypassed` is processed once
     bool OnInputChanged(ACTION_TYPE action) override;
     void OnMove() override;
     void OnUp() override { mReached = 0; }

@@ -37,7 +37,7 @@ static void SortTokens(std::vector<std::string>& tokens) {
     });
 }
 
-// The key of the row that shows this token. All tokens of one type that never expire share a row.
+// The key of the row that shows this token. All tokens of a type share a row if they never expire.
 static std::string StackOf(const std::string& path) {
     const Context* token = Context::Root().Exists(path);
     return token && Lasts(*token) ? token->GetValueOrElse("type.type", path) : path;

@@ -18,7 +18,7 @@ public:
     Event<AnimationEvent> onAnimationEnd;
 };
 
-// Has the functions that animation clips call by name. They pause the animation for some time, or until the player has
+// The functions that animation clips call by name. They pause the animation for some time, or until the player has
 // pressed a button with a certain script id.
 class ScriptAnimationController : public ZelBehaviour {
     DESCRIBED(ScriptAnimationController, ZelBehaviour)

@@ -109,7 +109,7 @@ static bool IsMenuAbout(std::string_view type) {
     });
 }
 
-// Finds the tab of a fleet that can take orders. Null if the selected fleet can.
+// If the selected fleet can't take orders, finds the tab of one that can.
 static SceneObject* FindFleetThatCanGo() {
     const Ref<FleetManager> fleets = MetaView::Current() ? doors::RootView::Fleets() : nullptr;
     if (!fleets || FleetReach::WhyNot(fleets->CurrentSelectedFleet()).empty()) return nullptr;

@@ -59,7 +59,7 @@ void TutorialCombatButtonsDialog::OnFlags(Context& context) {
 void TutorialCombatButtonsDialog::OnAIButtonClick() {
     log.Info("OnAIButtonClick. Can Trigger: ", mCanTriggerAI);
     if (CombatView* view = mCanTriggerAI ? View() : nullptr) view->Orders().ToggleAIMode();
-    // if the order can be given, it has a sound of its own
+    // `ToggleAIMode` has a sound of its own
     if (std::exchange(mStartTriggerAI, false) && !mCanTriggerAI)
         AudioEngine::PlayBank(Context::Root().GetValueOrElse("dialog.combathud.aimode", 0) != 0 ? "uiaioff" : "uiaion");
 }

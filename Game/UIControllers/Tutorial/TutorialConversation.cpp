@@ -48,7 +48,8 @@ void TutorialConversationDialogController::OnEnableChanged(Context& context) {
     ClickToContinueText->SetActive(false);
     const bool asksForTap = context.GetValueOrElse("enableBtn", 0) == 1;
     mStartClickToContinue = asksForTap ? Clock::Seconds() + DelayAfterEnableClickToContinue : -1;
-    // starts the time after which the text is shown as a task; a text that the player continues by a tap never is
+    // The text is shown as a task some seconds from now. A text that the player continues by a tap is never shown as a
+    // task.
     if (!asksForTap) mTalksSince = Clock::Seconds();
 }
 

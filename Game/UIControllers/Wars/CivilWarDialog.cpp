@@ -102,7 +102,7 @@ private:
     void FollowBoards() {
         if (!mWar || mWar->IsDisposed() || mWar->HasBoard("a") == mWar->HasBoard("s")) return;
         const char* only = mWar->HasBoard("a") ? "a" : "s";
-        const Tab* shown = m_Tabs->GetSelectedTab();  // the tab isn't selected again, as that would stop the scrolling
+        const Tab* shown = m_Tabs->GetSelectedTab();  // selecting the tab again would stop the scrolling
         if (!shown || shown->mTabId != only) m_Tabs->SelectTabByString(only);
     }
 

@@ -129,7 +129,8 @@ void ShipFactoryHullSelectorDialogController::OnSelectShipPressed() {
         return GoBack();
     }
     const Ref<EditHullController> design = factory->EditHull();
-    if (design && design->ShipType() == mChosen) return GoBack();  // back to the design, which stays as it is
+    // this hull is already in the design, which stays as it is
+    if (design && design->ShipType() == mChosen) return GoBack();
     factory->m_Area->LeaveFor(
         "[/s.hull_choice_select]", Call::Make<&ShipFactoryHullSelectorDialogController::DesignChosen>(this));
 }
