@@ -48,7 +48,8 @@ std::vector<AccountBaseData> AccountLinkingController::ParseBaseDataFromJSON(Tex
     if (!ParseJson(data, json) || !json.is_object()) return log.Error("base data json is null"), bases;
     for (const auto& [key, value] : json.items()) {
         AccountBaseData base;
-        // An answer without a planet may hide a base, so it isn't taken for a fresh account: the player decides.
+        // If the answer has no planet, the account may still have a base, so it doesn't count as a fresh account. The
+        // player then chooses which base stays.
         const bool isTold = value.is_object() && value.contains("planetId") && !value["planetId"].is_null();
         const std::optional<int> planet = isTold ? NumberIn(value, "planetId") : -1;
         if (!FromText(key, base.Id) || !value.is_object() || !planet)

@@ -17,14 +17,14 @@ struct AccountBaseData {
     bool IsLocalAccount = false;  // the base of the player who is signed in
 };
 
-// Links another provider's login to the player's account. It first asks for the bases of both, then says which one
-// stays. If a request gets no answer, no event is raised. Main thread.
+// Links another provider's login to the player's account. `GetBaseComparison` loads the bases of both accounts, and
+// `StartAccountLinking` says which one stays. If a request gets no answer, no event is raised. Main thread.
 class AccountLinkingController : public Disposable {
     using Text = std::string_view;
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
     explicit AccountLinkingController(FrameworkGatewayConnection& framework) : mFramework(&framework) {}
-    // `platform` is a name such as "gpl", and `authData` the login record from there.
+    // `platform` is a provider's name, such as "gpl"; `authData` is the player's login record at that provider.
     void GetBaseComparison(Text platform, Text authType, Text authData);
     void StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData);
 
@@ -32,10 +32,10 @@ public:
     Event<const FrameworkResponse&> OnAccountLinkComplete;  // when it failed, `OnError` comes first
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
-    // Empty if any base can't be read: without that base, its account would seem to have none.
+    // Returns an empty list if any of the bases can't be read. Otherwise it would look as if that account had no base.
     static std::vector<AccountBaseData> ParseBaseDataFromJSON(Text data);
-    // The list of that name in an answer such as {"validLinks": ["fbid", "gpid"]}; empty when there is none that can be
-    // read.
+    // Returns the list with this key from an answer such as {"validLinks": ["fbid", "gpid"]}; an empty one if there is
+    // none that can be read.
     static std::vector<proto::AuthPlatform> ParseFrameworkNetworkList(const char* key, Text data);
     static std::string LinkDocument(Text keepingUserid, Text platform, Text authType, Text authData);
 private:

@@ -54,7 +54,7 @@ DESCRIBE_RECORD(SKUList)
 DESCRIBE_RECORD(StartMobilePurchaseResponse)
 DESCRIBE_RECORD(PurchaseFinalisedResponse)
 
-// Calls the phone's store. False when it throws, so that only this call is lost.
+// Calls the phone's store. Returns false if the call throws, so that the game goes on.
 template <class Use> bool WrapGoogleIABCall(std::string_view caller, std::string_view description, Use use) {
     try {
         use(*Phone::Store);
@@ -181,7 +181,7 @@ bool AndroidPlatformComms::IsStoreReady() const {
     return !mCurrentProducts.empty();
 }
 
-// If the store was out of reach before, it is asked for its products again.
+// Also asks the store for its products if it couldn't be reached before.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
     constexpr double MAX_WAIT = 30;  // seconds
@@ -227,7 +227,7 @@ void AndroidPlatformComms::StartPurchase(Text responseId, SetStatusTextDelegate 
 
 void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase) {
     storeLog.Info("Got payment start response: ", response.Successful);
-    if (!purchase.Callback) return;  // it took too long, and the player was told that it failed
+    if (!purchase.Callback) return;  // the purchase has timed out, and the player was told that it failed
     purchase.IsStarted = true;
     StartMobilePurchaseResponse start;
     if (!response.Successful || !JSONUtils::Deserialise(response.Data, start, "StartMobilePurchaseResponse"))
@@ -239,7 +239,8 @@ void AndroidPlatformComms::ShowPaymentDialog(const FrameworkResponse& response, 
     mAtStore.push_back(&purchase);
 }
 
-// The store's answer names only the product, and for a failure not even that: then the first purchase is meant.
+// Finds the purchase that an answer of the store belongs to. The answer names only the product. After a failure it
+// doesn't name any, and the first purchase is taken.
 Ref<AndroidPlatformComms::Purchase> AndroidPlatformComms::TakeAtStore(Text sku) {
     const auto found = std::ranges::find_if(
         mAtStore, [&](const auto& purchase) { return sku.empty() || purchase->Sku == sku; });
@@ -257,7 +258,7 @@ void AndroidPlatformComms::PurchaseFailedEvent(Text error, int code) {
 void AndroidPlatformComms::PurchaseSuccessfulEvent(const StorePurchase& bought) {
     storeLog.Info("Got a successful purchase, need to validate: ", bought.OrderId, " ", bought.ProductId);
     const auto purchase = TakeAtStore(bought.ProductId);
-    // Not bought in this session, but paid all the same.
+    // The product was paid for in an earlier session.
     if (!purchase)
         return PostPayment(bought, FrameworkCall::Make<&AndroidPlatformComms::FinaliseRestoredPayment>(this));
     purchase->Show("[/s.purchase_google_complete]");
@@ -270,7 +271,8 @@ void AndroidPlatformComms::PostPayment(const StorePurchase& bought, FrameworkCal
     else callback->Process({});
 }
 
-// True when the server has said yes. Only then may the product be consumed, or it is lost to the player.
+// Consumes the product if the server has confirmed the payment, and returns whether it has. A product that is consumed
+// without the server's confirmation would be lost to the player.
 bool AndroidPlatformComms::Consume(const FrameworkResponse& response, Origin origin) {
     const bool isRestored = origin == Origin::RESTORED;
     PurchaseFinalisedResponse done;
@@ -298,8 +300,8 @@ static void ShowRestored() {
         {.Tag = "purchaserestored", .Title = "[/s.purchase_restored_title]", .Message = "[/s.purchase_restored]"});
 }
 
-// For a purchase whose session ended before the server had said yes. Without a message players would think their money
-// lost, and pay again.
+// Handles the server's answer about a purchase of an earlier session. The player gets a message, as they would
+// otherwise believe that their money is lost, and pay again.
 void AndroidPlatformComms::FinaliseRestoredPayment(const FrameworkResponse& response) {
     storeLog.Info("Got payment completed response from server for restored transaction: ", response.Successful);
     if (!Consume(response, Origin::RESTORED)) return;  // the store reports the purchase again at the next start
@@ -346,7 +348,7 @@ void AndroidPlatformComms::AchievementPluginResponse(Text response) {
         storeLog.Error("Failed to parse achievement plugin response JSON: ", json);
         return PlatformAchievementUnsupported();
     };
-    PlatformAchievementResult result;  // says "unsupported", unless an answer is read below
+    PlatformAchievementResult result;  // its default value is "unsupported"
     if (code.empty() || json.empty() || EqualIgnoringCase(code, QDAndroidBridge::UNSUPPORTED_ERROR)
         || EqualIgnoringCase(json, QDAndroidBridge::UNSUPPORTED_ERROR)) {
     } else if (code == "list") result = read(PlatformAchievementListResponseDescr());

@@ -7,9 +7,10 @@
 
 namespace qd {
 
-// The phone's services. A purchase goes to the game's server first, then to the phone's store; its receipt goes back to
-// the server, and only when that says yes is the product consumed. What was paid and never consumed is sent again when
-// the store starts. Each purchase is answered once, by its own steps. Main thread.
+// The phone's services. A purchase is first announced to the game's server, then made in the phone's store. The store's
+// receipt goes to the server, and the product is consumed only after the server has confirmed the payment. Products
+// that were paid for but not consumed are sent to the server again when the store starts. Each purchase gets exactly
+// one answer. Main thread.
 class AndroidPlatformComms : public PlatformComms {
 public:
     AndroidPlatformComms();
@@ -57,7 +58,7 @@ private:
     void QueryInventory(const FrameworkResponse& response);
     void ProductListReceivedEvent(const std::vector<StorePurchase>& owned, const std::vector<StoreProduct>& products);
     void ProductListRequestFailedEvent(Text error);
-    void AnswerPricing(Text problem);  // `problem` is the player's message if no prices are known
+    void AnswerPricing(Text problem);  // `problem` is shown to the player if no prices are known
     void ShowPaymentDialog(const FrameworkResponse& response, Purchase& purchase);
     void PurchaseSuccessfulEvent(const StorePurchase& bought);
     void PurchaseFailedEvent(Text error, int code);
@@ -76,14 +77,14 @@ private:
     void TranslateIds(PlatformAchievementListResponseDescr& list) const;
 
     WeakRef<FrameworkGatewayConnection> mFrameworkComms;
-    bool mHasStore = false;                  // the store has started, and hasn't said that it can't sell
-    std::optional<double> mProductsAskedAt;  // when the list of products was asked for; none: it isn't awaited
+    bool mHasStore = false;                  // the store has started and can sell
+    std::optional<double> mProductsAskedAt;  // when the list of products was requested; none: no answer is expected
     std::map<std::string, StoreProduct, std::less<>> mCurrentProducts;
-    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // requests for prices that wait, by their ids
-    std::vector<Ref<Purchase>> mAtStore;                             // purchases that the store has yet to answer
+    std::vector<std::pair<std::string, PricingCallback>> mPricings;  // unanswered requests for prices, by their ids
+    std::vector<Ref<Purchase>> mAtStore;                             // purchases that the store hasn't answered yet
 
     using Lookup = std::map<std::string, std::string, std::less<>>;
-    // Has the service's id for each of the game's ids of achievements, and the other way round.
+    // Maps the game's ids of achievements to the service's, and the service's to the game's.
     std::optional<Lookup> mAchievementLookup;
     struct PendingPlatformResponse {
         int ResponseId;

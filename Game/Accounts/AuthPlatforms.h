@@ -12,7 +12,7 @@ namespace AuthPlatforms {
 struct Row {
     proto::AuthPlatform Platform;
     std::string_view ReadableName;       // its name in the saved preference
-    std::string_view FrameworkId = {};   // the account services' name for it; empty: it can't be linked
+    std::string_view FrameworkId = {};   // the name that the account services use; empty: this login can't be linked
     bool Config::* IsAllowed = nullptr;  // the server's switch that allows it
 };
 std::span<const Row> All();
@@ -20,7 +20,7 @@ const Row* Find(proto::AuthPlatform platform);  // null for `none`
 
 std::string GetHumanReadableAuthPlatform(proto::AuthPlatform platform);
 proto::AuthPlatform ReadableStringToAuthPlatform(std::string_view text);   // `mock` for unknown names
-proto::AuthPlatform FrameworkStringToAuthPlatform(std::string_view text);  // `mock` here, too
+proto::AuthPlatform FrameworkStringToAuthPlatform(std::string_view text);  // `mock` for unknown names
 std::string AuthPlatformToLocalisedKey(proto::AuthPlatform platform);      // the key of its text, such as "[/s.gpl]"
 
 }  // namespace AuthPlatforms

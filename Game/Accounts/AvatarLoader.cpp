@@ -26,7 +26,7 @@ bool AvatarLoader::MayRefresh() const {
 }
 
 std::string AvatarLoader::MakeAvatar(const Image& image) {
-    // Starts from a mipmap, which is mixed from all pixels. To pick a hundred rows from a photograph would give noise.
+    // Scales down from a mipmap, which averages all pixels of the photograph. Picking single pixels would give noise.
     std::vector<Image> sizes = WithMipMaps(ImageProcessing::SquareCropAndCenterImage(image));
     const auto tooSmall = std::ranges::find_if(sizes, [](const Image& size) { return size.Width < AVATAR_SIZE; });
     const Image& nearest = tooSmall == sizes.begin() ? sizes.front() : *std::prev(tooSmall);
@@ -47,7 +47,8 @@ void AvatarLoader::ChooseFromGallery() {
     if (!phone) return;
     if (!MayRefresh()) return TellOfFailure(AskedBy::PLAYER, "[/s.avatar_soon]");
     using Chosen = CallWith<Text>;
-    if (!std::exchange(mIsChoosing, true))  // a second tap only opens the gallery again
+    // a second tap opens the gallery again, but doesn't register the handler again
+    if (!std::exchange(mIsChoosing, true))
         phone->OnAndroidImageLoaded(Chosen::Make<&AvatarLoader::ResponseOnChosen>(
             this, doors::Session::CreateTimeoutLock(), Config::Inst().USER_ID));
     if (!QDAndroidBridge::GetImage()) TellOfFailure(AskedBy::PLAYER, "[/s.avatar_no_window]");
@@ -64,7 +65,7 @@ void AvatarLoader::ResponseOnChosen(Text base64, Ref<Disposable> timeoutLock, Te
 
 // ---- From the account ----
 
-// Completes the address of the account's picture, as each service wants it. Empty for services that have no pictures.
+// Returns the full address of the account's picture at the given service; empty for services that have no pictures.
 static std::string AddressAt(std::string_view service, const std::string& address) {
     const Config& config = Config::Inst();
     if (service == "fbg" || service == "fba")
@@ -143,11 +144,12 @@ void AvatarLoader::Upload(const std::string& avatar, const std::string& playerId
     Send();
 }
 
-// The connection may be lost while the player is in their gallery. The next session sends the picture then.
+// Sends the chosen picture to the account services. If the connection was lost while the player was in the gallery, the
+// next session sends the picture.
 void AvatarLoader::Send() {
     FrameworkGatewayConnection* framework = doors::Session::FrameworkComms();
     if (!mUpload || !framework) return;
-    if (mUpload->PlayerId != Config::Inst().USER_ID) return mUpload.reset();  // somebody else has signed in
+    if (mUpload->PlayerId != Config::Inst().USER_ID) return mUpload.reset();  // another player has signed in
     WaitFor(Call::Make<&AvatarLoader::GiveUp>(this));
     framework->SetPlayerAvatar(mUpload->Text, FrameworkCall::Make<&AvatarLoader::ResponseOnUpload>(this));
 }
@@ -169,7 +171,7 @@ void AvatarLoader::ResponseOnUpload(const FrameworkResponse& response) {
     } else if (sent) TellOfFailure(sent->Asker, "[/s.avatar_failed]");
 }
 
-// Tells the player that it failed, but only if they have asked for the picture themselves.
+// Shows the player why loading the picture failed, but only if they had asked for it.
 void AvatarLoader::TellOfFailure(AskedBy asker, Text text) {
     if (asker != AskedBy::PLAYER) return;
     doors::Popups::ShowOutcome(

@@ -8,8 +8,9 @@
 
 namespace qd {
 
-// The player's own picture: one that they choose on their device, or that of the account they signed in with. It
-// becomes a small square and goes to the account services, where everybody else gets it. Main thread.
+// Loads the player's own picture: one that they choose on their device, or the one of the account with which they
+// signed in. It is scaled to a small square and sent to the account services, from which other players load it. Main
+// thread.
 class AvatarLoader : public Singleton<AvatarLoader> {
     using Text = std::string_view;
 public:
@@ -18,14 +19,14 @@ public:
     static constexpr int AVATAR_SIZE = 100;                        // pixels
 
     AvatarLoader();
-    // Lets the player choose a picture from the gallery, or takes that of their account.
+    // Lets the player choose a picture from the gallery, or loads the picture of their account.
     void GetNativeDeviceAccountImage(AskedBy asker);
     bool MayRefresh() const;  // false for some seconds after the last change
     // Makes any picture into one that the services want: square, small, a PNG file. Any thread.
     static std::string MakeAvatar(const Image& image);
 
     int Uploads() const { return mUploads; }  // how often a picture was sent in this run
-    Event<> OnAvatarUploaded;                 // whoever shows the player's picture then loads it again
+    Event<> OnAvatarUploaded;                 // dialogs that show the player's picture then load it again
 private:
     static constexpr Logger log = Log::GetLoggerForClass<AvatarLoader>();
     static constexpr int LONGEST_SIDE = 8192;

@@ -10,9 +10,9 @@ namespace qd {
 
 struct FrameworkResponse;
 
-// The player's settings that the account services keep: their e-mail address, and what they want to be notified of.
-// Settings that this client doesn't know are sent back as they came. They are asked for once a session; until then all
-// are off. Main thread.
+// The player's settings that the account services keep: their e-mail address, and which notifications they want.
+// Settings that this client doesn't know are sent back unchanged. The settings are loaded once in a session; until then
+// all are off. Main thread.
 class FrameworkPlayerSettings : public Disposable {
 public:
     static constexpr std::string_view NEWS = "news", MOBILE_NOTIF = "mobilenotif",
@@ -29,7 +29,7 @@ public:
 
     std::string Email() const;
     void SetEmail(std::string_view email);
-    // `name` is one of the constants above, or one that a dialog's switch has.
+    // `name` is one of the constants above, or the name of a dialog's switch.
     bool GetBoolSetting(std::string_view name, bool orElse = false) const;
     void SetBoolSetting(std::string_view name, bool value);
     void SaveFrameworkPlayerSettings();  // call it after a dialog's last change

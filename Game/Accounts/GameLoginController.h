@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// What the sign-in needs from its two windows. Their components lie on the root objects of the templates.
+// Base class of the window in which the player chooses how to sign in. In the window's template, this component is on
+// the root object.
 class LoginWindow : public DialogController {
 public:
     virtual void Init() = 0;                           // shows the logins that can be used now
@@ -28,11 +29,11 @@ public:
     static constexpr int64_t GOOGLE_LOGIN_REFRESH_INTERVAL = 3'000'000;  // milliseconds
 
     GameLoginController();
-    // Opens the doors of the account manager, too; call it before the phone says anything.
+    // Also connects the functions of `UserAccountManager`. Call it before the phone's app sends its first message.
     static void OpenDoors();
 
-    // Signs the player in with the provider of last time, else with Google. If that fails, the player chooses. The
-    // callback gets the login that succeeds.
+    // Signs the player in with the provider that they used last, or with Google if there is none. If that fails, the
+    // player chooses a provider. The callback gets the login that succeeds.
     void InitAccountLogin(LoginResultCallback onSignedIn);
     void InitLoginDialog();
     void InitPlayNowDialog() { InitLoginDialog(); }  // there is no such dialog at the start, only the login window
@@ -48,14 +49,15 @@ public:
         UserAccountManager::Inst().RequestRefreshToken(network, std::move(callback));
     }
     void OverrideLoginCallback(LoginResultCallback callback);
-    // True when the Google login is too old. Then `waitingRequest` waits for a new login, but not for long.
+    // If the Google login is too old, renews it and returns true. `waitingRequest` is processed after the renewal, or
+    // after a few seconds without an answer.
     bool HandleGoogleLoginRefresh(Ref<Call> waitingRequest);
 
     enum class By { PLAYER, GAME };
     void LogoutFromAccount(By by);       // the next start asks how to sign in
     void SetLoginCancelled(bool value);  // then the next failure opens the login window without a message
 
-    // The saved provider, with which the next start signs in.
+    // The saved provider is the one with which the next start of the game signs in.
     void SaveLoginPreference() const;  // call it when the player has signed in
     void ClearLoginPreference() const;
     std::string PlayerPrefsAccountType() const;

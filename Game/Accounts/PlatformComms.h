@@ -33,7 +33,8 @@ struct OfferPricingResponse {
     DESCRIBED_RECORD(OfferPricingResponse)
     FIELD(std::string, responseId);  // the id that the caller gave to the request
     FIELD(OfferResult, Result) = OfferResult::Success;
-    FIELD(std::string, ErrorMessage);  // why it failed, a text such as "[/s.pricing_failed]"; empty: it didn't
+    // the reason for a failure, a text such as "[/s.pricing_failed]"; empty if there was none
+    FIELD(std::string, ErrorMessage);
     FIELD(std::vector<OfferPrice>, offers);
     DESCRIBED_END
 };
@@ -83,16 +84,16 @@ using AchievementCallback = Ref<CallWith<const PlatformAchievementResult&>>;
 
 // ---- The interface ----
 
-// A platform that offers nothing, and the base of those that do. Of the methods with a callback, only those that are
-// marked call it here. On other platforms an answer may come late or never. Main thread.
+// A platform without any services, and the base class of all others. In this class, a method processes its callback
+// only if its comment says so. On other platforms an answer may come late or never. Main thread.
 class PlatformComms : public Disposable {
 protected:
     using Text = std::string_view;
 public:
-    PlatformComms();  // `doors::Accounts::PlatformType` asks the object that was made last
+    PlatformComms();  // `doors::Accounts::PlatformType` returns the type of the platform that was created last
     virtual bool IsStoreReady() const { return true; }  // the store knows its prices and can sell
     virtual bool CanBrag() const { return false; }
-    // Whether the ids of achievements begin with the game and the servers' environment.
+    // Whether the ids of achievements begin with the names of the game and of the servers' environment.
     virtual bool AppendGameAndEnvToAchievements() const { return true; }
     virtual proto::AuthPlatform PlatformType() const { return proto::AuthPlatform::no_auth; }
     virtual void Brag(Text /*ident*/, Text /*body*/, Text /*title*/, Text /*image*/, Text /*reason*/) {}
@@ -119,7 +120,7 @@ public:
     virtual float GetBatteryLevel() const { return 1; }
     virtual void SetSenderId() {}  // registers the device for push messages
 
-    // 1 starts the store. With other values, the game stops listening to it.
+    // 1 starts the store. With other values the game ignores the store's messages.
     virtual void DynamicOffers(int /*value*/) {}
     virtual void RequestSKUPricing(
         Text /*responseId*/, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback) {}

@@ -3,8 +3,9 @@
 
 namespace qd {
 
-// Takes over what the phone's app may say before a start: how the player is signed in already, and where the servers
-// are. What `document` leaves out stays as it is. It holds credentials: never log it.
+// Applies the data that the phone's app may pass to the game before it starts: a login that the player already has, and
+// the addresses of the servers. Values that `document` doesn't have stay as they are. It holds credentials: never log
+// it.
 void SetPlayerInfo(std::string_view document);
 
 }  // namespace qd

@@ -194,7 +194,7 @@ static bool WasCancelled(std::string_view title) {
     return title == "CANCEL" || title == WebView::WEBVIEW_CLOSED_STRING;
 }
 
-// Reads the result of a login from the page's title. Like the readers below, it leaves only the credential in `title`.
+// Reads the result of a login from the page's title. Like the functions below, it shortens `title` to the credential.
 static PageSays ReadZmlTitle(std::string_view& title) {
     if (WasCancelled(title)) return PageSays::CANCEL;
     const bool isToken = !title.empty()
@@ -268,7 +268,7 @@ void UserAccountManager::OnPageTitle(Text title) {
     const WebLogin& login = *mWebLogin;
     const PageSays said = login.Read(title);
     if (said == PageSays::NOTHING) return;  // this page isn't the last one of the login
-    const std::string authData(title);      // copied, since the page whose title it is closes now
+    const std::string authData(title);      // copied, as the page that owns the title is closed next
     CloseWebLogin();
     if (said == PageSays::CANCEL) {
         mHasToldFailure = true;  // the player has cancelled, and needs no message

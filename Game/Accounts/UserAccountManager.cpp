@@ -98,7 +98,8 @@ void UserAccountManager::Begin(AuthPlatform network, LoginResultCallback callbac
     ++mLoginNumber;
 }
 
-// The game draws no frames while the provider's page covers it, however long the player needs. That time doesn't count.
+// Lets the login fail if the provider doesn't answer in time. While the provider's page covers the game, no frames are
+// drawn and the time doesn't count, so the player can take as long as they need.
 void UserAccountManager::ExpectAnswer() {
     Scheduler::Inst().Register(
         New<AwakeTimeout>(Call::Make<&UserAccountManager::OnNoAnswer>(this, mLoginNumber), ANSWER_SECONDS));
@@ -118,7 +119,7 @@ void UserAccountManager::ForgetRunningLogin() {
 
 void UserAccountManager::OnLoginComplete(AuthPlatform network, LoginResult result) {
     log.Info("OnLoginComplete: ", network, ", ", result);
-    // This login was given up meanwhile. If a credential has come with it, that is kept.
+    // This login isn't awaited any more. If it has brought a credential, that is still saved.
     if (network != mRunning || network == AuthPlatform::none)
         return log.Warn(
             "Critical.Error.UserAccountManger.OnLoginComplete No Callback Set : Callback not setup for Login Complete ",

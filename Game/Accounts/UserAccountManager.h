@@ -23,26 +23,27 @@ struct LoginData {
 using LoginResultCall = CallWith<const LoginData&, LoginResult>;
 using LoginResultCallback = Ref<LoginResultCall>;
 
-// Signs the player in with one identity provider at a time, and remembers how each knows them. It stays for the whole
-// run, so that a login survives a reload. Make it once the server's configuration is there. Main thread.
+// Signs the player in with one identity provider at a time, and keeps their credentials for all providers. It exists
+// until the game is closed, so that a login survives a reload. Create it once the server's configuration is loaded.
+// Main thread.
 class UserAccountManager : public Singleton<UserAccountManager> {
     using AuthPlatform = proto::AuthPlatform;
     using Text = std::string_view;
 public:
-    // For so many seconds a login is used again instead of a new one.
+    // For how many seconds a login is valid before the player must sign in anew.
     static constexpr int64_t LOGIN_TIMEOUT = 1800, GOOGLE_LOGIN_TIMEOUT = 300;
-    // How many seconds a provider without a login page may take to answer. After 60, the loading screen would hide.
+    // How many seconds a provider without a login page has to answer. The loading screen hides by itself after 60
+    // seconds, so this must be less.
     static constexpr double ANSWER_SECONDS = 50;
 
     UserAccountManager();
-    static void OpenDoors();  // also listens to the phone's app
+    static void OpenDoors();  // also registers for the messages of the phone's app
 
-    // The callback gets the result once. While a login runs, another one is answered with `Busy`, and a refresh with
-    // `Failed`.
+    // The callback gets the result once. If another login is running, the result is `Busy`, or `Failed` for a refresh.
     void Login(AuthPlatform network, LoginResultCallback callback);
-    void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google has one
+    void RequestRefreshToken(AuthPlatform network, LoginResultCallback callback);  // only Google supports this
     bool HasToldFailure() const { return mHasToldFailure; }  // the player knows already that the last login failed
-    void ForgetRunningLogin();                               // doesn't call its callback, as whoever asked is gone
+    void ForgetRunningLogin();  // doesn't process the login's callback, as its owner is gone
     bool LoginInProcess() const { return mRunning != AuthPlatform::none; }
     void LogoutOfAccountType(AuthPlatform platform);
 
@@ -56,19 +57,20 @@ public:
     void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }
     int64_t TimeSinceLastLogin_Google() const;  // milliseconds
 
-    // The guest account's key, which the gateway gives. Whoever loses it loses the account.
+    // The key of the guest account, which comes from the gateway. A player who loses it loses the account.
     void SaveGuestToken(Text token);
     void ClearGuestToken();  // call it when the guest account was linked or is gone
 
     int PlayerInstallTime = 0;  // when the player installed the game, as the gateway has told it last
-    Event<const LoginData&, LoginResult> OnLoginChanged;  // somebody else has signed in while the game runs
+    // the player has signed in to another account while the game runs
+    Event<const LoginData&, LoginResult> OnLoginChanged;
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<UserAccountManager>();
     struct Provider {
         proto::AuthPlatform Platform;
         void (UserAccountManager::*Login)();             // null: the login fails
-        void (UserAccountManager::*Logout)() = nullptr;  // null: the provider needn't be told
+        void (UserAccountManager::*Logout)() = nullptr;  // null: the provider doesn't have to be informed
     };
     static const Provider PROVIDERS[];
     static const Provider* FindProvider(AuthPlatform platform);
@@ -115,8 +117,9 @@ private:
 
     // ---- Providers with a login page, whose title tells the result ----
 
-    void HideLoadingScreen();  // it would cover the page on which the player signs in
-    void ShowLoadingScreen();  // only if it was hidden: during a session nothing would close it again
+    void HideLoadingScreen();  // as it would cover the page on which the player signs in
+    // only if `HideLoadingScreen` has hidden it: during a session nothing else would close it again
+    void ShowLoadingScreen();
     void StartWebViewLogin();
     void OnWebViewLoaded();
     void OnWebViewClosed();

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The platform of a client that runs in a web page: the game's server prices and sells, and the page shows the
+// The platform of a client that runs in a web page. The game's server sets the prices and sells; the page shows the
 // purchase.
 class WebPlatformComms : public PlatformComms {
 public:
@@ -14,7 +14,7 @@ public:
     void RequestPlatformAchievementList(AchievementCallback callback) override;
     std::string GetNetworkOperatorName() const override { return "NetworkOperator not supported in Webplayer"; }
     bool IsWifiEnabled() const override { return true; }
-    // On a platform without a store the callbacks are never processed.
+    // If the platform has no store, the callbacks are never processed.
     void RequestSKUPricing(Text responseId, SetStatusTextDelegate setStatusText, const RequestSKUOffersList& offerList,
         PricingCallback callback) override;
     void StartPurchase(Text responseId, SetStatusTextDelegate setStatusText, Text sku, Text offerId, Text transactionId,

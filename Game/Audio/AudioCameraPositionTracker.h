@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Moves the listener with the camera of the view that is shown, and away from the map as it zooms out.
+// Moves the audio listener with the camera of the view that is shown. The listener moves away from the map as the
+// camera zooms out.
 class AudioCameraPositionTracker : public ZelBehaviour {
     DESCRIBED(AudioCameraPositionTracker, ZelBehaviour)
     FIELD(float, MinDistance) = 100;

@@ -132,8 +132,8 @@ void AudioStateMixer::SetState(GameTheme theme, int intensity) {
 
 // ---- The music ----
 
-// Pauses the music from time to time: a piece lasts for a minute and a half, and a player stays for hours. Meanwhile
-// only the ambience is heard.
+// Pauses the music from time to time, as a piece lasts for only a minute and a half and would be repeated for hours.
+// During a pause only the ambience is heard.
 void AudioStateMixer::RestNowAndThen() {
     constexpr double ROUNDS = 260, REST = 70;  // seconds
     const double now = TimeManager::GetRealTimeSinceStartup();
@@ -227,7 +227,7 @@ void AudioStateMixer::PlayMusicStinger(std::string_view bank) {
     mMusicState = MusicState::STING;
     mStinger = bank;
     MusicManager::Inst().Play(bank, MusicManager::Begin::AT_ONCE, this);
-    mMusicStateDirty |= !HasStinger();  // if it can't play, other music is chosen
+    mMusicStateDirty |= !HasStinger();  // if the stinger can't play, other music is chosen
 }
 
 void AudioStateMixer::PlayBattleOutcomeStinger(int outcome) {

@@ -8,16 +8,16 @@ namespace qd {
 
 class ProxyFleet;
 
-// Chooses music and ambience by the view that is shown, by how many fights go on, and by how hard the battle on the
-// screen is. It learns all that from calls of its methods. A sound bank chooses among its pieces by the properties that
-// this class has. Main thread.
+// Chooses music and ambience by the view that is shown, the number of fights that go on, and the intensity of the
+// battle on the screen. Other classes report changes by calling its methods. Sound banks choose among their pieces by
+// the audio properties that this class provides. Main thread.
 class AudioStateMixer : public Singleton<AudioStateMixer>, public IAudioPropertyProvider {
 public:
     enum class GameTheme { PEACE, COMBAT, INVASION };
     enum class GameScreen { BASE, PLANET, SECTOR, SPACE, ALIENSPACE };
     enum class MusicState { NONE, DEFAULT, ALIEN_TENSION, TENSION, COMBAT_LOW, COMBAT_HIGH, COMBAT_END, STING };
 
-    // Questions to higher folders, which fill these slots.
+    // These functions are provided by higher folders.
     inline static Slot<bool()> IsAttackingAliens;
     inline static Slot<std::string()> SectorIndex;  // the index of the sector on the screen; empty when there is none
     inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others
@@ -60,7 +60,7 @@ private:
     bool IsFight() const { return mState != GameTheme::PEACE; }
     bool HasStinger() const;
     void SetState(GameTheme theme, int intensity);
-    void StopMusicForChange();  // makes way for other music, unless a stinger plays
+    void StopMusicForChange();  // so that other music can begin; has no effect while a stinger plays
     bool ShouldRefreshMusic() const;
     MusicState FindDesiredMusicState() const;
     Choice ChooseMusic() const;

@@ -37,7 +37,8 @@ WarpAudioManager::WarpAudioInfo* WarpAudioManager::Find(std::string_view id) {
     return found == mDynamicWarpInfos.end() ? nullptr : &*found;
 }
 
-// Volume and pitch change until the warp's end and close with a fade-out, so the sound ends with the warp.
+// Lets volume and pitch change until the end of the warp. They close with a fade-out, so the sound ends together with
+// the warp.
 void WarpAudioManager::OnDynamicWarpSoundPlayed(SoundObject& sound, double shownAt) {
     const WarpAudioInfo* info = Find(sound.Id());
     if (!info || info->Warp.Duration <= 0) return;
@@ -76,7 +77,7 @@ void WarpAudioManager::Dispose() {
     StopAllSounds();
     mDynamicWarpInfos.clear();
     mOthers.clear();
-    Disposable::Dispose();  // sounds that end from now on don't call back
+    Disposable::Dispose();  // from now on, sounds that end don't call back
 }
 
 }  // namespace qd

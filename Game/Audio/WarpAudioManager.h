@@ -13,8 +13,8 @@ struct WarpSounds {
     std::string StartBank, WarpBank, EndBank;  // `StartBank` and `EndBank` may be empty
 };
 
-// The sounds of fleets that warp into a map and out of it. Belongs to the map's view, and falls silent with it. Main
-// thread.
+// The sounds of fleets that warp into a map and out of it. It belongs to the map's view, and its sounds end with that
+// view. Main thread.
 class WarpAudioManager : public Disposable {
 public:
     void PlayStaticWarpSound(const WarpSounds& warp);  // plays `WarpBank` once
@@ -22,7 +22,7 @@ public:
     // and `EndBank` at its end.
     void PlayDynamicWarpSound(const WarpSounds& warp);
     void StopWarpSound(std::string_view id);
-    void CancelWarpSound(std::string_view id);  // the warp doesn't take place: `EndBank` isn't played
+    void CancelWarpSound(std::string_view id);  // for a warp that doesn't take place: `EndBank` isn't played
     void StopAllSounds();
     void Dispose() override;
 

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A picture that a layer shows in many places. Without a name, it leaves a gap.
+// A picture that a layer shows in many places. An element without a `Url` leaves a gap.
 struct ElementParams {
     DESCRIBED_RECORD(ElementParams)
     FIELD(std::string, Url);
@@ -21,20 +21,21 @@ struct ElementParams {
 // A layer of stars, clouds or dust at one depth. Numbers of -1 aren't set.
 struct LayerParams {
     DESCRIBED_RECORD(LayerParams)
-    FIELD(float, ZMin) = 0;  // in units of 60,000
+    FIELD(float, ZMin) = 0;  // both in units of 60,000
     FIELD(float, ZMax) = 0;
     FIELD(float, MinRadius) = -1;  // from the middle of the background
     FIELD(float, MaxRadius) = -1;
     FIELD(float, XOffset) = -1;
     FIELD(float, YOffset) = -1;
-    FIELD(std::string, DistributionMap);  // a picture: where it is less transparent, there are more elements
+    // a picture: the less transparent it is at a place, the more elements are there
+    FIELD(std::string, DistributionMap);
     FIELD(int, Count) = 0;
     FIELD(bool, Rotate) = true;
-    FIELD(bool, DistanceSpread) = true;  // farther ones lie farther apart
+    FIELD(bool, DistanceSpread) = true;  // distant elements have larger distances between them
     FIELD(float, FogZMin) = -1;
     FIELD(float, FogZMax) = -1;
     FIELD(Color32, FogColor) = { 255, 255, 255 };
-    FIELD(std::vector<ElementParams>, Elements);  // of several, the last one is never chosen
+    FIELD(std::vector<ElementParams>, Elements);  // if there are several, the last one is never chosen
     DESCRIBED_END
 };
 
@@ -48,7 +49,7 @@ struct BackgroundMeshParams {
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::Lerp;
     FIELD(Color32, Color) = { 255, 255, 255 };
     DESCRIBED_END
-    // The first picture that is in an atlas. All pictures of a mesh are in the same one. Empty if there is none.
+    // Returns the first picture that is in an atlas, or an empty text. All pictures of a mesh are in the same atlas.
     std::string_view Picture() const;
 };
 
@@ -74,7 +75,7 @@ struct BackgroundLightingParams {
     DESCRIBED_END
 };
 
-// The space behind a scene, in one or more arrangements, and the light that it gives.
+// The background of a scene, such as stars and clouds, and the light that it throws on the scene's objects.
 class BackgroundParams : public ParamsBase {
     DESCRIBED(BackgroundParams, ParamsBase)
 public:
@@ -82,8 +83,8 @@ public:
     FIELD(BackgroundLightingParams, Lighting);
     FIELD(std::vector<BackgroundMeshParams>, BackgroundMeshes);
     FIELD(std::vector<BackgroundViewportsParams>, Backgrounds);
-    FIELD(std::string, EnvironmentMapUrl);  // a cube map that ships reflect; empty: the usual one
-    // nine coefficients of the ambient light; empty: that of the cube map
+    FIELD(std::string, EnvironmentMapUrl);  // a cube map that ships reflect; empty: the default one
+    // nine coefficients of the ambient light; empty: they are taken from the cube map
     FIELD(std::vector<Vector3>, EnvironmentSHCoeffs);
     // The light of the star: its direction in degrees (none: from the upper left), its colour and its brightness.
     FIELD(Vector3, EnvironmentLightRotation);

@@ -33,7 +33,8 @@ inline constexpr Name MAIN_BASE_OBJECTS[] = {TAG_PLAYER_INFO, TAG_OUTPOST, TAG_S
     TAG_SOCIAL_INVITE, TAG_MAINTENANCE_ANNOUNCER, TAG_NEW_INCENTIVE, TAG_VIP_INCENTIVES, TAG_GAME_FEATURES,
     TAG_BASE_FEED};
 
-// The data tree leads to these by a name that doesn't change: "instances.base.Ore", "instances.base.Outpost".
+// The data tree also has these objects under names that don't change, such as "instances.base.Ore" and
+// "instances.base.Outpost".
 inline constexpr Name STATIC_CONTEXT_LINK_BY_TYPE[] = {TAG_RESOURCE, "Coins", TAG_PLAYER_INFO, TAG_VIP_INCENTIVES,
     TAG_SCRIPT_TRIGGER_SYS, TAG_ACHIEVEMENTS, TAG_SOCIAL_INVITE};
 inline constexpr Name STATIC_CONTEXT_LINK_BY_KIND[] = {TAG_OUTPOST, TAG_REPAIRYARD, TAG_SHIPFACTORY, TAG_STORE,

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// The ready-made lines of the chat, by what they are about. Only the id of a line, its place and its values travel to
-// other players, who read it in their own language.
+// The predefined messages of the chat, grouped by what they are about. Only a message's id, its place on the map and
+// its values are sent. Other players read the message in their own language.
 class ChatHyperlinkContextDataParams : public ParamsBase {
     DESCRIBED(ChatHyperlinkContextDataParams, ParamsBase)
 public:
@@ -16,7 +16,7 @@ public:
         FIELD(std::string, Value);
         DESCRIBED_END
     };
-    struct QueryCommandData {  // a question to the server whose answer the text needs
+    struct QueryCommandData {  // a query to the server, whose answer provides values for the text
         DESCRIBED_RECORD(QueryCommandData)
         FIELD(std::string, Command);
         FIELD(std::vector<QueryCommandArgs>, Args);
@@ -25,13 +25,14 @@ public:
     };
     struct ChatMessageFormat {
         DESCRIBED_RECORD(ChatMessageFormat)
-        FIELD(std::string, Id);   // three characters at most
+        FIELD(std::string, Id);   // at most three characters
         FIELD(std::string, Msg);  // with placeholders: [s0] … for its values, and "{0}" for the place on the map
         FIELD(NamedCondition, Condition);
-        FIELD(bool, SendDisabled) = false;  // players can receive the line, but not send it
-        FIELD(int, MacroVersion) = 0;       // the lowest version of the server that allows the line
+        FIELD(bool, SendDisabled) = false;  // players can receive this message, but not send it
+        FIELD(int, MacroVersion) = 0;       // the lowest version of the server that allows this message
         FIELD(QueryCommandData, QueryCommand);
-        FIELD(std::vector<std::string>, Params);  // paths of the values, or "ResponseData:" and a field of the answer
+        // paths of the placeholders' values, or "ResponseData:" and a field of the server's answer
+        FIELD(std::vector<std::string>, Params);
         DESCRIBED_END
     };
     struct MessageCondition {
@@ -40,7 +41,7 @@ public:
         FIELD(std::vector<ChatMessageFormat>, Messages);
         DESCRIBED_END
     };
-    struct MessageGroup {  // its lines are those of the first condition that holds
+    struct MessageGroup {  // offers the messages of the first condition in `Data` that is true
         DESCRIBED_RECORD(MessageGroup)
         FIELD(std::string, Tag);  // the kind of object
         FIELD(std::vector<MessageCondition>, Data);
@@ -48,7 +49,7 @@ public:
     };
     struct CombatMessageStrings {
         DESCRIBED_RECORD(CombatMessageStrings)
-        FIELD(std::vector<ChatMessageFormat>, VersusIvra);  // one side isn't a player
+        FIELD(std::vector<ChatMessageFormat>, VersusIvra);  // for a battle in which one side isn't a player
         FIELD(std::vector<ChatMessageFormat>, VersusPlayer);
         DESCRIBED_END
     };
@@ -79,8 +80,9 @@ public:
     };
     struct BattleModes {
         DESCRIBED_RECORD(BattleModes)
-        FIELD(std::vector<ChatMessageFormat>, InsectorAdditions);  // further lines if both are players of one sector
-        FIELD(BattleVariations, FvB);                              // a fleet against a base
+        // further messages if both players are from the same sector
+        FIELD(std::vector<ChatMessageFormat>, InsectorAdditions);
+        FIELD(BattleVariations, FvB);  // a fleet against a base
         FIELD(BattleVariations, FvF);
         DESCRIBED_END
     };
@@ -93,7 +95,7 @@ public:
     DESCRIBED_END
 
     static constexpr std::string_view URL = "UIAssets/Chat/ChatHyperlinkContextData";
-    // The line with this id, or null. If two have it, the first in the order of `WalkMessageArrays`.
+    // The message with this id, or null. If two have it, this is the first one in the order of `WalkMessageArrays`.
     const ChatMessageFormat* Find(std::string_view id) const;
     void WalkMessageArrays(const std::function<void(const std::vector<ChatMessageFormat>& list)>& visit) const;
 };

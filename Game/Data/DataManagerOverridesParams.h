@@ -15,7 +15,7 @@ public:
         FIELD(std::string, Override);
         DESCRIBED_END
     };
-    struct OverrideItem {  // the first name that is set for the device replaces `Original`
+    struct OverrideItem {  // `Original` is replaced by the first name that is set for this kind of device
         DESCRIBED_RECORD(OverrideItem)
         FIELD(std::string, Original);
         FIELD(std::string, PC);
@@ -34,7 +34,7 @@ public:
     };
     FIELD(std::vector<OverrideItem>, Overrides);
     FIELD(std::vector<OverrideAllItem>, OverrideAll);
-    // For countries where skulls may not be shown. These replace all other overrides.
+    // For countries where skulls may not be shown. If they apply, all other overrides are ignored.
     FIELD(std::vector<OverrideAllItem>, SkullOverrides);
     DESCRIBED_END
 

@@ -12,7 +12,7 @@ bool IsModuleTag(std::string_view tag) { return BaseNames::IsIn(BaseNames::MODUL
 
 struct Preset {
     std::string_view Key;
-    ContextValue Value;  // "{}" in a text is the id
+    ContextValue Value;  // in a text, "{}" stands for the id
 };
 
 struct ObjectStart {
@@ -38,7 +38,8 @@ static const ObjectStart BY_TAG[] = {
     {"RepairYard", "ModuleObjectContext", MODULE}, {"ShipFactory", "ModuleObjectContext", MODULE}, {"Academy", "ModuleObjectContext", MODULE},
     {"Workshop", "ModuleObjectContext", MODULE}, {"Bookmark", "ModuleObjectContext"},
     {"Production", "ProductionObjectContext", MODULE}, {"GoldMine", "CommerceModuleObjectContext", MODULE},
-    {"Hull", "HullObjectContext", {{"consumableContext", CONSUMABLE}, {"intenalSlotsCount", 0}, {"skinCount", 0}}},  // spelled so in the schema
+    // `intenalSlotsCount` is spelled like this in the schema
+    {"Hull", "HullObjectContext", {{"consumableContext", CONSUMABLE}, {"intenalSlotsCount", 0}, {"skinCount", 0}}},
     {"Component", "ComponentObjectContext", ITEM}, {"PersistentComponent", "ComponentObjectContext", PERSISTENT},
     {"PersistentWeapon", "PersistentWeaponObjectContext", PERSISTENT},
     {"Weapon", "WeaponObjectContext", {{"consumableContext", CONSUMABLE}, {"finalItemType", SELF}, {"completedItem", SELF}, {"curPersistent", 0}}},
@@ -124,7 +125,7 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
 
 // ---- What each kind derives from its record ----
 
-// Copies from the object, not from the record: a record that changes a definition may leave out what stays.
+// Copies from the object and not from the record, as a record that changes a definition may leave out values that stay.
 static void CopyNumbers(Context& object, std::string_view from, std::string_view to, std::string_view names) {
     for (std::string_view name : Split(names, ' ')) {
         std::string key(from);
@@ -184,7 +185,7 @@ static void DeriveMission(ObjectContext& object, const Json& record) {
     object.SetItem("fleetCommanderType", commander.empty() ? ">!/static.emptyFleetCommander" : Definition(commander));
 }
 
-// A list of redirects to the definitions that a text names.
+// Fills the list at `key` with redirects to the definitions whose ids are in `ids`.
 static void FillList(ObjectContext& object, std::string_view key, std::string_view ids) {
     if (ids.empty()) return;
     const Ref<ContextList> list = object.Get<ContextList>(key);

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Creates the node for a record, with the values that its kind starts with, which hold until the record sets them.
-// Without a schema, the record's "tag" gives the kind. An unknown tag gives a plain map.
+// Creates the node for a record, with the start values of its kind. If `schema` is empty, the record's "tag" decides
+// the kind. An unknown tag gives a plain map.
 Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::string_view schema);
 
 // Writes the values that follow from a definition's own record, once the whole record is written.

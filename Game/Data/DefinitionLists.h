@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The levels of fleets that a fleet of a level within the range may attack, as distances from its own level.
+// Which fleets may be attacked by a fleet whose level is in this range. The offsets are added to the attacker's level.
 class FleetLevelRange final : public ISerializable {
 public:
     int32_t playerFleetMinLevel = 0, playerFleetMaxLevel = 0, targetMinOffset = 0, targetMaxOffset = 0;
@@ -13,7 +13,7 @@ public:
     }
 };
 
-// What a fleet commander's experience is multiplied by when the levels differ by so much.
+// The factor for a fleet commander's experience if the difference between the levels is in this range.
 class FleetCommanderXPGainScaleData final : public ISerializable {
 public:
     int32_t levelDiffMin = 0, levelDiffMax = 0;
@@ -21,10 +21,10 @@ public:
     void Serialize(Serializer& serializer) override { serializer.SerializeFields(levelDiffMin, levelDiffMax, xpScale); }
 };
 
-// What a store of definitions has besides the definitions themselves. Texts are ids, unless the name says otherwise.
+// The lists that belong to a set of definitions. Their texts are ids, unless a name says otherwise.
 struct DefinitionLists {
     using Texts = std::vector<std::string>;
-    // For each test, the document of each of its variants, and of "Ops".
+    // For each A/B test: the document of each of its variants. The one with the key "Ops" holds the test's modifiers.
     std::map<std::string, std::map<std::string, std::string>> ABTestOverrideFiles;
     Texts ResearchList, ResearchListNAL, ResearchListWEL, ResearchListTAL, ResearchListACA;
     Texts ShipEquipmentList, HullList, ModuleComponentList, ModuleList;

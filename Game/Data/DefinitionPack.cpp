@@ -10,7 +10,7 @@ static constexpr Kind ALL_KINDS[] = {Kind::TEXT, Kind::INT, Kind::LONG, Kind::FL
 
 static size_t At(Kind kind) { return static_cast<size_t>(kind); }
 
-// Sets `sReading` or `sWriting`, by which the records of the tree find the pack, as long as one is read or written.
+// Sets `sReading` or `sWriting` while a pack is read or written. The objects in the tree find the pack there.
 template <class T> struct Current {
     Current(T*& place, T* now) : Place(place), Before(std::exchange(place, now)) {}
 
@@ -62,7 +62,7 @@ public:
 
 private:
     void WriteNodes(const Placed& placed, Writer& writer) {
-        const Ref<ObjectContext> object = placed.Object;  // kept, as the list may grow meanwhile
+        const Ref<ObjectContext> object = placed.Object;  // a copy, as the list may grow meanwhile
         const Schema& schema = object->GetSchema();
         mDepth = placed.Depth + 1;
         for (int slot = schema.Begin(Kind::NODE); slot < schema.Count(); ++slot) {
@@ -73,7 +73,7 @@ private:
         }
     }
 
-    // Calls `call` with the place and the value of each value that was written.
+    // Calls `call` for each value that was written, with its place in the column.
     void ForValues(size_t pool, Kind kind, auto call) const {
         for (const Placed& placed : mPlaced[pool]) {
             const int begin = placed.Object->GetSchema().Begin(kind),
@@ -94,7 +94,8 @@ private:
         else serializer.SerializeArrayOfFloat(column, count);
     }
 
-    // A sorted table of all texts, in which the first one is absent; then the number of its text for each value.
+    // Writes a sorted table of all texts, whose first entry is an absent text. Then writes the index of its text for
+    // each value.
     void WriteTexts(Serializer& serializer) const {
         std::vector<std::string_view> texts;
         ForValues(0, Kind::TEXT, [&](int, const ObjectContext::Value& value) { texts.push_back(value.GetText()); });
@@ -121,7 +122,7 @@ template <class T> static T NumberAt(const char* values, int place) {
     return value;
 }
 
-// How many values are tested at once, as most of them are 0.
+// How many values are tested at once. This is faster, as most of them are 0.
 constexpr int AT_ONCE = 32;
 
 // Returns a bit for each value that isn't `none`.
@@ -171,7 +172,7 @@ private:
     struct Node {
         int Place;
         Ref<ContextNode> Held;
-        size_t First, Last;  // the definitions that came with it
+        size_t First, Last;  // the range in `mPlaced` of the definitions that were read with this node
     };
 
     struct Pool {
@@ -186,7 +187,7 @@ private:
         std::vector<Node> Nodes;  // only the nodes that the pack has
     };
 
-    // All texts are copied at once, with what stands between them.
+    // Copies all texts at once, together with the bytes between them.
     void ReadTexts(Serializer& serializer) {
         mTexts.resize(serializer.SerializeCount(0, 1));
         std::string_view all;
@@ -281,10 +282,10 @@ private:
 
     std::vector<TextPlace> mTexts;
     const char* mAllTexts = nullptr;
-    int32_t mNoText = -1;  // the place of the absent text
+    int32_t mNoText = -1;  // the index of the absent text
     Pool mPools[2];        // of definitions and of costs
     std::vector<Placed> mPlaced;
-    std::vector<ObjectContext::Value> mFound;  // of the definition that is being filled, up to `mNext`
+    std::vector<ObjectContext::Value> mFound;  // values of the definition that is being filled, up to `mNext`
     ObjectContext::Value* mNext = nullptr;
 };
 

@@ -6,15 +6,16 @@ namespace qd {
 struct DefinitionLists;
 class StringsContext;
 
-// A file with a whole store of definitions: the lists, then the values of all definitions as one column for each kind
-// of value, then the tree, in which a definition only says where its values begin. The keys aren't in it, so only a
-// program with the same schemas can read it: compare `Schema::HashOfAll` with the one that was saved beside the pack.
+// A file with all definitions. First come the `DefinitionLists`, then a column for each kind of value with the values
+// of all definitions, then the tree, in which a definition has only the place of its first value in each column. The
+// file doesn't hold the keys of the values, so only a program with the same schemas can read it: compare
+// `Schema::HashOfAll` with the hash that was saved beside the pack.
 class DefinitionPack {
 public:
     // Reads a pack into the lists and the root, or writes them. If the serializer has a `Problem` afterwards, the
     // result is of no use.
     static void Serialize(Serializer& serializer, DefinitionLists& lists, Ref<Context>& root);
-    // Called by the records in the tree.
+    // The objects in the tree call these to read or write their values.
     static void SerializeObject(ObjectContext& object, Serializer& serializer);
     static void SerializeTexts(StringsContext& texts, Serializer& serializer);
 

@@ -84,7 +84,8 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     for (const auto& [key, value] : document.items()) {
         Try(key, [&] {
             std::string shown = value.is_string() ? value.get<std::string>() : TextOf(value);
-            bool isInside = false;  // of a placeholder, whose path has plain letters only
+            // whether the character is in a placeholder. The path of a placeholder has plain letters only
+            bool isInside = false;
             std::erase_if(shown, [&](char letter) {
                 if (letter == '[' || letter == ']') isInside = letter == '[';
                 return isInside && static_cast<signed char>(letter) < 0;
@@ -94,7 +95,7 @@ void DefinitionParser::ParseGameText(std::string_view file, std::string_view tex
     }
 }
 
-// Calls `parse` for each record of a section, or for the only one.
+// Calls `parse` for each record of a section. `list` may also be a single record.
 void DefinitionParser::ForRecords(
     const Section& section, const Json& list, const std::function<void(const Json& record)>& parse) {
     mIdKey = section.IdKey;
@@ -112,7 +113,7 @@ void DefinitionParser::ParseObjects(const Section& section, const Json& list) {
     });
 }
 
-// With `order`, a new node is numbered: "objectorder" is how many new ones its section had before.
+// If `order` is given, a new node gets the number "objectorder", which counts the new nodes of its section.
 Context* DefinitionParser::ParseRecord(
     std::string_view path, std::string_view id, const Json& record, std::string_view schema, int* order) {
     mRecord = path;
@@ -149,7 +150,7 @@ std::string DefinitionParser::Modified(std::string value, const std::function<Co
     return modifier->second(present ? present : ContextValue(value));
 }
 
-// Whether only the parser reads this key, so that it isn't written to the node.
+// Whether this key is only for the parser. Such keys aren't written to the node.
 static bool IsForParser(std::string_view name) {
     static constexpr std::string_view KEYS[] = {"costSubCats", "enableVersion", "enabled", "isUnlockItem", "tag",
         "factions", "fleetTheme", "shipTemplateString"};
@@ -196,7 +197,8 @@ void DefinitionParser::ParseProperty(Context& node, std::string_view name, std::
     node.SetItem("fleetShowType", value.substr(0, colon));
 }
 
-// The kind of a key's values where no schema gives it: in plain maps, and for values with a node of their own.
+// The kind of a key's value if no schema gives it. That is so in plain maps, and for values that have a node of their
+// own.
 static Kind UsualKind(std::string_view name) {
     static const auto& kinds = *new std::unordered_map<std::string_view, Kind>([] {
         std::unordered_map<std::string_view, Kind> found;

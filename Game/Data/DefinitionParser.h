@@ -6,17 +6,18 @@
 
 namespace qd {
 
-// A mistake in a document of definitions. The parser goes on after it, so that one run finds all mistakes.
+// A mistake in a document of definitions. The parser continues after a mistake, so that one run finds all of them.
 struct DefinitionProblem {
     std::string File, Record, Key, Reason;
     std::string Text() const;  // "hulls.json, objects.HUL_A, level: ..."
 };
 
 // Turns documents of definitions into nodes of the data tree: {"root": {"objects": [{"type": "HUL_A", "tag": "Hull",
-// ...}], ...}}. A record whose node is there already changes what it names and leaves the rest. Main thread.
+// ...}], ...}}. If the node of a record exists already, only the values that the record has are changed. Main thread.
 class DefinitionParser {
 public:
-    // Makes a new value from the present one. Documents of test variants may name a modifier in place of a value.
+    // Makes a new value from the present one. The documents of A/B tests may have the name of a modifier in place of a
+    // value.
     using Modifier = std::function<std::string(ContextValue current)>;
     using Modifiers = std::map<std::string, Modifier, std::less<>>;
 
@@ -65,13 +66,13 @@ private:
     // Runs `piece`. If it throws, that is reported as a problem of the record, and the rest is still parsed.
     void Try(std::string_view record, const std::function<void()>& piece);
     void Report(std::string_view reason, std::string_view key = {});
-    std::string_view ValidateKey(std::string_view key);  // reports an id that isn't good, and uses it all the same
+    std::string_view ValidateKey(std::string_view key);  // reports an invalid id, and returns it all the same
     void ForRecords(const Section& section, const Json& list, const std::function<void(const Json& record)>& parse);
 
     const Modifiers* mModifiers;
     std::vector<DefinitionProblem> mProblems;
     std::map<std::string, std::string> mOrigins;
-    std::string mFile, mRecord;  // the ones that are parsed now
+    std::string mFile, mRecord;  // the document and the record that are being parsed
     std::string_view mIdKey;     // the key that holds a record's id in this section
 };
 

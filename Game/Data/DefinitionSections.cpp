@@ -1,4 +1,5 @@
-// The sections of definition documents, in the order in which they are read, and those with a form of their own.
+// The sections of definition documents in the order in which they are read, and the parsers of those sections that have
+// a form of their own.
 #include "Game/Data/DefinitionCreation.h"
 #include "Game/Data/DefinitionParser.h"
 #include "Game/Data/Records.h"
@@ -119,8 +120,8 @@ static constexpr int VERSION_MAX = INT32_MAX;
 
 // ---- Damage, global numbers, missions ----
 
-// "A_B" is a variant of "A". Once all are read, the difference of each value from that of "A" is written beside it, and
-// for "A" itself the difference from 1.
+// "A_B" is a variant of "A". After all records were read, each value of a variant gets a second value beside it: its
+// difference from the same value of "A". For "A" itself this is the difference from 1.
 void DefinitionParser::ParseDamageMatrix(const Section& section, const Json& list) {
     ForRecords(section, list, [&](const Json& record) {
         const std::string category = TextAt(record, section.IdKey);
@@ -282,7 +283,7 @@ void DefinitionParser::ParseScriptTriggers(const Section& section, const Json& l
     });
 }
 
-// "2*HUL_A,slot:EQ_B,slot:EQ_C": how many ships, their hull and what they carry.
+// Counts the ships in a text such as "2*HUL_A,slot:EQ_B,slot:EQ_C", which has their number, their hull and their parts.
 static void CountShips(Context& sale, const Json& record) {
     int total = 0;
     for (int i = 0; record.contains("ship" + ToText(i)); ++i) {
@@ -339,7 +340,8 @@ static int CountKeys(const Context& context) {
     return count;
 }
 
-// The look of a skin on one hull or module is written below that one. The skin's item lists all that it fits.
+// How a skin looks on a hull or module is written below the node of that hull or module. The skin's own item lists
+// everything that the skin fits.
 void DefinitionParser::ParseSkins(const Section& section, const Json& list) {
     const bool isHull = section.Name == "hullSkins";
     const std::string_view itemKey = isHull ? "equipment" : "skinComponentType",

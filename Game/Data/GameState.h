@@ -9,8 +9,8 @@ namespace qd {
 class Context;
 class MultiStageCallback;
 
-// The definitions of the game: ships, modules, items, rules. They are in the data tree, most under "objects". This
-// object reads and writes them as one pack, and has the lists that belong to them. Main thread.
+// The definitions of the game: ships, modules, items, rules. They are in the data tree, most of them under "objects".
+// This class reads and writes them as one pack, and has the lists that belong to them. Main thread.
 class GameState : public ZelObject {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<GameState>();
@@ -18,10 +18,11 @@ public:
     static GameState* Current() { return sCurrent.Get(); }  // of the present session; null while there is none
     static const DefinitionLists& CurrentLists();           // its lists; empty ones while there is none
 
-    // The whole store as a pack, in both directions. Reading replaces the root of the data tree, or, when the
-    // serializer has failed, nothing. Do it before anything else is written to the tree.
+    // Reads or writes all definitions as a pack. Reading replaces the root of the data tree; if the serializer has
+    // failed, the tree stays as it is. Call it before anything else is written to the tree.
     void Serialize(Serializer& serializer);
-    // Reads a pack that lay beside the text `schemas`: the `Schema::HashOfAll` of the program that wrote it.
+    // Reads a pack. `schemas` is the text that was saved beside the pack: the `Schema::HashOfAll` of the program that
+    // wrote it.
     [[nodiscard]] bool ReadPack(std::string_view pack, std::string_view schemas);
     void Reset();  // as if nothing had ever been read
 
@@ -31,10 +32,10 @@ public:
 
     // ---- What finishing at once costs ----
 
-    // The price in coins for finishing work at once that would take `time` more seconds. Up to the free time, to which
-    // `discount` is added, it is free.
+    // The price in coins for finishing work at once that would take `time` more seconds. It is 0 if `time` isn't longer
+    // than the free time plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);      // the same for the "Time" of a cost
+    int CalculateInstantCost(const Context& resources);      // the same, for the time that is in a cost
     void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
     void SetupPostABStaticData() { SetupAllStaticCosts(); }  // called when test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
@@ -42,20 +43,20 @@ public:
     void SetFreeTimeSeconds(int seconds);  // also writes "dialog.freeTimeSeconds"
     static inline Event<> OnInstantCosts;  // the prices for finishing at once have changed
 
-    // Changes definitions for the variants of tests that a player is in, in the order given, once all their documents
-    // have come or failed; then the stage ends.
+    // Changes definitions for the variants of the A/B tests in which the player takes part, in the order of `tests`.
+    // This happens once all documents of the tests were loaded or have failed; then `onComplete` is processed.
     void LoadABTestOverrides(
         std::vector<std::pair<std::string, std::string>> tests, Ref<MultiStageCallback> onComplete);
 
     // ---- Popups of stats: lists in the object that they show, each under the `ContextKey` of its group ----
 
-    // Called for each object while definitions are built.
+    // Adds the lists of stats that popups show. Called for each object while definitions are built.
     void AddStatsPopupContextList(Context& object, std::vector<const StatsOverflowDataItem*> items) const;
-    // Called for a ship of the player, which has values of its own.
+    // The same for a ship of the player, which has values of its own.
     void AddStatsPopupContextListWithContextKey(Context* object, std::string_view contextKey) const;
-    // The keys of a group's stats, without a list in the object.
+    // The keys of a group's stats. Doesn't add a list to the object.
     std::vector<std::string> FindStatsOfGroup(const Context& object, std::string_view contextKey) const;
-    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // does nothing to definitions
+    void RemoveStatPopupContext(Context& object, std::string_view contextKey) const;  // has no effect on definitions
 
     static bool IsHullCategory(std::string_view text);
     static bool IsHullRole(std::string_view text);

@@ -41,7 +41,7 @@ void GameState::SetupAllStaticCosts() {
         Context* object = objects->Exists(id);
         Context* cost = object ? object->Exists("cost") : nullptr;
         if (!cost || dynamic_cast<IImmutableContext*>(cost)) continue;
-        // things that are only sold for coins have their price already
+        // objects that are only sold for coins have their price already
         if (cost->GetValueOrElse("Time", 0) == 0 && cost->GetValueOrElse("Coins", 0) > 0) continue;
         const int fixed = object->GetValueOrElse("instantOnlyCost", 0);
         cost->SetItem("Coins", fixed != 0 ? fixed : CalculateInstantCost(*cost));

@@ -5,17 +5,17 @@
 
 namespace qd {
 
-// An effect of an object in one state, and where it stands.
+// An effect that an object shows in one of its states, and the position of that effect.
 struct FxPlacementParams {
     DESCRIBED_RECORD(FxPlacementParams)
     enum class ViewFlag { All, SectorOnly, PlanetOnly };
     FIELD(std::string, State);        // "default": in every state
-    FIELD(std::string, ActionState);  // of a building
+    FIELD(std::string, ActionState);  // the state of a building; other objects don't use it
     FIELD(std::string, Skin);         // empty: with every skin
     FIELD(std::string, Fx);
     FIELD(Vector2, Offset);             // in units of the interface
-    FIELD(float, Angle) = 0;            // degrees; 0: no direction of its own
-    FIELD(bool, DynamicScale) = false;  // it grows with its object when that comes nearer
+    FIELD(float, Angle) = 0;            // the direction in degrees; 0: the effect has none
+    FIELD(bool, DynamicScale) = false;  // the effect grows with its object when the camera comes nearer
     FIELD(float, Scale) = 1;            // the intensity of the effect
     FIELD(ViewFlag, DisplayInView) = ViewFlag::All;
     DESCRIBED_END
@@ -24,7 +24,7 @@ struct FxPlacementParams {
     Vector2 Direction() const;  // zero without an angle
 };
 
-// Placements of effects that other templates can share.
+// Effects and their positions, which other templates can share.
 class FxCollectionParams : public ZelBehaviour {
     DESCRIBED(FxCollectionParams, ZelBehaviour)
 public:
@@ -35,16 +35,17 @@ public:
 class MetaObjectParams : public VisualParams {
     DESCRIBED(MetaObjectParams, VisualParams)
 public:
-    // The size of its picture when the camera is farthest away, in units of the interface.
+    // The size of the object's picture when the camera is farthest away, in units of the interface.
     FIELD(float, ScreenSize) = 64;
-    FIELD(TemplateRef, InheritedFxPlacements);            // a template with `FxCollectionParams`
-    FIELD(std::vector<FxPlacementParams>, FxPlacements);  // once loaded, with those of the collection
-    FIELD(TextParamsData, GameText);         // in place of its usual name, with the distance from the object
+    FIELD(TemplateRef, InheritedFxPlacements);  // a template with `FxCollectionParams`
+    // after loading, also contains the placements of `InheritedFxPlacements`
+    FIELD(std::vector<FxPlacementParams>, FxPlacements);
+    FIELD(TextParamsData, GameText);         // shown in place of the object's usual name, at a distance from the object
     FIELD(TemplateRef, MetaStatusFXParams);  // a template with `MetaStatusFxParams`
     DESCRIBED_END
 
     void OnInit() override;
-    // Only the placements of the shared collection.
+    // The placements of the shared collection only.
     const FxCollectionParams* SpecialFxPlacements() const { return mSpecialFxPlacements.Get(); }
     const MetaStatusFxParams* StatusFx() const { return mStatusFx.Get(); }
 private:
@@ -59,14 +60,15 @@ class ModuleParams : public VisualParams {
 public:
     FIELD(float, ShieldOffsetY) = 0;
     FIELD(float, ShieldScale) = 1;
-    FIELD(std::vector<FxPlacementParams>, FxPlacements);  // by `ActionState`
+    FIELD(std::vector<FxPlacementParams>, FxPlacements);  // chosen by their `ActionState`
     FIELD(TemplateRef, ModuleStateFxParams);              // a template with `ModuleStatusFxParams`
-    FIELD(Color32, Lamps) = { 110, 200, 255 };  // colour of its lamps, whose light falls on the ground around it
+    // the colour of the building's lamps, which also light the ground around it
+    FIELD(Color32, Lamps) = { 110, 200, 255 };
     DESCRIBED_END
     const FxPlacementParams* GetFxPlacementWithName(std::string_view name) const;
 };
 
-// Where the ships of a fleet stand.
+// The positions of the ships of a fleet.
 class FleetFormationParams : public ParamsBase {
     DESCRIBED(FleetFormationParams, ParamsBase)
 public:
@@ -74,7 +76,7 @@ public:
         DESCRIBED_RECORD(Formation)
         FIELD(std::string, Name);
         FIELD(std::vector<Vector2>, Positions);          // one for each ship
-        FIELD(std::vector<Vector2>, OverridePositions);  // used in dialogs, if there are any
+        FIELD(std::vector<Vector2>, OverridePositions);  // if there are any, dialogs use these
         DESCRIBED_END
     };
     FIELD(std::vector<Formation>, Formations);
@@ -93,7 +95,7 @@ struct ModuleFireArcParams {
     };
     FIELD(std::string, Name);
     FIELD(float, Width) = 150;
-    FIELD(Item, Cap);  // at its edges
+    FIELD(Item, Cap);  // the strip at the ring's edges
     FIELD(Item, Fill);
     DESCRIBED_END
 };

@@ -18,9 +18,10 @@ class MetaViewParams : public CommonViewParams {
 public:
     FIELD(std::vector<StanceParams>, Stances);  // in the order of `Stance`
     FIELD(Color32, SecondLine) = { 185, 203, 220 };
-    // The part of the zoom up to which everything shows its name; farther away only worlds and the player's own do.
+    // Up to this part of the zoom, all objects show their names. Farther away only worlds and the player's own objects
+    // do.
     FIELD(float, NamesUntil) = 0.8f;
-    // The size of pictures when they are closest; it is 1 when they are farthest away.
+    // How large pictures are when the camera is closest. The size is 1 when the camera is farthest away.
     FIELD(float, NearSize) = 1.5f;
     DESCRIBED_END
 };
@@ -35,7 +36,7 @@ public:
         DESCRIBED_RECORD(BandParams)
         FIELD(std::string, Shape);
         FIELD(float, At) = 0;      // 0: the inner side of the ring, 1: the outer one
-        FIELD(float, Width) = 12;  // in units of the interface; below 0: as a part of the ring
+        FIELD(float, Width) = 12;  // in units of the interface; a negative value is a part of the ring's width
         FIELD(float, Repeat) = 1;  // how often its picture is repeated
         FIELD(Color32, Color) = { 140, 200, 238, 112 };
         DESCRIBED_END
@@ -44,9 +45,9 @@ public:
     // The radius of the ring's inner side, in pixels when the camera is closest.
     FIELD(float, PlanetRadius) = 2500;
     FIELD(float, PlanetSize) = 0.955f;  // the radius of the planet's picture, as a part of `PlanetRadius`
-    FIELD(float, Tilt) = 60;            // of the ground below objects, in degrees; 0 is seen from above
-    // The direction to the planet's star: right, down, and away from the viewer. It rises behind the edge, and farther
-    // up there is night.
+    FIELD(float, Tilt) = 60;            // the angle of the ground below objects, in degrees; at 0 it is seen from above
+    // The direction to the planet's star: right, down, and away from the viewer. The star rises behind the planet's
+    // edge; the upper part of the planet is dark.
     FIELD(Vector3, ToStar) = { -0.2f, 0.45f, 1.5f };
     FIELD(std::vector<std::string>, FineLooks);  // planets that have a finer picture in "near"
     FIELD(SceneBackgroundParams, Background);
@@ -58,7 +59,7 @@ class SectorViewParams : public MetaViewParams {
 public:
     static constexpr std::string_view URL = "GameAssets/Settings/SectorViewParamsTemplate";
 
-    // A line along the way of a planet.
+    // A line along the orbit of a planet.
     struct OrbitParams {
         DESCRIBED_RECORD(OrbitParams)
         FIELD(int, OrbitIndex) = 0;  // 0 to 4, from the planet's number
@@ -72,11 +73,11 @@ public:
         FIELD(float, OrbitOffset) = 0;  // in units of the map, outwards
         DESCRIBED_END
     };
-    struct SectorCamera3DParam {  // 0 degrees look straight down
+    struct SectorCamera3DParam {  // at an angle of 0 degrees the camera looks straight down
         DESCRIBED_RECORD(SectorCamera3DParam)
         FIELD(float, AngleZoomIn) = 55;
         FIELD(float, AngleZoomOut) = 0;
-        // The smaller it is, the less do near and far things differ in size.
+        // With a smaller value, near and distant objects differ less in size.
         FIELD(float, FieldOfView) = 14;
         DESCRIBED_END
     };

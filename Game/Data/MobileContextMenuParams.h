@@ -15,7 +15,7 @@ public:
         FIELD(std::string, Reason);  // the text that explains that state
         DESCRIBED_END
     };
-    struct DynamicButton {  // its state is the `Action` of the first `Cause` that holds
+    struct DynamicButton {  // the button has the `Action` of the first entry whose `Cause` is true
         DESCRIBED_RECORD(DynamicButton)
         FIELD(std::string, Type);
         FIELD(std::vector<MobileContextMenuParams::UpdateStates>, UpdateStates);
@@ -40,7 +40,7 @@ public:
     };
     struct ModuleStateStruct {
         DESCRIBED_RECORD(ModuleStateStruct)
-        FIELD(std::string, State);  // several with blanks between them
+        FIELD(std::string, State);  // one state, or several with blanks between them
         FIELD(std::vector<std::string>, Buttons);
         FIELD(std::vector<DynamicButton>, DynamicButtons);
         FIELD(std::vector<InfoStruct>, Info);
@@ -76,7 +76,7 @@ public:
     const ModuleStateStruct* GetDataForState(std::string_view moduleTag, std::string_view state) const;
     struct TitleDetails {
         std::string_view Title, Level;
-    };  // templates over the building's node
+    };  // both are text templates, which are filled with the building's values
     TitleDetails GetTitleDetails(std::string_view moduleTag) const;
     const std::vector<ButtonStateStruct>& GetButtonStates() const { return ButtonStates; }
 };

@@ -7,9 +7,9 @@ using Kind = Schema::Kind;
 
 Ref<DefinitionTexts> DefinitionTexts::ForNewOnes = New<DefinitionTexts>();
 
-// Only what may be bound has a place in the tree; the rest is answered by `ReadKey`.
+// Only values that can be bound have an entry in the tree. `ReadKey` returns the others.
 ContextEntry* ObjectContext::Find(const ContextKey& key, Fallbacks) const {
-    if (mNodes.empty()) return nullptr;  // most definitions have none
+    if (mNodes.empty()) return nullptr;  // most definitions have no such values
     const int slot = mSchema.SlotOf(key.Name());
     Node* node = slot >= mSchema.Begin(Kind::NODE) ? At(mNodes, slot) : nullptr;
     return node ? &node->Entry : nullptr;
@@ -33,7 +33,8 @@ ContextValue ObjectContext::ValueAt(int slot) const {
     return ToContextValue(none);
 }
 
-// Definitions of one kind mostly have the same keys, so a value is first sought where the last definition had it.
+// Most definitions of one kind have the same keys. So the search begins at the place where the key was found in the
+// last definition.
 inline ContextValue ObjectContext::ValueOf(const ContextName& key) const {
     uint32_t& place = key.LastPlace;
     if (place < mValues.size() && mSchema.IsSlotOf(mValues[place].Slot, key)) return ToContextValue(mValues[place]);
@@ -141,7 +142,7 @@ static ContextValue AmountIn(const ContextEntry* entry) {
     return entry && !entry->Node() ? entry->Get() : ContextValue();
 }
 
-// Hides amounts from readers, who get them from `ReadKey`, multiplied.
+// Returns no entry for amounts, so that readers call `ReadKey`, which multiplies them.
 ContextEntry* CostMulContext::Find(const ContextKey& key, Fallbacks fallbacks) const {
     ContextEntry* found = ObjectContext::Find(key, fallbacks);
     return fallbacks == Fallbacks::INCLUDED && AmountIn(found) ? nullptr : found;
@@ -155,7 +156,8 @@ ContextValue CostMulContext::ReadKey(const ContextKey& key, ReadAs as) const {
     return ApplyMultiplier(amount, key.Text());
 }
 
-// Most amounts have no place of their own in the tree, so who shows one is bound to them all.
+// Most amounts have no entry of their own in the tree. So a widget that shows one amount is bound to the whole cost,
+// and is updated here.
 bool CostMulContext::WriteKey(const ContextKey& key, ContextValue value) {
     const Ref<ContextNode> alive(this);
     const bool isNew = mBinds && ObjectContext::ReadKey(key, ReadAs::RAW) != value;
@@ -167,7 +169,7 @@ bool CostMulContext::WriteKey(const ContextKey& key, ContextValue value) {
 void CostMulContext::AddCustomBinds(IBindable& bindable, ContextBinds& binds) {
     binds.Add(*this);
     AddBind(bindable);
-    // one modifier holds for all resources
+    // the same modifier applies to all resources
     SetContextBindsInternal(bindable, &Root(), GetFullMultiplierMapPath("Ore"), "[multiplier]", binds, 0);
 }
 

@@ -5,19 +5,20 @@
 
 namespace qd {
 
-// Keeps the texts of definitions, which only point to them. No text is changed or freed before all definitions are
-// gone.
+// Owns the texts of definitions, which only point to them. Texts are neither changed nor freed before all definitions
+// are gone.
 class DefinitionTexts final : public ZelObject {
 public:
-    // for definitions that are made from now on; a pack that is read begins a new one
+    // Used by definitions that are created from now on. Reading a pack replaces it.
     static Ref<DefinitionTexts> ForNewOnes;
     std::string_view Keep(std::string_view text) { return *mTexts.emplace_after(mTexts.before_begin(), text); }
 private:
     std::forward_list<std::string> mTexts;
 };
 
-// One definition of the game: a module, a hull, an event's theme. Its schema says which keys it has; what else is
-// written is dropped, as is a value of another kind than the key's. Numbers that nobody wrote read as 0. Main thread.
+// One definition of the game: a module, a hull, an event's theme. Its schema says which keys it has. A value is dropped
+// if its key isn't in the schema, or if it is of another kind than the schema says. Numbers that were never written are
+// 0. Main thread.
 class ObjectContext : public Context {
 public:
     explicit ObjectContext(const Schema& schema) : mSchema(schema) {}
@@ -32,13 +33,13 @@ public:
     bool WriteKey(const ContextKey& key, ContextValue value) override;
     void AddValue(const ContextKey& key, ContextValue value) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;                    // of every entry
+    void TriggerRebind() override;                    // updates the bindings of every entry
     void Serialize(Serializer& serializer) override;  // only as part of a `DefinitionPack`, which keeps the values
     std::string_view RecordType() const override { return mSchema.Name(); }
 
 private:
     friend class DefinitionPack;
-    struct Value {  // of the kind of its slot
+    struct Value {  // its kind is that of its slot
         std::string_view GetText() const { return {Text, Length}; }
         void SetText(std::string_view text) {
             Text = text.data();
@@ -47,7 +48,7 @@ private:
         uint16_t Slot = 0;
         uint32_t Length = 0;
         union {
-            int64_t Long = 0;  // also for kind INT
+            int64_t Long = 0;  // also used for the kind INT
             float Float;
             const char* Text;
         };
@@ -56,7 +57,7 @@ private:
         uint16_t Slot;
         ContextEntry Entry;
     };
-    template <class T> static T* At(const std::vector<T>& list, int slot) {  // null if nothing was written there
+    template <class T> static T* At(const std::vector<T>& list, int slot) {  // null if the slot was never written
         const auto found = std::ranges::lower_bound(list, slot, {}, &T::Slot);
         return found != list.end() && found->Slot == slot ? const_cast<T*>(&*found) : nullptr;
     }
@@ -65,14 +66,14 @@ private:
     ContextValue ValueOf(const ContextName& key) const;
 
     const Schema& mSchema;
-    // only those that were written, by slot: most have few of their class's keys
+    // Only the values that were written, sorted by slot. Most definitions use few keys of their schema.
     std::vector<Value> mValues;
     std::vector<Node> mNodes;
     Ref<DefinitionTexts> mTexts = DefinitionTexts::ForNewOnes;
 };
 
-// What something costs. Whoever reads an amount gets it multiplied by the price modifier of its category, and whoever
-// is bound to the cost is told when either changes.
+// The cost of something. Amounts are multiplied by the price modifier of their category when they are read. Widgets
+// that are bound to the cost are updated when the cost or a modifier changes. Main thread.
 class CostMulContext final : public ObjectContext {
 public:
     explicit CostMulContext(std::string_view multiplierPath = {})

@@ -9,9 +9,9 @@ struct BadRecord : std::runtime_error {
     using std::runtime_error::runtime_error;
 };
 
-// A plain value as text; flags are "True" and "False".
+// Converts a number, a flag or a text to text. Flags give "True" and "False".
 std::string TextOf(const Json& value);
-// The text under a key, without blanks around it. The first form throws when it is missing.
+// The text at a key, without blanks around it. Without `orElse`, a missing key throws.
 std::string TextAt(const Json& record, std::string_view key);
 std::string TextAt(const Json& record, std::string_view key, std::string_view orElse);
 int IntAt(const Json& record, std::string_view key, int orElse);  // throws when the value isn't a whole number

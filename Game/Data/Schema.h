@@ -9,14 +9,14 @@ namespace qd {
 // One kind of definition. Its keys are listed by the type of their values, with blanks between them.
 struct SchemaDeclaration {
     std::string_view Name, ObjectType = {};
-    bool IsCost = false;  // costs have columns of their own in packs, and list all their keys
+    bool IsCost = false;  // costs have columns of their own in packs, and `Keys` returns all of their keys
     std::string_view Texts = {}, Ints = {}, Longs = {}, Floats = {}, Nodes = {};
 };
 extern const std::span<const SchemaDeclaration> SCHEMA_DECLARATIONS;  // SchemaTable.cpp
 
-// A declaration, ready to look up keys. Each key has a slot; slots of one kind follow each other, and packs hold values
-// in their order. Values of the kind NODE have a place of their own in the tree: redirects, containers, and what the
-// game changes later.
+// A `SchemaDeclaration` in a form in which keys are found quickly. Each key has a slot. The slots of one kind of value
+// follow each other, and packs hold the values in this order. Values of the kind NODE have an entry of their own in the
+// tree: redirects, containers, and values that the game changes later.
 class Schema {
 public:
     enum class Kind : uint8_t { TEXT, INT, LONG, FLOAT, NODE };
@@ -26,7 +26,7 @@ public:
     static const Schema* Find(std::string_view name);
     static const Schema& Get(std::string_view name);  // throws when there is none
     static std::span<const Schema> All();
-    // A hash that changes whenever packs that were written before can't be read any more.
+    // A hash that changes whenever older packs can't be read any more.
     static const std::string& HashOfAll();
 
     std::string_view Name() const { return mDeclaration.Name; }
@@ -42,10 +42,10 @@ public:
     Kind KindOf(int slot) const { return mKinds[slot]; }
     const ContextName& NameAt(int slot) const { return *mKeys[slot].Get(); }
     std::string_view KeyAt(int slot) const { return NameAt(slot).Text(); }
-    // a repeated key only uses its first slot
+    // If a key is listed twice, only its first slot is used.
     bool IsFirst(int slot) const { return mUsed[slot]; }
     bool IsSlotOf(int slot, const ContextName& key) const { return mUsed[slot] == &key; }
-    // A few keys of the sources are of no use to the game: what is written there is dropped.
+    // A few keys in the documents are of no use to the game. Their values are dropped.
     static bool IsIgnored(std::string_view key);
 
 private:

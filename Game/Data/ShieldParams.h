@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// One look of a shield: the placement of its pattern, and its colour.
+// One look of a shield: the position of its pattern, and its colour.
 struct ShieldDisplayParams {
     DESCRIBED_RECORD(ShieldDisplayParams)
     FIELD(float, UVScaleU) = 1;
@@ -20,7 +20,7 @@ struct ShieldTypeParams {
     FIELD(std::string, Name);
     FIELD(std::string, MeshName);
     FIELD(float, OffsetY) = 0;
-    FIELD(std::vector<ShieldDisplayParams>, display);  // its looks, which take turns
+    FIELD(std::vector<ShieldDisplayParams>, display);  // the looks that the shield shows one after another
     // milliseconds in which the shield of a building appears or disappears
     FIELD(int, ModuleGradientDuration) = 10000;
     DESCRIBED_END
@@ -42,7 +42,7 @@ struct ShieldsParams {
     const ShieldTypeParams* FindType(std::string_view name) const;
 };
 
-// The look of a phase screen around a ship. Its colours take turns.
+// The look of a phase screen around a ship. Its colours are shown one after another.
 struct PhaseScreenTypeParams {
     DESCRIBED_RECORD(PhaseScreenTypeParams)
     FIELD(std::string, Name);
@@ -52,7 +52,7 @@ struct PhaseScreenTypeParams {
 struct PhaseScreenParams {
     DESCRIBED_RECORD(PhaseScreenParams)
     FIELD(float, TransitionTime) = 0.6f;    // seconds
-    FIELD(float, PlayerBaseAlpha) = 0.45f;  // how much of the ship is still seen
+    FIELD(float, PlayerBaseAlpha) = 0.45f;  // how opaque the ship is while its phase screen is on
     FIELD(std::vector<PhaseScreenTypeParams>, PhaseScreenTypes);
     DESCRIBED_END
     const PhaseScreenTypeParams* FindType(std::string_view name) const;

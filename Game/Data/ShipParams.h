@@ -4,15 +4,15 @@
 
 namespace qd {
 
-// How a ship of a battle looks and moves, beyond its model. Angles are degrees, times seconds.
+// How a ship in a battle looks and moves, apart from its model. Angles are in degrees, times in seconds.
 class ShipParams : public VisualParams {
     DESCRIBED(ShipParams, VisualParams)
 public:
     struct DeathParams {
         DESCRIBED_RECORD(DeathParams)
-        FIELD(float, ExtraLifeTime) = 0;  // how long the wreck can still be seen
-        FIELD(float, RollRange) = 80;     // it rolls by up to this, to either side
-        FIELD(float, Darkening) = -0.8f;  // how much darker the hull is at the end
+        FIELD(float, ExtraLifeTime) = 0;  // for how many seconds the wreck is visible
+        FIELD(float, RollRange) = 80;     // the wreck rolls by up to this angle, to either side
+        FIELD(float, Darkening) = -0.8f;  // how much darker the hull has become at the end
         DESCRIBED_END
     };
     struct DamageParams {
@@ -22,11 +22,12 @@ public:
     };
     struct AnimParams {  // when the model opens its moving parts, if it has any
         DESCRIBED_RECORD(AnimParams)
-        FIELD(bool, TriggerByDistance) = true;          // when an enemy is near
-        FIELD(float, TriggerDistanceMultiplier) = 2;    // near: within this many times the ship's range
-        FIELD(bool, TriggerByMovement) = true;          // when the ship flies
-        FIELD(float, TriggerBySpeedFactor) = 0.5f;      // flies: with more than this part of its thrust
-        FIELD(bool, TriggerBySpawnServerEvent) = true;  // when it makes another ship
+        FIELD(bool, TriggerByDistance) = true;        // when an enemy is near
+        FIELD(float, TriggerDistanceMultiplier) = 2;  // near: within this many times the ship's range
+        FIELD(bool, TriggerByMovement) = true;        // when the ship flies
+        // the ship counts as flying when it uses more than this part of its thrust
+        FIELD(float, TriggerBySpeedFactor) = 0.5f;
+        FIELD(bool, TriggerBySpawnServerEvent) = true;  // when the ship creates another ship
         FIELD(float, SpawnActiveAnimationDuration) = 1;
         FIELD(float, SpawnInactiveAnimationDuration) = 1;
         FIELD(float, TriggerAnimationActivateDelay) = 0;
@@ -34,8 +35,8 @@ public:
         DESCRIBED_END
     };
     FIELD(float, ClickableSize) = 50;  // the side of the square that can be tapped, for a ship of scale 1
-    FIELD(float, RollRange) = 45;      // how far it leans into a turn
-    // the part of the remaining roll that is done in a sixtieth of a second
+    FIELD(float, RollRange) = 45;      // how far the ship leans into a turn
+    // the part of the remaining roll that the ship makes in a sixtieth of a second
     FIELD(float, RollSpeed) = 0.01f;
     FIELD(DeathParams, Death);
     FIELD(DamageParams, Damage);
@@ -43,7 +44,7 @@ public:
     DESCRIBED_END
 };
 
-// The same for a ship whose model is put together from several pieces.
+// How a ship looks and moves whose model consists of several pieces.
 class MegaShipParams : public ShipParams {
     DESCRIBED(MegaShipParams, ShipParams)
 public:

@@ -3,10 +3,11 @@
 
 namespace qd::ShipPictureRules {
 
-// The number of pictures of a ship. On the first one it flies to the right, on each next one at a larger angle.
+// The number of pictures of each ship. In the first one the ship flies to the right, and each next one turns it
+// further.
 constexpr int HEADINGS = 32;
-constexpr float PIXELS_A_UNIT = 11;      // of the model, which is some ten units long
-constexpr float TILT = 135;              // turns a model's deck to the eye, 45 degrees from above
-constexpr float FLATNESS = 0.70710678f;  // how high the ship's plane looks from there, as a part of its depth
+constexpr float PIXELS_A_UNIT = 11;  // how many pixels one unit of the model has; a model is about ten units long
+constexpr float TILT = 135;          // turns the deck of the model towards the camera, which looks down at 45 degrees
+constexpr float FLATNESS = 0.70710678f;  // the height that the ship's plane has on the picture, divided by its depth
 
 }  // namespace qd::ShipPictureRules

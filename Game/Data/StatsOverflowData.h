@@ -6,7 +6,7 @@ namespace qd {
 
 class Context;
 
-// Stats that belong together: a list shows one row for them, which opens a popup with all.
+// A group of stats that belong together. A list has one row for them, and that row opens a popup with all of them.
 class StatsOverflowDataItem {
 public:
     struct Row {
@@ -16,19 +16,19 @@ public:
     };
     explicit StatsOverflowDataItem(const Row& row);
 
-    std::string_view Type;                          // a short name
-    std::string_view StatKey;                       // the stat whose row opens the popup
-    std::string_view ContextKey;                    // of the list in a definition that has its popup's entries
-    bool IsShipFactoryDefenseData;                  // shield, ablative armour or screen
+    std::string_view Type;          // a short name
+    std::string_view StatKey;       // the stat whose row opens the popup
+    std::string_view ContextKey;    // the key of the list that holds the popup's entries in a definition
+    bool IsShipFactoryDefenseData;  // whether the group is about a shield, ablative armour or a screen
     std::vector<std::string_view> StringStatsKeys;  // stats whose value is a text
-    // In the order of "popupSortOrder", once the stat categories are loaded.
+    // In the order of "popupSortOrder", as soon as the stat categories are loaded.
     const std::vector<std::string_view>& SupportedStatsKeys() const;
 private:
     mutable std::vector<std::string_view> mKeys;
     mutable bool mIsSorted = false;
 };
 
-// All such groups. What isn't found is null.
+// All groups of stats. The functions return null if they find no group.
 class StatsOverflowData {
 public:
     StatsOverflowData();

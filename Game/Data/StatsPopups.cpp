@@ -14,7 +14,7 @@ static bool Holds(const auto& list, std::string_view text) {
     return std::ranges::find(list, text) != std::ranges::end(list);
 }
 
-// The paths of the placeholders: "a" and "b.c" of "[a:L] of [b.c]".
+// Finds the paths in a text's placeholders, such as "a" and "b.c" in "[a:L] of [b.c]".
 static std::vector<std::string> PathsIn(std::string_view text) {
     std::vector<std::string> paths;
     for (size_t open = 0; (open = text.find('[', open)) != std::string_view::npos; ++open) {
@@ -32,7 +32,7 @@ static bool HasValue(const Context& object, const std::string& path, bool isText
     return isText ? !TextIn(object, path).empty() : object.GetValueOrElse(path, 0.0f) != 0;
 }
 
-// Where the values begin in a label such as "Range: [rangeMin] to [rangeMax]".
+// Finds the colon before the values in a label such as "Range: [rangeMin] to [rangeMax]".
 static size_t FindColon(std::string_view label) {
     int depth = 0;
     for (size_t i = 0; i < label.size(); ++i) {
@@ -43,9 +43,9 @@ static size_t FindColon(std::string_view label) {
     return std::string_view::npos;
 }
 
-// What is to be shown of one object, in the order in which it was found.
+// The stats of one object that popups show, in the order in which they were found.
 struct PopupLists {
-    // `VALUES` is for the time when definitions are built: a stat of 0 isn't shown then
+    // `VALUES` leaves out stats that are 0. It is used while definitions are built.
     enum class Shows { VALUES, ALL_THAT_ARE_THERE };
 
     void Add(const Context& object, const Item& item, std::string_view key, Shows shows) {
@@ -91,10 +91,10 @@ private:
         return true;
     }
 
-    std::vector<std::string> UsedNames;  // values that are in a list already: each is shown once
+    std::vector<std::string> UsedNames;  // values that are in a list already, as each one is shown only once
 };
 
-// A popup may open twice: each row is added once.
+// Adds a row only if the list doesn't have it, as a popup may open twice.
 static void AddRow(Context& object, std::string_view key, std::string_view row) {
     if (const Ref<ContextList> list = object.Get<ContextList>(key)) list->SetItem("NEW_DISTINCT", row);
 }
@@ -107,7 +107,8 @@ static bool HasHiddenCarrierBoost(const Context& object) {
     return false;
 }
 
-// In a hull's own list, lines whose stats are in popups now are replaced by lines that open these popups.
+// Some lines in a hull's own list are about stats that are now in popups. Replaces these lines by lines that open the
+// popups.
 static void RebuildBoostLines(Context& hull, const StatsOverflowData& all, const std::vector<const Item*>& items,
     const PopupLists& popups, const std::vector<std::string_view>& ignored) {
     auto* lines = dynamic_cast<ContextStaticStringList*>(hull.Exists("passiveBoostStats"));
@@ -149,7 +150,8 @@ void GameState::AddStatsPopupContextList(Context& object, std::vector<const Stat
             if (!Holds(ignored, key)) popups.Add(object, *item, key, PopupLists::Shows::VALUES);
     if (popups.Lists.empty()) return;
     for (const auto& [key, rows] : popups.Lists)
-        for (const std::string& row : rows) {  // of the stats that name an event, only those of its own
+        // a row that names an event is added only if it is the object's own event
+        for (const std::string& row : rows) {
             const bool isOfEvent = FindIgnoringCase(row, "spawnNebula_triggerEvent") != std::string::npos;
             if (event.empty() || !isOfEvent || FindIgnoringCase(row, event) != std::string::npos)
                 AddRow(object, key, row);
@@ -164,11 +166,11 @@ std::vector<std::string> GameState::FindStatsOfGroup(const Context& object, std:
     const auto* weapon = dynamic_cast<const ObjectContext*>(&object);
     if (const Context* types = weapon && weapon->Is("WeaponObjectContext") ? Context::Root().Exists("damageTypes")
                                                                            : nullptr)
-        for (std::string_view id : types->Keys()) {  // a weapon's damage comes first
+        for (std::string_view id : types->Keys()) {  // the damage of a weapon comes first
             const Context* type = types->Exists(id);
             if (!type || TextIn(*type, "dataName").empty() || TextIn(*type, "dataName") != TextIn(object, "category"))
                 continue;
-            const auto paths = PathsIn(TextIn(*type, "dpsStatKey"));  // "[/s.stats_X]"
+            const auto paths = PathsIn(TextIn(*type, "dpsStatKey"));  // the text is a reference such as "[/s.stats_X]"
             found.push_back(paths.empty() || !paths[0].starts_with("/s.") ? "stats_Weapon_DPS" : paths[0].substr(3));
             break;
         }

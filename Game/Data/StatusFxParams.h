@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The icons that show what helps or harms ships, or buildings, in a battle.
+// The icons of effects that help or harm ships or buildings in a battle.
 class IconStatusParam : public ZelBehaviour {
     DESCRIBED(IconStatusParam, ZelBehaviour)
 public:
@@ -13,7 +13,7 @@ public:
     DESCRIBED_END
 };
 
-// How long the effects of objects on the maps run, and which state follows.
+// How long the effects of objects on the maps run, and which state follows them.
 class MetaStatusFxParams : public ZelBehaviour {
     DESCRIBED(MetaStatusFxParams, ZelBehaviour)
 public:
@@ -37,7 +37,7 @@ public:
     std::string_view GetOnComplete(std::string_view name) const;  // empty when nothing follows
 };
 
-// The icons and effects of a building by what it does.
+// The icons and effects of a building, which depend on its current work.
 class ModuleStatusFxParams : public ZelBehaviour {
     DESCRIBED(ModuleStatusFxParams, ZelBehaviour)
 public:
@@ -83,9 +83,9 @@ public:
     const std::vector<StateIcons>& Icons() const { return m_Icons; }
     // The effect of the first condition that holds is shown.
     const std::vector<ProgressFx>& ProgressFxConditions() const { return m_ProgressFxConditions; }
-    std::string ProgressFxBindString() const;  // the values on which these conditions depend
+    std::string ProgressFxBindString() const;  // the paths of the values on which these conditions depend
     std::string_view GetAdditionalProgressFx(const Context& context) const;  // empty: none
-    // What is shown when an activity has ended; null when nothing is.
+    // The effect at the end of an activity, or null if there is none.
     const ProcessCompleteCondFx* GetProcessCompleteFx(std::string_view stateName, const Context& context) const;
 };
 

@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The texts of the player's language, under "s" in the data tree: "[/s.base]". A value that isn't a text empties its
-// key.
+// The texts of the player's language. They are under "s" in the data tree, and are used as in "[/s.base]". Writing a
+// value that isn't a text clears the key.
 class StringsContext final : public ContextMap {
 public:
     StringsContext() : ContextMap(Is::MAP) {}

@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// The "Ops" document of a test: {"objects": [{"type": "Cheaper", "command": "Multiply", "arg1": "0.5"}]}. Where a
-// variant's document gives a property the value "Cheaper", half of what stands there becomes the value.
-// "MultiplyAndRound" gives whole numbers. What is wrong is logged and left out.
+// Reads the "Ops" document of a test: {"objects": [{"type": "Cheaper", "command": "Multiply", "arg1": "0.5"}]}. If the
+// document of a variant gives a property the value "Cheaper", the property's present value is halved.
+// "MultiplyAndRound" also rounds the result to a whole number. Invalid entries are logged and ignored.
 DefinitionParser::Modifiers ReadModifiers(std::string_view text);
 
 }  // namespace qd

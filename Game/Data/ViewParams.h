@@ -7,11 +7,11 @@ namespace qd {
 
 struct CameraParams {
     DESCRIBED_RECORD(CameraParams)
-    FIELD(float, ZoomMax) = 1000;         // the visible height when it is farthest away
-    FIELD(float, ZoomMinMultiplier) = 1;  // multiplies the visible height when it is closest
+    FIELD(float, ZoomMax) = 1000;         // the visible height when the camera is farthest away
+    FIELD(float, ZoomMinMultiplier) = 1;  // multiplies the visible height when the camera is closest
     DESCRIBED_END
 };
-// The light over a scene. Each list has a colour for each sector of a cluster: `ColorOfSector`.
+// The light over a scene. Each list has a colour for each sector of a cluster; read them with `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
     FIELD(std::vector<Color32>, TintShadow);     // at the picture's edges
@@ -20,7 +20,7 @@ struct ForegroundParams {
 };
 struct SceneBackgroundParams {
     DESCRIBED_RECORD(SceneBackgroundParams)
-    FIELD(float, ScrollSpeed) = 0.1f;            // as a part of the game camera's movement
+    FIELD(float, ScrollSpeed) = 0.1f;  // how much the background moves, as a part of the game camera's movement
     FIELD(float, PlanetRotationSpeed) = 0.005f;  // radians a second
     FIELD(std::vector<Color32>, PlanetLight);
     DESCRIBED_END
@@ -31,7 +31,7 @@ class CommonViewParams : public ParamsBase {
     DESCRIBED(CommonViewParams, ParamsBase)
 public:
     FIELD(CameraParams, GameCamera);
-    FIELD(ParametricCurvesParams, ParametricCurves);  // curves for what fades in and out with the zoom
+    FIELD(ParametricCurvesParams, ParametricCurves);  // curves that say how elements fade in and out with the zoom
     DESCRIBED_END
 };
 // Settings for the look of bases.
@@ -44,7 +44,8 @@ public:
     DESCRIBED_END
 };
 
-// The colour for a sector of a cluster. The last colour also holds for all further sectors. White if the list is empty.
+// The colour for a sector of a cluster. Sectors beyond the end of the list have the last colour. White if the list is
+// empty.
 inline Color32 ColorOfSector(const std::vector<Color32>& colors, int sectorIndex) {
     return colors.empty() ? Color32(255, 255, 255)
                           : colors[std::min(static_cast<size_t>(std::max(sectorIndex, 0)), colors.size() - 1)];

@@ -8,15 +8,15 @@ class FrameworkPlayerSettings;
 class PlatformComms;
 }  // namespace qd
 
-// Facts about the player's sign-in. The account manager opens this door.
+// Facts about the player's login. `UserAccountManager` and `GameLoginController` provide these functions.
 namespace qd::doors::Accounts {
 
 // The credential for a platform on which the player is signed in, else an empty text. Never log it.
 inline Slot<std::string(proto::AuthPlatform platform)> AuthDataOf;
 // The platform that the player signed in with; `none` before that.
 inline Slot<proto::AuthPlatform()> PrimaryLoginType;
-// Some requests need a sign-in that isn't older than an hour. If the last one is older, this begins a new one and
-// returns true: the call is processed after it.
+// Some requests need a Google login that isn't too old. If it is too old, this renews it and returns true, and the call
+// is processed after the renewal.
 inline Slot<bool(Ref<Call> onRefreshed)> HandleGoogleLoginRefresh;
 inline Slot<proto::AuthPlatform()> PlatformType;  // the platform whose services this device has
 

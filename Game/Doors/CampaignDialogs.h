@@ -12,10 +12,10 @@ struct CampaignsInitData : DialogInitProperties {
     const std::string CampaignId;
 };
 
-// Announces campaigns of which the player hasn't read yet. It doesn't open if there are none.
+// Announces campaigns that are new to the player. The dialog doesn't open if there are none.
 struct TLCAnnouncementInitData : DialogInitProperties {};
 
-// Tells how the last battle of a run went, and what comes next.
+// Shows the result of the last battle of a run, and what comes next.
 struct TLCBattleResultDialogInitData : DialogInitProperties {
     explicit TLCBattleResultDialogInitData(std::string_view runthroughId) : RunthroughId(runthroughId) {}
     const std::string RunthroughId;
@@ -27,7 +27,7 @@ struct TLCRestrictionsPopupInitData : DialogInitProperties {
     const std::string CampaignId;
 };
 
-// Lists the prizes of a campaign. `prizes` has their paths, and those of headings between them.
+// Lists the prizes of a campaign. `prizes` has the paths of the prizes, and of the headings between them.
 struct TLCRewardItemListPopupInitData : DialogInitProperties {
     TLCRewardItemListPopupInitData(std::string_view campaignId, std::string_view title, std::vector<std::string> prizes)
         : CampaignId(campaignId), Title(title), Prizes(std::move(prizes)) {}
@@ -37,10 +37,10 @@ struct TLCRewardItemListPopupInitData : DialogInitProperties {
 
 namespace doors::Campaigns {
 
-// Joins a battle that isn't on any map, by its address and the fleet's id in the base. After the battle the player is
-// in the base.
+// Joins a battle that isn't on any map. `address` is the address of the battle's server, `fleetId` the id of the
+// player's fleet in the base. After the battle the base is shown.
 inline Slot<void(std::string_view address, std::string_view fleetId)> JoinBattle;
-// What one of the last battles has brought besides its loot, such as medals and points of events, by their names.
+// What a recent battle has brought besides its loot: the names and amounts of medals, points of events and the like.
 inline Slot<std::vector<std::pair<std::string, int>>(std::string_view battleId)> PointsOf;
 
 }  // namespace doors::Campaigns

@@ -3,7 +3,8 @@
 //     doors::DialogScheduler::Schedule(
 //         {.Id = "rank", .What = ScheduledDialog::Kind::REWARD, .Open = Call::Make<&Ranks::Show>(this)});
 //
-// `Game/UIControllers/Common/DialogScheduler.h` says when it opens. A dialog that a press asks for opens at once.
+// `Game/UIControllers/Common/DialogScheduler.h` says when such a dialog opens. Dialogs that the player asks for aren't
+// scheduled: they open at once.
 #pragma once
 #include "Platform/Base/Call.h"
 #include "Platform/Base/Slot.h"
@@ -12,13 +13,15 @@ namespace qd {
 
 struct ScheduledDialog {
     enum class Kind { ALARM, RESULT, REWARD, SPEECH, NEWS, OFFER, QUESTION };  // the most important first
-    std::string Id;  // a new dialog replaces one with the same id that still waits
+    std::string Id;  // a new dialog replaces a waiting one with the same id
     Kind What;
-    Ref<Call> Open;           // opens the dialog at once, or not at all. Dropped when its target is gone
-    std::string Notice = {};  // what its notice says; none: it has no notice, or one of its own
-    double After = 0;         // seconds before it may open, in which the player can act
-    // The server's answer to the last press, such as the box that a reward brings: it opens at once, unless the
-    // player has gone on to something else.
+    // must open the dialog at once or not at all. The dialog is dropped when the call's target is gone
+    Ref<Call> Open;
+    // the text of a notice that is shown while the dialog waits; empty: no notice, or the dialog makes its own
+    std::string Notice = {};
+    double After = 0;  // how many seconds the dialog waits at least
+    // Whether the dialog answers the player's last press, as when a reward brings a box. It then opens at once, unless
+    // the player has done something else since.
     bool IsAnswer = false;
 };
 
@@ -32,8 +35,8 @@ inline Slot<void(ScheduledDialog dialog)> Schedule;
 
 namespace qd {
 
-// Opens a dialog that answers the player, such as a question: at once, or after the battle or the change of view that
-// is under way. For a mere message use `doors::Popups::ShowOutcome`, which waits in the same way.
+// Opens a dialog that answers the player, such as a question. If a battle or a change of view is going on, the dialog
+// opens after it. To show only a message, use `doors::Popups::ShowOutcome`, which waits in the same way.
 void OpenWhenPossible(std::string id, Ref<Call> open);
 
 }  // namespace qd

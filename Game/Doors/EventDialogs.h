@@ -7,8 +7,7 @@ namespace qd {
 // Lists all activities and events.
 struct SectorActivityInitData : DialogInitProperties {};
 
-// Shows an activity or event, by its id: opens the dialog that tells most about it, such as an event's own, and marks
-// it as seen.
+// Shows an activity or event, by its id. Opens its own dialog if it has one, else a general one, and marks it as seen.
 struct ActivityInitData : DialogInitProperties {
     explicit ActivityInitData(std::string_view activityId) : ActivityId(activityId) {}
     const std::string ActivityId;
@@ -20,13 +19,13 @@ struct SectorTargetsInitData : DialogInitProperties {
     const int MapId;
 };
 
-// A war between alliances, by its object in the base.
+// Shows a war between alliances. `warId` is the id of its object in the base.
 struct WarInitData : DialogInitProperties {
     explicit WarInitData(std::string_view warId) : WarId(warId) {}
     const std::string WarId;
 };
 
-// A civil war, by its object in the base.
+// Shows a civil war. `warId` is the id of its object in the base.
 struct CivilWarInitData : DialogInitProperties {
     explicit CivilWarInitData(std::string_view warId) : WarId(warId) {}
     const std::string WarId;

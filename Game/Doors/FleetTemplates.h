@@ -3,10 +3,11 @@
 #include "Platform/Base/Slot.h"
 #include <string_view>
 
-// Definitions of fleets that the server makes up while it runs. `FleetTemplateManager` opens this door.
+// Definitions of fleets that the server creates while it runs. `FleetTemplateManager` provides this function.
 namespace qd::doors::FleetTemplates {
 
-// Requests a definition. The call gets the name once the definition is there, or the default in its place.
+// Requests a definition. The call gets its name once the definition is loaded, or the name of the default definition if
+// there is none.
 inline Slot<void(std::string_view name, Ref<CallWith<std::string_view>> onLoaded)> Request;
 
 }  // namespace qd::doors::FleetTemplates

@@ -1,4 +1,4 @@
-// Dialogs about items. Types are those of definitions, "BOX_MISS_01". Paths lead to a definition,
+// Dialogs about items. A type is the id of a definition, such as "BOX_MISS_01". A path leads to the definition:
 // "/objects.BOX_MISS_01".
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
@@ -6,25 +6,25 @@
 
 namespace qd {
 
-// Call it before you queue the dialog: it then opens in front of all others, also of those that were put in front
-// before. Only questions and stats still open in front of it.
+// Call it before you queue the dialog. The dialog then opens in front of all others, even those that were put in front
+// before. Only questions and explanations of stats still open in front of it.
 void PutInFront(DialogInitProperties& record);
-// Puts the dialog in front of those in the queue with that priority: smaller places come first.
+// Puts the dialog in front of others in the queue with that priority. Smaller values of `place` are farther in front.
 void PutBefore(DialogInitProperties& record, int priority, int place, std::string_view tag);
 
-// Everything about an item, in front of any dialog: what it looks like, what it can do, what it needs. Of a blueprint
-// it is what that makes, and the pieces that are still missing.
+// Shows everything about an item, in front of any dialog: its look, its stats, its requirements. For a blueprint, it
+// shows the product and the pieces that are still missing.
 //     OpenDialog<ItemPopupInitData>("/objects.GunB", "/objects.GunA");
 struct ItemPopupInitData : DialogInitProperties {
     explicit ItemPopupInitData(std::string_view item, std::string_view other = {}) : ItemPath(item), OtherPath(other) {}
-    std::string ItemPath;   // a definition, or an item of the player
-    std::string OtherPath;  // the item with which it is compared
+    std::string ItemPath;   // the path of a definition, or of an item that the player has
+    std::string OtherPath;  // the path of the item with which it is compared
     struct Action {
-        std::string Text;  // "[/s.recycle]"
+        std::string Text;  // the button's text, such as "[/s.recycle]"
         Ref<Call> OnClick;
         std::string Look = "button.second";
     };
-    std::vector<Action> Actions;  // up to three buttons; each closes the popup first
+    std::vector<Action> Actions;  // up to three buttons, which also close the popup
 };
 
 // Explains a stat of an item. `other` is what the item is compared with, and may be empty.
@@ -34,10 +34,10 @@ struct StatInfoInitData : DialogInitProperties {
     const std::string ItemPath, Stat, OtherPath;
 };
 
-// All blueprints of the game, by what they make.
+// Shows all blueprints of the game, sorted by their products.
 struct BlueprintsInitData : DialogInitProperties {
     explicit BlueprintsInitData(std::string_view blueprint = {}) : TargetBlueprintContextPath(blueprint) {}
-    std::string TargetBlueprintContextPath;  // selected at first: "objects.BLU_X"
+    std::string TargetBlueprintContextPath;  // the blueprint that is selected at first, such as "objects.BLU_X"
     int TargetTab = 0;                       // counted from 1; 0: the tab that the player saw last
 };
 
@@ -53,20 +53,20 @@ struct MysteryUnboxInitData : DialogInitProperties {
     MysteryUnboxInitData(std::string_view boxId, std::string_view openedFrom);
     const std::string BoxId, OpenedFrom;
     static constexpr int UNBOX_DIALOGS = 41;  // the queue of these dialogs
-    static inline int BOX_PRIORITY = 0;       // several boxes open one after another
+    static inline int BOX_PRIORITY = 0;       // rises with each box, so that several boxes open one after another
     static std::string TagOf(std::string_view boxId) { return "MysteryUnbox_" + std::string(boxId); }
 };
-// Opens that many boxes of one kind, or without a box all that the player has.
+// Opens `quantity` boxes of the same kind. Without a `boxId`, opens all boxes that the player has.
 struct MysteryUnboxAllInitData : DialogInitProperties {
     explicit MysteryUnboxAllInitData(std::string_view boxId = {}, int quantity = 0);
     const std::string TargetMysteryBox;
     const int TargetBoxQuantity;
-    // boxes that were opened already: what was in them is still to be shown
+    // The number of boxes that were opened before the dialog, whose contents it still has to show.
     int Opened = 0, Failed = 0;
     std::string Items;
 };
 
-// Lists all loot that these tables and the tables in them can drop: "LOOT_PATROL".
+// Lists all loot that these loot tables can drop, such as "LOOT_PATROL", and the loot of the tables in them.
 struct LootInitData : DialogInitProperties {
     explicit LootInitData(std::vector<std::string> lootTables) : LootTables(std::move(lootTables)) {}
     const std::vector<std::string> LootTables;
@@ -74,19 +74,20 @@ struct LootInitData : DialogInitProperties {
 
 // ---- Parts ----
 
-// Asks which ship to take apart for a material that can't be had in any other way.
+// Asks which ship to recycle for a material that can't be got in any other way.
 struct CoreExtractionInitData : DialogInitProperties {
     explicit CoreExtractionInitData(std::string_view coreType) : CoreType(coreType) {}
     const std::string CoreType;
 };
-// Shows which ships and buildings have a part fitted. A token is a consumable that stands for a part.
+// Shows which ships and buildings have a certain part. If `isToken` is true, the type is that of a consumable that
+// stands for a part.
 struct FindPersistentComponentInitData : DialogInitProperties {
     FindPersistentComponentInitData(std::string_view componentType, bool isToken)
         : ComponentType(componentType), IsToken(isToken) {}
     const std::string ComponentType;
     const bool IsToken;
 };
-// Lets the player take spare parts apart.
+// Lets the player recycle spare parts.
 struct ScrapPersistentComponentInitData : DialogInitProperties {
     ScrapPersistentComponentInitData(std::string_view itemType, bool isToken) : ItemType(itemType), IsToken(isToken) {}
     const std::string ItemType;

@@ -6,20 +6,20 @@ namespace qd {
 
 class ObjectController;
 
-// The star chart: all sectors around the player's home. With a `mapId`, it first shows that map from near by.
+// The star chart: all sectors around the player's home. With a `mapId`, the chart first zooms in on that map.
 struct DeepSpaceInitData : DialogInitProperties {
     explicit DeepSpaceInitData(int mapId = 0) : MapId(mapId) {}
     const int MapId;
 };
 
-// Lists objects that lie above each other on a map, so that the player can choose one.
+// Lists objects that overlap on a map, so that the player can choose one.
 struct MultiObjectSelectInitData : DialogInitProperties {
     struct Choice {
         WeakRef<ObjectController> Object;
         std::string Name;  // a text with placeholders
     };
     std::vector<Choice> Objects;
-    Vector2 Place{};           // where they are on the map
+    Vector2 Place{};           // the position of the objects on the map
     bool IsForEscort = false;  // the selected fleet will escort the chosen one
 };
 

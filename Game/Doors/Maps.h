@@ -5,8 +5,8 @@
 #include <string>
 #include <string_view>
 
-// Where the player's base lies, which maps they may see, and the maps themselves. A map's number is explained in
-// `MetaUtils`. `PlayerMaps` and `MetaConnections` open this door.
+// Where the player's base is, which maps they may see, and the maps themselves. `MetaUtils` explains the numbers of
+// maps. `PlayerMaps` and `MetaConnections` provide these functions.
 namespace qd {
 struct FleetTarget;
 class Context;
@@ -19,34 +19,35 @@ enum class MetaConnectionType;
 }  // namespace qd
 namespace qd::doors::Maps {
 
-inline Slot<int()> HomePlanet, HomeSector;     // -1 until the server has told it
+inline Slot<int()> HomePlanet, HomeSector;     // -1 until the server has sent it
 inline Slot<const Context*()> HomePlanetType;  // the definition of that planet; null until it is known
-inline Slot<std::string()> HomeClientCoords;   // the place of the base: "PLANET,X,Y" as players read it
+inline Slot<std::string()> HomeClientCoords;   // the position of the base as players read it: "PLANET,X,Y"
 inline Slot<bool(int mapId)> IsAllowedWarpLocation, IsValidPlanet;
-inline Slot<bool(int mapId)> IsValidMetaMapId;  // whether it may be shown
+inline Slot<bool(int mapId)> IsValidMetaMapId;  // whether the player may see this map
 inline Slot<bool(int mapId)> IsInHomeCluster;
 
-// Connects to a map. The map is followed as long as somebody holds the handle.
+// Connects to a map. The connection stays open as long as somebody holds the handle.
 inline Slot<Ref<MetaConnectionHandle>(int mapId, MetaConnectionType type)> Connect;
-inline Slot<Ref<MetaController>(int mapId)> Find;  // null when nobody follows it
-inline Slot<void(int mapId)> SetStaged;            // a script fills this map, and not its server
-inline Slot<void()> AskForUnsent;                  // asks for maps that were wanted while there was no connection
-// shows such a fleet; a sector below 1 stands for any
+inline Slot<Ref<MetaController>(int mapId)> Find;  // null if there is no connection to this map
+inline Slot<void(int mapId)> SetStaged;  // the objects of this map then come from a script, not from its server
+inline Slot<void()> AskForUnsent;        // sends the requests for maps that were made while there was no connection
+// Shows a fleet of this kind on its map. If `sector` is below 1, the fleet may be in any sector.
 inline Slot<void(const FleetTarget& target, int sector)> LocateFleet;
 inline Slot<void(std::string_view lookup)> LocatePeakFleet;  // shows the target of an activity: "NRS6:FLT_02"
-// Moves the camera to a place on any map that the player may see. They are told if they may not.
+// Moves the camera to a place on a map. If the player may not see that map, a message says so.
 inline Slot<void(int mapId, Vector2 place)> ShowPlace;  // in the map's units
-// the same for a place as players read it: "MAP,X,Y"
+// The same for coordinates as players read them: "MAP,X,Y".
 inline Slot<void(int mapId, Vector2 coordinates)> ShowClientCoords;
 inline Slot<void(int planet)> ShowPlanet;  // shows the planet in its sector
-// shows the player's base once the server has said where it is
+// Shows the player's base once the server has sent its position.
 inline Slot<void(std::string_view playerId)> ShowBaseOf;
 inline Slot<bool()> IsSeekingBase;  // whether `ShowBaseOf` still waits for the server
 inline Slot<void(int sector, int leadsTo)> ShowGate;
 inline Slot<Ref<NonResidentialSectorController>()> EventSectors;
 inline Slot<IShownMap*()> Shown;  // the map on the screen; null while there is none
 
-inline Event<ProxyFleet&, bool> OnFleetBattle;  // one of the player's fleets has begun to fight, or has ended
-inline Event<bool> OnPeaceStateChanged;         // one of the player's fleets is at peace again, or no longer
+// a fleet of the player has begun a battle (true), or its battle has ended (false)
+inline Event<ProxyFleet&, bool> OnFleetBattle;
+inline Event<bool> OnPeaceStateChanged;  // a fleet of the player is at peace again (true), or no longer (false)
 
 }  // namespace qd::doors::Maps

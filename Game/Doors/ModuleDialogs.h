@@ -22,38 +22,39 @@ struct RecycleModuleInitData : DialogInitProperties {
     explicit RecycleModuleInitData(std::string_view moduleId) : ModuleId(moduleId) {}
     const std::string ModuleId;
 };
-// Asks whether to cancel a building's work, and says what comes back.
+// Asks whether to cancel a building's work, and shows what the player gets back.
 struct CancelProcessInitData : PopupMessageInitData {
     CancelProcessInitData(PopupMessage message, std::string_view moduleId, std::string_view work)
         : PopupMessageInitData(std::move(message), ""), ModuleId(moduleId), Work(work) {}
     const std::string ModuleId;
-    const std::string Work;  // "upgrade"; a damaged building may have a repair at the same time
+    const std::string Work;  // such as "upgrade"; a damaged building may be under repair at the same time
 };
-// Lets the player choose the parts of a building, in an unsaved design, an `EditModuleController`.
+// Lets the player choose the parts of a building. `designId` is the id of an `EditModuleController`, which holds the
+// design until it is saved.
 struct ManageModuleInitData : DialogInitProperties {
     explicit ManageModuleInitData(std::string_view designId) : DesignId(designId) {}
     const std::string DesignId;
 };
 
-// Lists what a laboratory can research. Without a `labId`, the laboratory for `researchType` opens, or the player is
-// led to building one.
+// Lists what a lab can research. Without a `labId`, the lab for `researchType` opens; if the player doesn't have it,
+// they are shown how to build it.
 struct ResearchDialogInitData : DialogInitProperties {
     explicit ResearchDialogInitData(std::string_view labId, std::string_view researchType = {})
         : LabId(labId), ResearchType(researchType) {}
     std::string LabId;
-    const std::string ResearchType;  // if set, only this one is listed at first: "RES_GunB"
+    const std::string ResearchType;  // if set, the list shows only this research at first: "RES_GunB"
 };
 
-// The pages of the workshop; the first value: where the player was last.
+// The pages of the workshop. `DONT_CARE` opens the page that the player saw last.
 enum class OPEN_TO_TAB { DONT_CARE = -1, CRAFTING, INVENTORY, FUSION, MATERIALS, TIME_TOKENS };
-// The workshop. A player who has none yet is led to building one.
+// The workshop. A player who doesn't have one is shown how to build it.
 struct CraftingInitData : DialogInitProperties {
     explicit CraftingInitData(OPEN_TO_TAB section = OPEN_TO_TAB::DONT_CARE, std::string_view recipe = {})
         : Section(section), Recipe(recipe) {}
     const OPEN_TO_TAB Section;
     std::string Recipe;                     // the only recipe that is shown, or several: "RECIPE_A;RECIPE_B"
-    std::vector<std::string> OtherRecipes;  // other ways to the same result; the best one is shown
-    std::string Item;                       // selected in its page: "/instances.base.12"
+    std::vector<std::string> OtherRecipes;  // other recipes for the same item, of which the best one is shown
+    std::string Item;                       // the path of the item that is selected: "/instances.base.12"
 };
 
 // Lists items that shorten the work of an object in the base. `building` is its path, "/instances.base.12".

@@ -28,7 +28,7 @@ namespace {
 // An outcome that the player hasn't read yet.
 struct UnreadOutcome : ZelObject {
     PopupMessage Message;
-    // The text as it was when the outcome came: what it is about may be gone when the player reads it.
+    // The text with its values filled in when the outcome came. The objects in it may be gone when the player reads it.
     std::string Text;
     std::string Shown;  // the tag of its popup
     std::string PlayerId;
@@ -77,7 +77,7 @@ static void Wait(const Ref<UnreadOutcome>& outcome) {
         .IsAnswer = true});
 }
 
-// If no button was pressed, a change of view or the end of the session has closed the popup: it waits to open again.
+// If the popup was closed without a button because the view changed or the session ended, it opens again later.
 static void OnRead(std::string_view button, Ref<UnreadOutcome> outcome) {
     outcome->IsOpen = false;
     if (button.empty() && !outcome->IsOver && IsViewClosing()) return Wait(outcome);

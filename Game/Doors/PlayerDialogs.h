@@ -7,28 +7,28 @@ namespace qd {
 // Shows how the player signs in, and offers other ways.
 struct AccountsInitData : DialogInitProperties {};
 
-// The player's profile, with the settings. `startTab` is the page that is shown first: "settings", "notices",
-// "account", or empty for the profile.
+// The player's profile and settings. `startTab` is the page that is shown first: "settings", "notices", "account", or
+// empty for the profile.
 struct PlayerSettingsInitData : DialogInitProperties {
     explicit PlayerSettingsInitData(std::string_view startTab = {}) : StartTab(startTab) {}
     const std::string StartTab;
 };
 
-// Lets the player choose the language in which they write in the chat, and which languages are translated for them.
+// Lets the player choose the language in which they write in the chat, and the languages that are translated for them.
 struct ChatLanguagesInitData : DialogInitProperties {};
 
 // Asks the player for a new name.
 struct RenameInitData : DialogInitProperties {};
 
-// The player's alliance. `startTab` is the page that is shown first: "roster", "help", or empty for the overview, or
-// the search for an alliance. `wanted` is the path of the member or request that is selected there.
+// The player's alliance, or the search for one. `startTab` is the page that is shown first: "roster", "help", or empty
+// for the overview. `wanted` is the path of the member or request that is selected on that page.
 struct AllianceInitData : DialogInitProperties {
     explicit AllianceInitData(std::string_view startTab = {}, std::string_view wanted = {})
         : StartTab(startTab), Wanted(wanted) {}
     const std::string StartTab, Wanted;
 };
 
-// Shows any alliance, by its id, with a button to join it, or with its relation to the player's own.
+// Shows any alliance, by its id. It has a button to join the alliance, or shows its relation to the player's own.
 struct AllianceInfoInitData : DialogInitProperties {
     explicit AllianceInfoInitData(std::string_view allianceId) : AllianceId(allianceId) {}
     const std::string AllianceId;
@@ -38,23 +38,24 @@ struct AllianceInfoInitData : DialogInitProperties {
 struct AllianceEditInitData : DialogInitProperties {};
 
 // The people whom the player knows. `startTab` is "messages", "recent", "friends", "foes", "requests" or "add". With a
-// `playerId`, the messages with that player are shown, or the player is selected in the list.
+// `playerId`, it shows the messages with that player, or selects the player in the list.
 struct PeopleInitData : DialogInitProperties {
     static constexpr std::string_view TAG = "Messaging";
     explicit PeopleInitData(std::string_view startTab = {}, std::string_view playerId = {})
         : StartTab(startTab), PlayerId(playerId) {}
-    static void Open(std::string_view startTab, std::string_view playerId);  // for what the player presses
+    // call this one when the player presses a button
+    static void Open(std::string_view startTab, std::string_view playerId);
     const std::string StartTab, PlayerId;
 };
 
-// Shows another player, and what one can do about them.
+// Shows another player, with buttons for what the player can do, such as writing a message.
 struct PlayerInfoInitData : DialogInitProperties {
     explicit PlayerInfoInitData(std::string_view playerId) : PlayerId(playerId) {}
     const std::string PlayerId;
 };
 
-// Rankings: "Planet", "Sector", "Targets" or "Alliance". The second constructor shows the whole ranking of an event:
-// its title, the id of the board on the server, "PA_17", and the id of the player's own row.
+// Shows rankings: "Planet", "Sector", "Targets" or "Alliance". The second constructor shows the whole ranking of an
+// event, and takes its title, its id on the server, such as "PA_17", and the id of the player's row.
 struct LeaderboardInitData : DialogInitProperties {
     explicit LeaderboardInitData(std::string_view startTab = "Planet") : StartTab(startTab) {}
     LeaderboardInitData(std::string_view title, std::string_view board, std::string_view ownRow,
