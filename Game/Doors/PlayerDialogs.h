@@ -72,20 +72,21 @@ struct MissionHubInitData : DialogInitProperties {
     const std::string MissionId;
 };
 
-// An event in which the player earns points, by its object in the base: how many there are, and its prizes.
+// An event in which the player earns points: shows the player's points and the prizes. `eventId` is the id of its
+// object in the base.
 struct EventInitData : DialogInitProperties {
     explicit EventInitData(std::string_view eventId) : EventId(eventId) {}
     const std::string EventId;
 };
 
-// The report of a battle, by its entry in the player's battle log.
+// The report of a battle. `entryId` is the id of its entry in the player's battle log.
 struct BattleReportInitData : DialogInitProperties {
     explicit BattleReportInitData(std::string_view entryId) : EntryId(entryId) {}
     const std::string EntryId;
 };
 
-// Offers further attacks on an enemy that was just beaten, for a short time. `blitzId` is its object in the base. If it
-// follows another one, the player can buy at once.
+// Offers an instant victory over an enemy that was just beaten, for a short time. `blitzId` is the id of its object in
+// the base. `isSubsequent` means that the player has just bought another one: the buttons then work without a delay.
 struct BlitzInitData : DialogInitProperties {
     explicit BlitzInitData(std::string_view blitzId, bool isSubsequent = false)
         : BlitzId(blitzId), IsSubsequent(isSubsequent) {
@@ -95,15 +96,16 @@ struct BlitzInitData : DialogInitProperties {
     const bool IsSubsequent;
 };
 
-// All that has happened to the player, to be read again. Of a purchase only what came with it.
+// Lists what has happened to the player, so that they can read it again. For a purchase it only lists what the player
+// has got.
 struct FeedInitData : DialogInitProperties {
     explicit FeedInitData(std::string_view source = {}) : Source(source) {}
     const std::string Source;
 };
 
-// Shows the code by which the player can invite friends, and the rewards for those who have come.
+// Shows the code with which the player can invite friends, and the rewards for friends who have come.
 struct InviteFriendsInitData : DialogInitProperties {};
-// Shows what the code of a friend has brought, such as "/objects.Coins".
+// Shows what the player gets for a friend's code, such as "/objects.Coins".
 struct SocialCodeAcceptedInitData : DialogInitProperties {
     SocialCodeAcceptedInitData(std::string_view item, int quantity) : Item(item), Quantity(quantity) {}
     const std::string Item;

@@ -54,7 +54,7 @@ bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force) {
     return Queue<GenericPopupInitData>(std::move(message), force, layer);
 }
 
-// The place in front of all dialogs in the first of these layers that has any.
+// Returns the place in front of all dialogs, in the first of these layers that has an open dialog.
 static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<int> layers) {
     for (const int priority : layers)
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
@@ -64,13 +64,13 @@ static std::optional<DialogInitLayerOverride> InFrontOf(std::initializer_list<in
 }
 
 bool Show(PopupMessage message) {
-    // the first layers are for dialogs of the system, such as the question for a name
+    // The first layers are for dialogs that the player must answer, such as the one that asks for a name.
     const DialogInitLayerOverride place = InFrontOf({1, 2, 20, 25}).value_or(DialogInitLayerOverride{30, 0});
     return message.IsError ? Queue<ErrorPopupInitData>(std::move(message), Force::YES, place)
                            : Queue<GenericPopupInitData>(std::move(message), Force::YES, place);
 }
 
-// If the subject of the question is gone by now, the player is told.
+// Processes the call if the player agrees. If the object of the question is gone by now, a popup says so.
 static void OnAnswer(std::string_view button, Ref<Call> onYes) {
     if (button != "yes") return;
     if (onYes->IsCallbackTargetDisposed()) ShowTargetGone();
@@ -79,7 +79,7 @@ static void OnAnswer(std::string_view button, Ref<Call> onYes) {
 
 bool Ask(PopupMessage question, Ref<Call> onYes) {
     question.Callback = PopupCall::Make<&OnAnswer>(nullptr, std::move(onYes));
-    for (const int priority : {30, 35})  // of dialogs that would cover it
+    for (const int priority : {30, 35})  // the layers of dialogs that would cover the question
         if (const DialogQueue* queue = UIManager::Inst().FindQueueWithPriority(priority);
             queue && queue->DialogCount() > 0)
             return Show(std::move(question));

@@ -10,8 +10,8 @@
 
 namespace qd {
 
-// Gets the id of the button that was pressed, once for each press; an empty one when the popup goes away without an
-// answer.
+// Gets the id of the button that was pressed, once for each press. If the popup closes without an answer, the id is
+// empty.
 using PopupCall = CallWith<std::string_view>;
 
 enum class ButtonType { Blue, GenBlue, Instant, Gold, Red };
@@ -29,16 +29,16 @@ extern const ButtonSetup OK, CANCEL, YES, NO;
 }
 
 struct PopupMessage {
-    std::string Tag;                                  // a popup whose tag is open already isn't opened again
+    std::string Tag;                                  // if a popup with this tag is open already, no second one opens
     std::string Title = {}, Message = {};             // texts with placeholders
     std::vector<ButtonSetup> Buttons = {popups::OK};  // in their order
     Ref<PopupCall> Callback = nullptr;
-    std::string ContextPath = {};  // relative placeholders in the message begin here
-    // The path of a node that has the title, the buttons and every text that is missing here. If this, the title and
-    // the message are all empty, it is "/dialog.messagebox.TAG".
+    std::string ContextPath = {};  // relative placeholders in the message start at this path
+    // The path of a node in the data tree from which missing titles, texts and buttons are taken. If this, the title
+    // and the message are all empty, the path is "/dialog.messagebox.TAG".
     std::string ContextString = {};
-    // The Back key presses the only button, or the one that says no: "no", "cancel", or what is named here. Where there
-    // is none, it only closes what is dismissable.
+    // Whether the Back key may close the popup if it has no button for that key. Otherwise the Back key presses the
+    // only button, the one with the id "no" or "cancel", or the one in `BackButtonCallback`.
     bool Dismissable = false;
     bool ForceInteractableInTutorial = false;
     bool CanCloseOnButtonInput = true;
@@ -48,7 +48,7 @@ struct PopupMessage {
     void FindWords();
 };
 
-// The kinds of popups. Each has its place and its template; the records may say others.
+// The records of the different kinds of popups. Each kind has its own layer and template, which a record can replace.
 struct PopupMessageInitData : DialogInitProperties {
     PopupMessageInitData(PopupMessage message, std::string_view tagPrefix);
     ~PopupMessageInitData() override;
@@ -65,46 +65,49 @@ struct PriorityErrorPopupInitData : PopupMessageInitData {
     explicit PriorityErrorPopupInitData(PopupMessage message);
 };
 
-// One line of text from the player. The callback gets it, or `CANCEL_CODE`, which nobody can write.
+// Asks the player for a text. The callback gets the text, or `CANCEL_CODE`, a character that can't be typed.
 struct GenericInputStringPopupInitData : DialogInitProperties {
     static constexpr std::string_view CANCEL_CODE = "\x18";
-    enum class Field { LINE, TEXT };  // one line, or paragraphs
+    enum class Field { LINE, TEXT };  // `LINE`: a single line; `TEXT`: several paragraphs
     std::string TitleTextContext, BodyTextContext, InputDefault;
     // the id in `Drafts` under which a text is kept if the popup closes without an answer
     std::string DraftId = {};
     Field Input = Field::LINE;
     Ref<CallWith<std::string_view>> CompleteCallback;
     bool CanCancel = false;
-    int MinChars = 0;  // in UTF-16 units; below 0 the text may be empty
+    int MinChars = 0;  // in UTF-16 units; with a negative number, the text may be empty
     int MaxChars = std::numeric_limits<int>::max();
     void OnDialogLoaded(DialogController* dialog) override;
 };
 
 namespace doors::Popups {
 
-// All return whether the popup was queued; the callback is called in any case. `Force::NO` is for news that nobody
-// asked for and that is told elsewhere, too: it doesn't open over the Blitz dialog, whose time runs.
+// These functions return whether the popup was queued; the callback is processed in any case. Use `Force::NO` for news
+// that the player can also read elsewhere: such a popup doesn't open over the Blitz dialog, which is only open for a
+// short time.
 enum class Force { NO, YES };
 bool Add(PopupMessage message, Force force = Force::YES);
 bool Add(PopupMessage message, DialogInitLayerOverride layer, Force force = Force::YES);
-// For the answer to a press that is known at once. Opens in front of whatever is open.
+// For an answer that is known as soon as the player presses a button. Opens in front of all dialogs.
 bool Show(PopupMessage message);
 
-// For the outcome of an order or a request: a result, a refusal, or no answer from the server. Opens in front of
-// whatever is open, but waits for the end of a battle (unless a dialog covers it) or of a change of view. It opens
-// again when one of these or a lost connection has closed it unread. Its text stays as it is now. The same text isn't
-// shown twice, but different ones may have the same tag.
+// For the outcome of an order or a request: a result, a refusal, or no answer from the server. The popup opens in front
+// of all dialogs. It waits for the end of a change of view, and for the end of a battle unless a dialog covers the
+// battle. If one of these or a lost connection closes the popup before the player has read it, it opens again later.
+// Its text stays as it is now. The same text isn't shown twice, but popups with different texts may have the same tag.
 void ShowOutcome(PopupMessage message);
-void ShowTargetGone();                   // an outcome: what the order was about doesn't exist any more
-void HideOutcome(std::string_view tag);  // for one that isn't true any more: closes its popup, or doesn't open it
-void ShowUnreadOutcomes();               // for a new session: shows the unread outcomes of the last one
-void ForgetOutcomes();                   // called when the game ends
+void ShowTargetGone();  // shows the outcome of an order whose target doesn't exist any more
+// for an outcome that isn't true any more: closes its popup, or keeps it from opening
+void HideOutcome(std::string_view tag);
+void ShowUnreadOutcomes();  // called when a session begins; shows the unread outcomes of the last session
+void ForgetOutcomes();      // called when the game ends
 
-bool Ask(PopupMessage question, Ref<Call> onYes);  // one of the buttons has to have the id "yes"
+// processes `onYes` if the player presses the button with the id "yes"
+bool Ask(PopupMessage question, Ref<Call> onYes);
 bool AddError(PopupMessage message, Force force = Force::YES);
 bool AddPriorityError(PopupMessage message, Force force = Force::YES);
 
-// The dialog manager's tag for a popup with this tag.
+// The tag that the dialog manager uses for the popup with this tag.
 inline std::string GetGenericPopupTag(std::string_view tag) { return "GenericPopup_" + std::string(tag); }
 inline std::string GetErrorPopupTag(std::string_view tag) { return "ErrorPopup_" + std::string(tag); }
 

@@ -23,21 +23,23 @@ class PelorixGatewayConnection;
 class SectorGatewayConnection;
 }  // namespace qd
 
-// What the player has, and what happens to them:
+// The player's objects and connections, and the events about them:
 //
 //     const Ref<ModuleController> module = FindInBase<ModuleController>(id);  // one object; see BaseController.h
-//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);   // what happens there
+//     doors::RootView::Base()->OnNewBaseObject.Add<&Dialog::ShowNew>(this);   // an event of the base
 //     doors::RootView::BaseComms()->Upgrade(id, false);                       // an order
-//     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);        // the server's no
+//     doors::RootView::OnActionDenied.Add<&Dialog::ShowRefusal>(this);        // the server has refused an order
 //
-// An empty answer throws when it is used, which costs one click; test it where it may be missing.
+// These functions return null between sessions. Using such a result throws an exception, which only ends the handling
+// of the current event. Test the result where it may be null.
 namespace qd::doors::RootView {
 
 // ---- Scopes: the objects of the server, by their ids ----
 
 inline Slot<Ref<BaseController>()> Base;
-inline Slot<Ref<FleetManager>()> Fleets;        // the player's fleets, at home and on maps
-inline Slot<Ref<BaseQueueAgent>()> QueueAgent;  // work that is under way in the base, and work that could be done
+inline Slot<Ref<FleetManager>()> Fleets;  // the player's fleets, in the base and on maps
+// the work that is being done in the base, and the work that the player could start
+inline Slot<Ref<BaseQueueAgent>()> QueueAgent;
 inline Slot<Ref<AllianceController>()> Alliance;
 inline Slot<Ref<PlayerRelations>()> Relations;  // who is an ally, a friend or a foe
 inline Slot<Ref<PrivateMessagingController>()> Messages;
@@ -46,8 +48,8 @@ inline Slot<Ref<CombatController>()> Combat;  // the battle or replay that is sh
 
 // ---- Requests for data of other players; see Game/Controllers/Queries ----
 
-inline Slot<Ref<PlayerInfoQueryManager>()> PlayerInfo;  // one player, by the base's server
-inline Slot<Ref<GameInfoRequestManager>()> GameInfo;    // many players, by the social service
+inline Slot<Ref<PlayerInfoQueryManager>()> PlayerInfo;  // loads data of one player from the base's server
+inline Slot<Ref<GameInfoRequestManager>()> GameInfo;    // loads data of many players from the social service
 inline Slot<Ref<LeaderboardRequestManager>()> Leaderboards;
 
 // ---- Channels: for orders and requests. `doors::Session` has that to the account services ----
@@ -58,39 +60,41 @@ inline Slot<Ref<PelorixGatewayConnection>()> PelorixComms;  // chat, alliance, f
 
 // ---- Events. They outlive a session, and so may their listeners ----
 
-// The server refuses an order: the object's id, and the reason. A popup tells the player; a dialog only ends its
-// waiting.
+// The server refuses an order. The values are the object's id and the reason. A popup shows the reason already, so a
+// dialog only has to stop waiting.
 inline Event<std::string_view, std::string_view> OnActionDenied;
-// An order was answered by a new object in the base, a new activity of a fleet, or an offer of missing resources.
+// The server has answered an order: with a new object in the base, a new activity of a fleet, or an offer of missing
+// resources.
 inline Event<> OnOrderAnswered;
-inline Event<> OnFullBaseDataLoaded;  // all objects of the base are there
+inline Event<> OnFullBaseDataLoaded;  // all objects of the base are loaded
 inline Event<> OnTutorialState;       // the server has sent the state of the tutorial
-// Raised once a frame if the server has sent news of the base, or a work there has changed. Dialogs then update what
-// they show.
+// Raised at most once a frame, if the server has changed something in the base or the state of some work has changed.
+// Dialogs then update what they show.
 inline Event<> OnBaseChanged;
-inline Event<bool> OnBaseCombatStateChanged;  // an attack on the player's base has begun, or is over
-// An event that the server keeps until the player has seen it: the line up to its bar, the event after the bar, and
-// whether it happened before the player came online. Raised once the base is known.
+inline Event<bool> OnBaseCombatStateChanged;  // an attack on the player's base has begun (true) or is over (false)
+// An event that the server keeps until the player has seen it. The server's line has a bar: the values are the part
+// before the bar, the part after it, and whether the event happened before the player came online. Raised as soon as
+// the base is loaded.
 inline Event<std::span<const std::string_view>, std::span<const std::string_view>, bool> OnPersistentNotification;
-// a name that the player has typed, and whether it is allowed
+// The server has checked a name that the player has typed. The values are the name, and whether it is allowed.
 inline Event<std::string_view, bool> OnNameValidate;
-inline Event<> OnMessagesSuspended;  // the player may write no private messages for a while
+inline Event<> OnMessagesSuspended;  // for a while, the player may not write private messages
 
 // ---- What is known ----
 
 inline Slot<int(int flag)> FeatureState;  // the server's value of a feature flag, by its index
 inline Slot<bool()> IsInitialBaseDataLoaded;
-inline Slot<bool()> BaseInCombat;  // an attack has begun, and orders to the base have to wait
-// raiders will come soon; until then the player can do everything as usual
+inline Slot<bool()> BaseInCombat;  // the base is under attack, and orders to it have to wait
+// An attack on the base will begin soon. Until then, the player can do everything as usual.
 inline Slot<bool()> IsRaidAnnounced;
 inline Slot<ViewType()> CurrentViewType;
 bool IsBattleShown();  // also true for a replay
 inline Slot<TutorialStateType()> TutorialState;
-inline Slot<bool()> IsInBase;  // the base is there, and no battle on the screen
-// whether a script or a fight is under way, or ended at most `seconds` ago
+inline Slot<bool()> IsInBase;  // the base is loaded, and no battle is shown
+// Whether a script or a battle is running, or has ended at most `seconds` ago.
 inline Slot<bool(float seconds)> RanScriptWithin, FoughtWithin;
 
-// What the player's definitions say of finishing at once; seconds up to the free time cost nothing.
+// The price in coins for finishing work at once. Work that takes no longer than the free time costs nothing.
 inline Slot<int(float seconds, float discount)> CalculateInstantCost;
 inline Slot<int()> FreeTimeSeconds;
 inline Slot<void(bool isEnabled)> SetCostDiscountEnabled;

@@ -8,35 +8,35 @@ namespace qd {
 class FrameworkGatewayConnection;
 }
 
-// What the session does for the folders below it. The root object of the game opens this door.
+// Functions of the session for lower folders. The root object of the game provides them.
 namespace qd::doors::Session {
 
-// Called when a battle's server can't be reached, or refuses the player. Tells the player and leaves the battle. `code`
-// names the text that is shown. For the gateway there is `CommsEvents`.
+// Called when the connection to a battle's server fails, or the server refuses the player. Shows a message and leaves
+// the battle. `code` chooses the text of the message. For the gateway, use `CommsEvents` instead.
 inline Slot<void(std::string_view message, std::string_view code)> OnCombatServerFail;
 
 inline Slot<void()> OnPVPBattle;  // called when the player fights another player
 
-// Ends the session and begins anew, without a message.
+// Ends the session and starts a new one, without a message.
 inline Slot<void(std::string_view reason)> ReloadGame;
-// The same, when a server asks for it. If a server does so at each start, the player waits longer each time, and in the
-// end a message tells them.
+// Called when a server asks the client to reload. Does the same as `ReloadGame`. If a server asks for it at each start,
+// the delay gets longer each time, and at last a message is shown.
 inline Slot<void(std::string_view reason)> ReloadForServer;
-inline Slot<void()> Logout;                         // ends the session, and then the player chooses how to sign in
+inline Slot<void()> Logout;                         // ends the session; then the player chooses how to sign in
 inline Slot<void(Ref<Call> call)> CallAfterReload;  // processes the call once the next session shows its first view
-// The account services of the present session; null when there is none.
+// The connection to the account services, or null if there is no session.
 inline Slot<FrameworkGatewayConnection*()> FrameworkComms;
-// Ends the session, and then processes the call instead of starting a new one.
+// Ends the session, then processes the call. No new session starts.
 inline Slot<void(std::string_view reason, Ref<Call> afterwards)> EndSession;
-// Whether the last sign-in was refused, so that this start needs a new credential.
+// Whether the last login was refused, so that a new credential is needed now.
 inline Slot<bool()> IsTokenReconnect;
 // Quits the game at the end of the frame.
 inline Slot<void()> DelayedGameQuit;
 // Quits the game if the player agrees.
 inline Slot<void()> SpawnQuitGamePopup;
 
-// Gives the player an hour instead of ten minutes without input, until the lock is disposed: for what they do outside
-// of the game.
+// The game ends the session after ten minutes without input. While this lock exists, it is an hour: use it while the
+// player does something outside the game.
 inline Slot<Ref<Disposable>()> CreateTimeoutLock;
 inline Slot<bool()> IsTimeoutLocked;
 

@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// The ship factory, with the design of a new ship, or the refit of an existing one.
+// The ship factory. It shows the design of a new ship, or the refit of an existing one.
 struct EditNewShipInitData : DialogInitProperties {
     std::string ShipType;  // if it can't be built, another one is shown
 };
@@ -14,17 +14,17 @@ struct RefitShipInitData : DialogInitProperties {
     const std::string ShipId;
 };
 
-// Upgrades a ship to the next mark of its hull. The call is processed once the new ship is there.
+// Upgrades a ship to the next version of its hull. The call is processed once the new ship is there.
 struct ShipUpgradeInitData : DialogInitProperties {
     explicit ShipUpgradeInitData(std::string_view shipId, Ref<Call> successCallback = nullptr)
         : ShipId(shipId), SuccessCallback(std::move(successCallback)) {}
     const std::string ShipId;
     const Ref<Call> SuccessCallback;
 };
-// The marks of a hull, each compared with the ship or hull that is asked about.
+// Shows the versions of a hull, each compared with the given ship or hull.
 struct ShipUpgradePopupInitData : DialogInitProperties {
     explicit ShipUpgradePopupInitData(std::string_view shipOrHull) : Path(shipOrHull) {}
-    // a ship, "/instances.base.50", which can be upgraded here, or "/objects.HullA"
+    // The path of a ship, which can be upgraded here: "/instances.base.50". Or the path of a hull: "/objects.HullA".
     const std::string Path;
 };
 // Asks which ship of a type gets the upgrade for which the player has a token.
@@ -38,20 +38,20 @@ struct FleetManagerInitData : DialogInitProperties {
     enum class Wish { NONE, ADD_SHIP };
     explicit FleetManagerInitData(std::string_view fleetId = {}, Wish wish = Wish::NONE, std::string_view ship = {})
         : FleetId(fleetId), Wanted(wish), ShipId(ship) {}
-    const std::string FleetId;  // the one that is shown first; empty: the first of all
+    const std::string FleetId;  // the fleet that is shown at first; empty: the first one in the list
     const Wish Wanted;
-    const std::string ShipId;  // the ship to be added; empty: the player chooses
+    const std::string ShipId;  // the ship that is added to the fleet; empty: the player chooses one
 };
 
-// Lets the player choose the commander of a fleet. Without a `fleetId`, lists all commanders with the fleets that they
-// could lead.
+// Lets the player choose the commander of a fleet. Without a `fleetId`, it lists all commanders and the fleets that
+// they could lead.
 struct FleetCommanderInitData : DialogInitProperties {
     explicit FleetCommanderInitData(std::string_view fleetId = {}, std::string_view wanted = {})
         : FleetId(fleetId), Wanted(wanted) {}
-    const std::string FleetId, Wanted;  // `Wanted` is the commander that is selected at first: "CMD_REB_01"
+    const std::string FleetId, Wanted;  // `Wanted` is the commander who is selected at first: "CMD_REB_01"
 };
-// Shows the abilities of a commander, "CMD_REB_01", whether the player has them or not. An offer may give them
-// experience.
+// Shows the abilities of a commander, such as "CMD_REB_01", whom the player may or may not have. It may also offer to
+// buy experience for the commander.
 struct FleetCommanderInfoInitData : DialogInitProperties {
     explicit FleetCommanderInfoInitData(std::string_view type) : Type(type) {}
     const std::string Type;

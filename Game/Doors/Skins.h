@@ -5,20 +5,21 @@
 
 namespace qd {
 
-// Shows a skin on every hull that can wear it.
+// Shows a skin on each hull that it fits.
 struct SkinPreviewInitData : DialogInitProperties {
     explicit SkinPreviewInitData(std::string_view skinPath) : SkinPath(skinPath) {}
     const std::string SkinPath;  // "/objects.SKN_REB_HUL_RED_01"
 };
 
-// Shows all skins of one hull or building. The player may choose one to wear.
+// Shows all skins of a hull or building, from which the player may choose one.
 struct SkinPreviewSFInitData : DialogInitProperties {
     SkinPreviewSFInitData(
         std::string_view itemPath, std::string_view fittedSkin, Ref<CallWith<std::string_view>> onWear)
         : ItemPath(itemPath), FittedSkin(fittedSkin), OnWear(std::move(onWear)) {}
-    const std::string ItemPath, FittedSkin;        // "/objects.HullA"; the skin's type, or empty
+    // such as "/objects.HullA"; `FittedSkin` is the type of the present skin, or empty
+    const std::string ItemPath, FittedSkin;
     const Ref<CallWith<std::string_view>> OnWear;  // gets the type of the skin that the player has chosen
-    std::vector<std::string> Spare;  // types of skins that were taken off meanwhile, and can be worn again
+    std::vector<std::string> Spare;  // types of skins that were taken off in this design, and can be used again
 };
 
 }  // namespace qd

@@ -1,31 +1,31 @@
-// The store: each page is a dialog of its own, and `Parts/StoreTabs` leads from one to the next. Nothing opens while
-// the base is under attack.
+// The dialogs of the store. Each page is a dialog of its own, and the tabs of `Parts/StoreTabs` open the other pages.
+// None of them opens while the base is under attack.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogRegistration.h"
 #include "Platform/Base/Call.h"
 
 namespace qd {
 
-// The store for coins: `OpenDialog<CoinStoreInitData>()` is all that a golden button needs.
+// The store for coins. A button that leads there only has to call `OpenDialog<CoinStoreInitData>()`.
 struct CoinStoreInitData : DialogInitProperties {
-    std::string DirectPurchase;  // an offer to buy at once
-    // the server's object that has opened the store; empty if the player has opened it
+    std::string DirectPurchase;  // an offer that is bought as soon as the dialog opens
+    // The server's object that has opened the store. Empty if the player has opened it.
     std::string ControllerId;
 };
 
-// Packs of resources, and hours without attacks on the base, both for coins.
+// Sells resources, and hours in which the base can't be attacked. Both cost coins.
 struct ResourcesStoreInitData : DialogInitProperties {};
 
-// The item market. `marketLink` is the key of the category that is shown: "scrap", or empty for the one that the player
-// saw last.
+// The market for items. `marketLink` is the key of the category that is shown, such as "scrap"; if it is empty, the
+// category that the player saw last is shown.
 struct ItemMarketInitData : DialogInitProperties {
     explicit ItemMarketInitData(std::string_view marketLink = {}) : MarketLink(marketLink) {}
     std::string MarketLink;
-    int JumpIndex = -1;   // the item to show, by its place in the list
-    std::string JumpKey;  // or its key
+    int JumpIndex = -1;   // the index of the item that is shown first
+    std::string JumpKey;  // the key of that item, if its index isn't known
 };
 
-// The offer of the market that opens by itself, if there is one.
+// An offer of the market that opens without being asked for, if there is one.
 struct ItemMarketIAMInitData : DialogInitProperties {};
 
 // A finished ship that is for sale, if there is one.
@@ -38,7 +38,7 @@ struct PackDetailsInitData : DialogInitProperties {
     const Ref<Call> Buy;
 };
 
-// The ranks of those who often come to the coin store, and what each one brings.
+// The ranks of regular customers, and the advantages of each rank.
 struct VIPIncentivesInitData : DialogInitProperties {
     enum class Why { ASKED, NEW_RANK };
     explicit VIPIncentivesInitData(Why why = Why::ASKED) : Reason(why) {}
@@ -47,7 +47,7 @@ struct VIPIncentivesInitData : DialogInitProperties {
 
 // The gifts of a new player's first visits.
 struct FWRDialogInitData : DialogInitProperties {};
-// A parcel that the server has for the player, by its id.
+// A present that the server has for the player. `id` is the id of the present.
 struct EngagementInitData : DialogInitProperties {
     explicit EngagementInitData(std::string_view id) : Id(id) {}
     const std::string Id;

@@ -6,8 +6,8 @@ namespace qd {
 
 enum class ReviewResultType { Completed, Closed, BackButton };
 
-// Lets the player write to the support. If `onReviewed` is set, it is a review of the game: it also asks for a rating,
-// and the call gets the result once.
+// Lets the player write to the support. If `onReviewed` is set, the text is a review of the game: the dialog also asks
+// for a rating, and the call gets the result once.
 struct SupportInitData : DialogInitProperties {
     explicit SupportInitData(Ref<CallWith<ReviewResultType>> onReviewed = nullptr)
         : OnReviewed(std::move(onReviewed)) {}

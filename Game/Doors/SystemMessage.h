@@ -4,10 +4,11 @@
 
 namespace qd {
 
-// A message that blocks the game when it can't go on: no connection, a version that is too old, a refused sign-in.
+// A message that blocks the game because it can't go on: there is no connection, the client is too old, or the login
+// was refused.
 struct SystemMessage {
     enum class Back { ASKS_TO_QUIT, QUITS, PRESSES_BUTTON };
-    std::string Text;         // a key of the texts that come with the client
+    std::string Text;         // a key in the texts that come with the client
     std::string Button = {};  // the key of the button's text; empty: there is no button
     Ref<Call> OnButton = nullptr;
     Back BackKey = Back::ASKS_TO_QUIT;
@@ -16,9 +17,9 @@ struct SystemMessage {
 
 namespace doors::SystemMessages {
 
-// Shows the message. False if another one is shown now: then it follows that one.
+// Shows the message. If another message is open, returns false and shows this one after it.
 inline Slot<bool(const SystemMessage& message)> Show;
-inline Slot<void()> Remove;  // removes the message that is shown; the next one follows
+inline Slot<void()> Remove;  // removes the message that is shown, and shows the next one if there is one
 inline Slot<void()> RemoveAll;
 inline Slot<bool()> IsActive;
 

@@ -2,8 +2,8 @@
 
 namespace qd {
 
-// Whether a change of view is under way, or the session ends. A dialog that closes then wasn't closed by the player,
-// who has perhaps not read it.
+// Whether the view is changing or the session is ending. A dialog that closes meanwhile wasn't closed by the player,
+// who may not have read it.
 bool IsViewClosing();
 
 }  // namespace qd

@@ -17,15 +17,18 @@ enum class ViewType {
     Loading
 };
 
-// What lies over a view: corners, fleet tabs and chat, or what a battle has in their place.
+// The parts of the interface that are shown over a view. `HOME`: the controls in the corners, the fleet tabs and the
+// chat; `BATTLE`: those of a battle.
 enum class DisplayMode { AS_BEFORE, HOME, BATTLE };
 
 // What the rest of the game has to know about a type of view.
 struct ViewKind {
     ViewType Type;
     DisplayMode Display = DisplayMode::AS_BEFORE;
-    std::string_view Music = {};  // empty for battles, whose music depends on the place
-    // the change of view is over once this view is made; a battle counts as a change until it ends
+    // the name of the view for `AudioStateMixer`; empty for battles, whose music depends on the place
+    std::string_view Music = {};
+    // Whether the change of view is over once this view is created. For a battle, the change lasts until the battle
+    // ends.
     bool EndsChange = false;
 };
 inline constexpr ViewKind VIEW_KINDS[] = {

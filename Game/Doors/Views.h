@@ -11,37 +11,37 @@ struct CombatInitParams;
 struct ViewRequest;
 }  // namespace qd
 
-// Shows the player another part of the game. The object that is shown is `ICommonView::Current()`, its kind
-// `doors::RootView::CurrentViewType()`. The view switcher opens this door.
+// Shows other parts of the game to the player. `ICommonView::Current()` returns the present view,
+// `doors::RootView::CurrentViewType()` its type. The view switcher provides these functions.
 namespace qd::doors::Views {
 
-// These requests change the view. A worker says what happens once it is there, such as where the camera goes; null for
-// the usual.
-inline Slot<void(ViewRequest request)> RequestView;  // any kind, with what makes it: `Game/Views/ViewRequest.h`
+// These functions request another view. The worker runs once the view is there, and can for example move the camera;
+// null stands for the view's default worker.
+inline Slot<void(ViewRequest request)> RequestView;  // for views of any kind; see `Game/Views/ViewRequest.h`
 inline Slot<void(Ref<Worker> viewSwitchWorker)> RequestBaseView;
-inline Slot<void()> GoHome;  // to the base, and to its defence while raiders are there
+inline Slot<void()> GoHome;  // shows the base, or its defence if it is under attack
 inline Slot<void(int mapId, Ref<Worker> viewSwitchWorker)> RequestMetaView;  // a planet or a sector
-// joins the battle, or watches it: `Game/Views/ViewInitParams.h`
+// Joins a battle, or watches it; see `Game/Views/ViewInitParams.h`.
 inline Slot<void(const CombatInitParams& battle)> RequestCombatView;
-// shows the replay of a battle, by its name in the battle's report
+// Shows the replay of a battle. `filename` is in the battle's report.
 inline Slot<void(std::string_view filename)> RequestCombatReplayView;
 inline Slot<bool(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId)>
     RequestCombatEncounterView;
-// the place of the battle that is shown: "MAP,X,Y" as players read it; empty without one
+// The position of the battle that is shown, as players read it: "MAP,X,Y". Empty if no battle is shown.
 inline Slot<std::string()> BattlePlace;
 inline Slot<void()> LeaveBattle;      // does nothing if there is no battle
 inline Slot<void()> LeaveLostBattle;  // called once the player has read that the battle is lost
 inline Slot<int()> CurrentMapId;      // -1 while no map is shown
 inline Slot<bool()> ChangeViewPending;
 
-// the objects of the view are known, perhaps after they were sent again
+// The data of the view's objects is complete. Raised again if the server sends it again.
 inline Event<> OnControllerDataLoaded;
-// The view also has the pictures of its objects: the camera can follow them, and the player sees them.
+// The pictures of the view's objects are there, too. From now on the player sees them, and the camera can follow them.
 inline Event<> OnReady;
-// The old view has gone, and a view of this type comes, which may be a battle. Listeners are what lies over the views,
-// and whoever refers to objects of the old view.
+// The old view is gone, and a view of this type follows, which may be a battle. For elements that are shown over the
+// views, and for classes that refer to objects of the old view.
 inline Event<ViewType> OnViewTypeChanged;
-inline Event<CommonView&> OnViewSwitchComplete;  // a base, planet or sector is shown
+inline Event<CommonView&> OnViewSwitchComplete;  // a base, a planet or a sector is shown
 inline Event<> OnMapIdChanged;
 inline Event<bool> OnFullscreenStateChanged;
 

@@ -7,8 +7,8 @@ class BaseModule;
 class GridPlacementManager;
 class ModuleController;
 
-// Commands for lessons in the player's base: what may be done with buildings, where the next one is placed, and how the
-// player drags one to a place with power.
+// Commands for lessons in the player's base. They limit what can be done with buildings, choose the place of the next
+// building, and let the player drag a building to a place with power.
 class BaseCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using ArrowDir = PointingCommands::ArrowDir;
@@ -70,19 +70,20 @@ private:
     std::map<std::string, std::string, std::less<>> mCallsToAction;
     struct Places {
         Vector2 Unpowered{}, Powered{};
-        Vector2 Size{1};  // of the building, in cells
+        Vector2 Size{1};  // the size of the building, in cells
         Vector2 MiddleOf(const Vector2& place) const { return place + (Size - 1.f) / 2.f; }
     } mPlaces;
-    std::optional<Vector2> mTarget;  // a place without power is looked for near this cell
+    std::optional<Vector2> mTarget;  // the script looks for a place without power near this cell
     std::string mUnpoweredModuleId;
     bool mFoundUnpoweredLocation = false;
     struct Move {
         WeakRef<BaseModule> Module;
         WeakRef<ArrowDialogController> Arrow;
-        // The dialogs that are shown while the building stands or is carried, and the effect on it while it stands.
+        // `AtRest` and `Carried` are the dialogs that are shown while the building stands and while the player drags
+        // it. `Effect` is shown on the building while it stands.
         std::string AtRest, Carried, Effect;
     };
-    std::optional<Move> mMove;  // until the script goes on
+    std::optional<Move> mMove;  // set until the player has moved the building and the script continues
 };
 
 }  // namespace qd

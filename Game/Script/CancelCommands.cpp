@@ -38,7 +38,7 @@ void CancelCommands::Dispose() {
     SafeDispose(mEndsDialogWatch);
 }
 
-// Asks the server to end the script. Without an id the server learns only that the player skips the tutorial.
+// Asks the server to end the script. Without an id, this only tells the server that the player skips the tutorial.
 void CancelCommands::CancelScriptTrigger() {
     ClearCancelTriggerDialog();
     if (!mMissionTriggerCancelID.empty()) {
@@ -64,7 +64,7 @@ void CancelCommands::CancelTriggerIfDialogClosed(Text dialog) {
     found->OnDialogClosed.Add<&CancelCommands::OnWatchedDialogClosed>(this);
 }
 
-// Waits until the next frame, because the press that closed the dialog may also be one that ends this watch.
+// Waits until the next frame, because the press that has closed the dialog may also end this check.
 void CancelCommands::OnWatchedDialogClosed() {
     MainThread::Post([self = WeakRef(this)] {
         if (self && self->mIsDialogWatched) self->CancelScriptTrigger();
@@ -89,8 +89,8 @@ void CancelCommands::CancelTriggerOnViewChangeNot(Text views) {
     mCancelsOnViewChange = true;
 }
 
-// Ends the lesson when the player leaves for a view that isn't in the list. An unknown name in the list forbids all
-// views.
+// Ends the lesson when the player leaves for a view that isn't in the list. If a name in the list is unknown, every
+// change of view ends the lesson.
 void CancelCommands::OnViewChangeInitiated(ViewType view) {
     if (!mCancelsOnViewChange) return;
     bool isAllowed = false, hasUnknown = false;

@@ -41,7 +41,7 @@ private:
     void OnSkipButtonLoaded(SceneObject* button);
     void OnSkip();
 
-    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the mission's id is used if there is one
+    std::string mScriptTriggerCancelID, mMissionTriggerCancelID;  // the id of the mission is used if there is one
     WeakRef<DialogController> mCancelScriptTriggerDialog;
     bool mIsDialogWatched = false;
     Ref<InputWatch> mEndsDialogWatch;

@@ -142,7 +142,7 @@ static void ShowAIMode() {
     if (const CombatView* view = CombatView::Current()) view->Orders().ShowAIMode();
 }
 
-// Changes only what the button for the AI shows. After the lesson the button shows the real state again.
+// Changes only what the AI's button shows. After the lesson, the button shows the real state again.
 void CombatCommands::ForceAIUIState(bool isOn) {
     if (!View()) return;
     Context::Root().SetItem("dialog.combathud.aimode", isOn ? 1 : 0);
@@ -207,7 +207,7 @@ void CombatCommands::WaitForAttack(Text tag) {
     Instance().WaitFor(wait);
 }
 
-// Refuses all movements but the one that it waits for. If that is a turn, the drag may begin anywhere.
+// Refuses all movements except the one for which the script waits. If that is a turn, the drag may begin anywhere.
 class MoveOrderWait : public ScriptWait {
     using MovementType = BattleRules::MovementType;
 public:
@@ -236,7 +236,7 @@ void CombatCommands::WaitForMoveCommandInGridSquare(MovementType type, int x, in
     Instance().WaitFor(wait);
 }
 
-// Waits until the ship is turned to a direction between two angles, in degrees. From 170 to -170 leads over 180.
+// Waits until the direction of the ship is between two angles, in degrees. The range from 170 to -170 goes through 180.
 class RotationOrderWait : public ScriptWait {
 public:
     RotationOrderWait(float from, float to, bool refusesOthers)
@@ -272,8 +272,8 @@ void CombatCommands::WaitForRotation(float minAngle, float maxAngle, bool refuse
     Instance().WaitFor(wait);
 }
 
-// Waits until the player has turned the ship. Meanwhile values of the data tree tell the lesson's dialogs whether they
-// hold it.
+// Waits until the player has turned the ship. Meanwhile it writes values to the data tree when the player holds or
+// releases the ship. The lesson's dialogs show them.
 class TouchRotateWait : public ScriptWait {
 public:
     TouchRotateWait(const Ship& ship, std::string_view whileHeld, std::string_view whileNot)
@@ -287,7 +287,7 @@ public:
 
     bool Check(float) { return Finish(), true; }
 private:
-    static void Write(std::string_view changes) {  // such as "dialog.tut.finger:down,…"
+    static void Write(std::string_view changes) {  // `changes` is such as "dialog.tut.finger:down,…"
         for (const std::string_view change : Split(changes, ',')) {
             std::string_view parts[2];
             const bool isComplete = Split(change, ':', parts) == 2 && !parts[0].empty();
@@ -312,7 +312,7 @@ void CombatCommands::PlayTouchRotateSequence(Text ship, Text whileHeld, Text whi
 
 // ---- Waits for events of the battle ----
 
-// A place a little beside the cell counts, too. An entity that isn't there yet may come with the next wave.
+// An entity slightly outside the cell counts, too. If the entity doesn't exist yet, it may come with the next wave.
 void CombatCommands::WaitForEntityEnterGridSquare(Text tag, int x, int y) {
     if (!Find(tag)) log.Error(this, "[WaitingForEntityGridPos] Unable to find entity: ", tag);
     Instance().WaitFor(New<ScriptWaitUntil>([self = WeakRef(this), tag = std::string(tag), cell = Vector2(x, y)] {

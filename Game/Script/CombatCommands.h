@@ -9,8 +9,8 @@ class CombatObjectController;
 class CombatView;
 class Ship;
 
-// Commands for the battle of a lesson: they limit what the player may order, and wait until it is done. Ships and
-// buildings are named by the tags that the server has given them.
+// Commands for the battle of a lesson. They limit what the player may order, and wait until the player has done it.
+// Ships and buildings are given by their tags, which come from the server.
 class CombatCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using MovementType = BattleRules::MovementType;
@@ -46,8 +46,8 @@ private:
     void WaitForAttack(Text tag);
     void WaitForEntityDeath(Text tag);
 
-    CombatController* Battle() const;  // null without one
-    CombatView* View() const;          // logs an error if there is none
+    CombatController* Battle() const;  // null if there is no battle
+    CombatView* View() const;          // logs an error if no battle is shown
     CombatObjectController* Find(Text tag) const;
     Ship* FindShip(Text tag) const;
 };

@@ -86,12 +86,12 @@ void DialogCommands::SetCurrentAnimationState(Text name, Text state) {
     else if (dialog->RootAnimator()) dialog->RootAnimator()->Play(state);
 }
 
-// has no effect, since an animated dialog is paused by its own clips
+// has no effect, as the clips of an animated dialog decide when it pauses
 void DialogCommands::SetPauseOnAnimatedDialog(Text name, Text) {
     if (!FindAnimated(name)) log.Error(this, "Can't find specified animated dialog with KEY: [", name, "]");
 }
 
-// The middle of `target`, in the coordinates of the object that holds `moved`.
+// The middle of `target`, in the coordinates of the parent of `moved`.
 static Vector3 MiddleBeside(const SceneObject& target, const SceneObject& moved, const Vector2& offset = {}) {
     const auto* area = target.Get<InterfaceArea>();
     const Vector3 middle = (area ? Vector3(area->WorldRect().Center(), 0) : target.Position()) + Vector3(offset, 0);
@@ -124,7 +124,8 @@ SceneObject* DialogCommands::FindDialogObject(Text name) const {
     return dialog ? &dialog->Object() : ScriptIDRegistry::Inst().GetObject(name);
 }
 
-// Shows or hides a part of the interface. It is shown again when the player skips the script that has hidden it.
+// Shows or hides an element of the interface. If the player skips the script, an element that it has hidden is shown
+// again.
 static void SwitchPart(std::string_view id, bool isOn) {
     if (SceneObject* part = ScriptIDRegistry::Inst().GetObject(id)) part->SetActive(isOn);
 }
@@ -228,7 +229,7 @@ static void SwitchSlot(std::string_view slot, bool isOn) {
 void DialogCommands::SetItemSlotCanClick(Text slot, bool canClick) {
     if (!FindSlotArea(slot)) return log.Warn(this, "Could not find ItemSlot: ", slot);
     ScriptSwitches::Switch(&SwitchSlot, canClick, slot);
-    SwitchSlot(slot, canClick);  // again, since the dialog may have been opened anew
+    SwitchSlot(slot, canClick);  // the dialog may have been opened anew with another slot, which must be set, too
 }
 
 void DialogCommands::ScrollZelTableToItem(Text dialog, Text item) {

@@ -11,7 +11,7 @@ class DialogCommands : public ScriptFunctionLibrary {
 public:
     ScriptCommands GetCommands() const override;
     static constexpr int TUTORIAL_LAYER = 201;
-    int FindLayer(Text name) const;  // the layer of tutorials, if no layer has this name
+    int FindLayer(Text name) const;  // returns the layer of tutorials if no layer has this name
 private:
     static constexpr Logger log = Log::GetLoggerForClass<DialogCommands>();
     void LoadDialog(Text name, Text path, Text context);
@@ -37,7 +37,8 @@ private:
     void SetTargetDialogTab(Text dialog, int index);
 
     AnimatedDialogController* FindAnimated(Text name) const;
-    SceneObject* FindDialogObject(Text name) const;  // looks among the script's dialogs first, then for the script id
+    // looks in the script's own dialogs first, then among the objects with a script id
+    SceneObject* FindDialogObject(Text name) const;
 };
 
 }  // namespace qd

@@ -37,7 +37,8 @@ bool GameScripts::RanScriptWithin(float seconds) const {
     return manager.HasRunningScript() || manager.TimeSinceLastScript() < seconds;
 }
 
-// Waits for the last script and the end of the tutorial: a script may leave to the next one what it has switched off.
+// Scripts that follow each other rely on what the first one has switched off. So this does nothing until the last
+// script and the tutorial are over.
 void GameScripts::SwitchAllOn() {
     if (!ScriptManager::Inst().HasScripts() && doors::RootView::TutorialState() != TutorialStateType::Active)
         ScriptSwitches::AllOn();

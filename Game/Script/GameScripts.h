@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Runs the scripts of one session. Registers their commands, and undoes what they have switched off. Main thread.
+// Runs the scripts of one session. Registers the commands for scripts, and at the end restores what scripts have
+// switched off. Main thread.
 class GameScripts : public Disposable {
 public:
     explicit GameScripts(IScriptComms& comms);

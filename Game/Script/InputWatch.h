@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// Waits until the player presses one of several named parts of the interface, and tells once which, counted from 0. A
-// part may also have a trigger for scripts that counts as a press. Parts may appear later. While scripts are paused,
-// nothing counts. Main thread.
+// Waits until the player presses one of several named elements of the interface, and reports the index of that element
+// once. A script trigger of an element may count as a press, too. The elements may appear later. While scripts are
+// paused, presses don't count. Main thread.
 class InputWatch : public Disposable {
 public:
     InputWatch(const ScriptInstance& owner, std::string_view ids, Ref<CallWith<int>> onInput);
     void Dispose() override;
-    bool FindTargets();  // looks for parts that have appeared; false when there is none
+    bool FindTargets();  // looks for elements that have appeared; returns false if there are none
 private:
     class Target : public Disposable {
     public:

@@ -70,8 +70,8 @@ void MetaCommands::DisposeMetaConnections() {
     SafeDispose(mSecondaryMetaHandle);
 }
 
-// Switches the servers of all maps. Once they are back, the maps that were opened without them are requested, or they
-// would stay empty.
+// Switches the connections to the servers of all maps on or off. When they are on again, the maps that were opened
+// meanwhile are requested, as they would stay empty otherwise.
 static void SwitchMapServers(std::string_view, bool isOn) {
     if (const Ref<SectorGatewayConnection> comms = doors::RootView::SectorComms()) comms->Enable(isOn);
     if (isOn) doors::Maps::AskForUnsent();
@@ -92,7 +92,8 @@ MetaFleetController* MetaCommands::FindFleet(Text id) const {
     return fleet;
 }
 
-// Hands the map a line as if its server had sent it. Once no script is left, the server is asked what is really there.
+// Passes a line to the map as if the map's server had sent it. When no script is left, the real objects are requested
+// from the server.
 void MetaCommands::Say(MetaController* map, std::initializer_list<Text> line) const {
     if (!map) return;
     doors::Maps::SetStaged(map->MapId());
@@ -155,7 +156,7 @@ void MetaCommands::MoveFleet(Text id, int x, int y, float totalTime) {
 }
 
 void MetaCommands::MoveFleetToInterceptAtPos(Text id, Text target, float endX, float endY, float totalTime) {
-    constexpr float DISTANCE = 40;  // from the other fleet, at which it stops
+    constexpr float DISTANCE = 40;  // the distance from the other fleet at which this fleet stops
     const MetaFleetController* fleet = FindFleet(id);
     if (!fleet) return;
     const Vector2 from = fleet->Pos(), way = Vector2(endX, endY) - from;
@@ -213,7 +214,7 @@ void MetaCommands::SetCameraAtMetaPos(Vector2 place) {
     if (view && view->GetScrollCamera()) view->GetScrollCamera()->JumpTo(place);
 }
 
-// Adds the planet to the sector that is seen behind it, since no server does so during a lesson.
+// Adds the planet to the sector in the background, as no server does that during a lesson.
 void MetaCommands::SetPlanetBackgroundInfo(Text type) {
     const MetaController* map = Map();
     if (!map || !GetView<PlanetView>(IfOther::LOGGED)) return;

@@ -6,8 +6,8 @@ namespace qd {
 
 class MetaFleetController;
 
-// Commands that stage a map for a lesson. The map's own server is kept out, and the script sends the lines that it
-// would send.
+// Commands that fill a map for a lesson. The map isn't connected to its server; the script provides the lines that the
+// server would send.
 class MetaCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -23,7 +23,7 @@ private:
     void SetPlanetSize(Text width, Text height, Text visual, Text battleLocked);
     void CreateBase(Text id, Text type, Text x, Text y, Text name, Text level, bool isProtected, Text vipRank);
     void CreateAsteroid(Text id, Text type, Text level, Text x, Text y, Text spawnLevel, Text spawnTime);
-    // The map knows the owner of a fleet by its template, which is "p" for fleets of players.
+    // The map decides by the template of a fleet who owns it. The template of players' fleets is "p".
     template <bool IS_PLAYERS> void CreateFleet(Text id, Text owner, Text baseFleet, Text type, Text level,
         Text playerLevel, Text name, Text player, Text x, Text y, Text rotation, Text vipRank);
     void SetFleetStats(Text id, Text health, Text cargo, Text capacity);
@@ -42,14 +42,15 @@ private:
     void LocateFleet(int level, Text type, Text missionId, FleetLocationType by);
     void SelectPlayerBase();
     void ScrollToBase();
-    void DoNothing(Text, float) {}  // scripts may call these, which have no effect
+    void DoNothing(Text, float) {}  // Scripts may call these three, but they have no effect.
     void DoNothing1(Text) {}
     void DoNothing0() {}
 
     MetaController* Map() const;  // logs an error if there is none
     MetaFleetController* FindFleet(Text id) const;
     void Say(MetaController* map, std::initializer_list<Text> line) const;
-    Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;  // the second one is for the sector behind a planet
+    // the second one is for the sector that is seen behind a planet
+    Ref<MetaConnectionHandle> mMetaHandle, mSecondaryMetaHandle;
 };
 
 }  // namespace qd

@@ -45,7 +45,7 @@ void PointingCommands::GetArrow(Ref<ArrowCall> use, Hides hides) {
             DialogCommands::TUTORIAL_LAYER, 0);
 }
 
-// Also called if the script has ended meanwhile, as nobody else would close the arrow then.
+// Also called if the script has ended meanwhile. Then the arrow must be closed here.
 void PointingCommands::OnArrowLoaded(SceneObject* arrow, PointingCommands& asker) {
     asker.mIsArrowLoading = false;
     auto* found = arrow ? arrow->Get<ArrowDialogController>() : nullptr;
@@ -75,7 +75,8 @@ void PointingCommands::PointArrowModeAt(Text target, ArrowDir dir, bool autoHide
     GetArrow(ArrowCall::Make<&PointingCommands::AimAtTarget>(this, target, dir, mode), When(autoHide));
 }
 
-// `target` is the path of an entity, or a list of script ids: then the arrow points to the first one that is visible.
+// `target` is the path of an entity, or a list of script ids. If it is a list, the arrow points to the first visible
+// object.
 void PointingCommands::AimAtTarget(ArrowDialogController* arrow, Text target, ArrowDir dir, Text mode) {
     Entity* entity = ScriptIDRegistry::Inst().GetObject(target) ? nullptr : Instance().GetEntity(target);
     if (entity) return AimAtEntity(arrow, entity, dir, mode);

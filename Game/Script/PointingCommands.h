@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Shows the player where to look: with an arrow, with overlays that follow something, and with marks on the ground of
-// the base. Other command libraries use these, too.
+// Commands that show the player where to look: with an arrow, with overlays that follow an object, and with marks on
+// the ground of the base. Other command libraries use this class, too.
 class PointingCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -19,7 +19,7 @@ public:
     void OnPauseStateChanged(bool isPaused) override;
 
     using ArrowCall = CallWith<ArrowDialogController*>;
-    // calls `use` once the arrow is loaded; until then only the last request counts
+    // Calls `use` once the arrow is loaded. If this is called again before that, only the last call counts.
     void GetArrow(Ref<ArrowCall> use, Hides hides);
     void PointArrowAtEntity(Entity& entity, ArrowDir dir, Hides hides, Text mode);
     void PointArrowAtGridPos(const Vector2& cell, ArrowDir dir, Hides hides, Text mode);

@@ -78,7 +78,7 @@ static void SwitchCamera(std::string_view, bool isOn) {
 
 void SceneCommands::SetCameraInputEnabled(bool isEnabled) {
     ScriptSwitches::Switch(&SwitchCamera, isEnabled);
-    SwitchCamera({}, isEnabled);  // again, since each view has a camera of its own
+    SwitchCamera({}, isEnabled);  // again, as each view has its own camera
 }
 
 // ---- Views ----
@@ -103,7 +103,8 @@ static LoadingScreen* FindLoadingScreen() {
     return root ? root->GetInSubtree<LoadingScreen>(Inactive::INCLUDE) : nullptr;
 }
 
-// Gives the loading screen back to the game, or it would stay for ever after the player has skipped the script.
+// Lets the game control the loading screen again. Otherwise the screen would stay for ever after the player has skipped
+// the script.
 static void SwitchToGame(std::string_view, bool isOn) {
     LoadingScreen* screen = isOn ? FindLoadingScreen() : nullptr;
     if (!screen) return;
@@ -149,8 +150,8 @@ void SceneCommands::StartTutorialBattleConnectTimeout(float seconds) {
     mTutorialTimeout = New<AwakeTimeout>(Call::Make<&SceneCommands::OnTutorialBattleConnectTimeout>(this), seconds);
 }
 
-// If the battle of a lesson can't be joined, the tutorial is skipped: the player would wait behind the loading screen
-// for ever.
+// If the player can't join the battle of a lesson, the tutorial is skipped. Otherwise the player would wait behind the
+// loading screen for ever.
 void SceneCommands::OnTutorialBattleConnectTimeout() {
     mTutorialTimeout = nullptr;
     log.Remote("CRITICAL.ScriptFunctionsCommon.onTutorialBattleConnectTimeout", "Timeout of tutorial battle connect.");
@@ -182,7 +183,7 @@ void SceneCommands::OnReportFailed(Text path, ScriptWait& wait) {
 }
 
 void SceneCommands::OnReportLoaded(Ref<ZelObject> file, Text name, Text player, ScriptWait& wait) {
-    if (wait.IsDisposed()) return;  // the script has given up waiting for the file
+    if (wait.IsDisposed()) return;  // the script doesn't wait for the file any more
     const auto* bytes = dynamic_cast<const BytesAsset*>(file.Get());
     const Ref<BattleResultDescr> report = bytes ? BattleResultDescr::LoadFromJSON(bytes->Bytes) : nullptr;
     if (!report) return OnReportFailed(name, wait);

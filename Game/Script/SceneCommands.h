@@ -8,8 +8,7 @@ namespace qd {
 
 class LoadingScreen;
 
-// Commands for the camera, for changes of view with the loading screen in front of them, and for the battle of a
-// lesson.
+// Commands for the camera, for changes of view behind the loading screen, and for the battle of a lesson.
 class SceneCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
     using Curve = Easing::EaseFuncType;
@@ -32,7 +31,7 @@ private:
     void StartTutorialBattleConnectTimeout(float seconds);
     void ShowBattleResultDialog(Text name, Text report, Text player);
     void Disconnect(Text messageType, Text reason);
-    void PlayEndCombatMusic(int outcome);  // 0 lost, 1 won, else a draw
+    void PlayEndCombatMusic(int outcome);  // 0: lost, 1: won, other values: a draw
 
     class ScrollCamera* FindCamera(IfOther ifOther) const;
     void OnTutorialBattleConnectTimeout();

@@ -3,10 +3,11 @@
 
 namespace qd::ScriptedCrafting {
 
-// The workshop's dialog, if the dialog with this tag is one and is open, else null.
+// The dialog with this tag, if it is an open workshop, else null.
 CraftingDialog* Find(std::string_view tag);
-DynamicZelTableComponent* FindTable(std::string_view tag);  // the list on the open page
-// Scrolls the open page to an item, or to the first one if it isn't listed. True when its column is in the right half.
+DynamicZelTableComponent* FindTable(std::string_view tag);  // the list on the page that is shown
+// Scrolls the page that is shown to an item, or to the first item if this one isn't in the list. Returns true if the
+// item's column is in the right half.
 bool ScrollToItem(std::string_view tag, std::string_view item);
 
 }  // namespace qd::ScriptedCrafting

@@ -98,7 +98,7 @@ void SwitchCommands::SetContextMenuIgnoreButton(ContextButton button, bool isIgn
 
 void SwitchCommands::ClearContextMenu() { doors::Hud::Choose(nullptr); }
 
-// Taps on empty space. They work again in each new view, so `DisableEmptySpaceClick` always sets this anew.
+// Switches taps on empty space. They work again in each new view, so `DisableEmptySpaceClick` calls this each time.
 static void SwitchEmptySpace(std::string_view, bool isOn) {
     if (CommonView* view = CommonView::Current()) view->SetIgnoreEmptySpaceClick(!isOn);
 }
@@ -118,7 +118,7 @@ void SwitchCommands::SetFleetTabState(OpenState state) {
     doors::Hud::SetFleetTrayState(static_cast<int>(state));
 }
 
-// Locked tabs are locked for the player alone: a lesson may still open one.
+// The player can't select locked tabs, but a lesson can.
 void SwitchCommands::SelectFleetTab(int index) {
     const bool isLocked = ScriptSwitches::IsOff(&SwitchFleetTabs);
     if (isLocked) SwitchFleetTabs({}, true);
@@ -142,7 +142,7 @@ void SwitchCommands::CallPostTutorialPixels(bool fromTutorialScript) {
 
 // ---- The base ----
 
-// Changes the value on this device only, as if the server had sent it.
+// Changes the value only on this device, as if the server had sent it.
 void SwitchCommands::SetBaseInstanceProperty(PropertyType type, Text id, Text name, Text value) {
     static constexpr Text CODES[] = {"s", "i", "b", "f"};
     if (type < 0 || type >= std::ssize(CODES))

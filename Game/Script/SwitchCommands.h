@@ -7,14 +7,15 @@ namespace qd {
 
 class Visual;
 
-// Commands that switch off parts of the interface while a script explains another part, and that change single values
-// of the base.
+// Commands that switch off parts of the interface while a script explains another part, and commands that change single
+// values of the base.
 class SwitchCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
     ScriptCommands GetCommands() const override;
     static bool AreShortcutKeysOff();
-    static void ShowFxOfScript(Visual& visual, Text name, Text group);  // the effect ends when no script is left
+    // the effect ends when no script is running any more
+    static void ShowFxOfScript(Visual& visual, Text name, Text group);
     enum PropertyType { StringProperty, IntProperty, BoolProperty, FloatProperty };
     enum class OpenState { Full, Mini, Closed };  // states of the fleet tray
 private:

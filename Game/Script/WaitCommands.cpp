@@ -61,7 +61,7 @@ void WaitCommands::WaitForTimeOrAnyInput(float seconds) {
         }));
 }
 
-// Any movement counts as a swipe, however short. A tap without movement counts as one upwards.
+// Waits for a swipe. Any movement counts, however short. A tap without a movement counts as a swipe upwards.
 class SwipeWait : public ScriptWait {
 public:
     enum Direction { LEFT = 1, RIGHT, UP, DOWN };
@@ -86,7 +86,7 @@ private:
 
 void WaitCommands::WaitForSwipeInputInDirection(int direction) { Instance().WaitFor(New<SwipeWait>(direction)); }
 
-// Waits for a press on one of several parts of the interface. Gives up if none of them appears in time.
+// Waits until the player presses one of several elements of the interface. Gives up if none of them appears in time.
 class InputWait : public ScriptWait {
 public:
     enum class Answers { PLAIN, WITH_INDEX };
@@ -125,7 +125,7 @@ void WaitCommands::WaitForInputOn(Text targets) {
     Instance().WaitFor(New<InputWait>(Instance(), targets, InputWait::Answers::PLAIN));
 }
 
-// Waits until one of the slots is filled, since the player may choose which.
+// Waits until any of the given slots is filled, as the player may choose one of them.
 void WaitCommands::WaitForSlotFilled(Text slots) {
     Instance().WaitFor(New<ScriptWaitUntil>([slots = std::string(slots)] {
         return std::ranges::any_of(Split(slots, ','), [](Text id) {
@@ -188,7 +188,8 @@ void WaitCommands::WaitForZelTableActive(Text dialog) {
         Instance().WaitFor(New<ScriptWaitUntil>([table = WeakRef(table)] { return !table || table->IsRunning(); }));
 }
 
-void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }  // it ends when it times out
+// nothing ends this wait before its time limit
+void WaitCommands::WaitOnAnimationEvent() { Instance().WaitFor(New<ScriptWait>()); }
 
 void WaitCommands::WaitForEntity(Text entities) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), entities, ScriptObjectWait::Kind::VISIBLE_ENTITIES));
@@ -201,7 +202,7 @@ void WaitCommands::WaitForScriptObjectActive(Text objects, bool isActive) {
     Instance().WaitFor(New<ScriptObjectWait>(Instance(), objects, isActive ? ACTIVE_SCRIPT_OBJECTS : SCRIPT_OBJECTS));
 }
 
-// Waits until no reward, dialog or change of view is there or about to come, so that a speech isn't interrupted.
+// Waits until no reward, dialog or change of view is open or will open soon, so that a speech isn't interrupted.
 void WaitCommands::WaitForQuiet() {
     const auto wait = New<ScriptWait>();
     DialogScheduler::Schedule({.Id = "speech." + Instance().Id(),
@@ -252,7 +253,7 @@ void WaitCommands::ReqClientInt(Text request, int orElse, Text parameters) {
     if (request == "getLaunchedFleet") return RespondWith(ToText(LaunchedFleet(orElse)));
     if (request == "isDialogOpen") return RespondWith(ScriptIDRegistry::Inst().GetObject(parameters) ? "1" : "0");
     if (request == "scrollZelTableToItem") {
-        Text words[2];  // the dialog's tag and the item
+        Text words[2];  // the dialog's tag, and the item
         (void)Split(parameters, ',', words);
         return RespondWith(ScriptedCrafting::ScrollToItem(words[0], words[1]) ? "1" : "0");
     }
@@ -260,12 +261,12 @@ void WaitCommands::ReqClientInt(Text request, int orElse, Text parameters) {
     RespondWith(ToText(orElse));
 }
 
-// The number of an idle fleet in the home sector: the one that fought last, if any did.
+// The number of an idle fleet in the home sector. If there are several, it is the one that has fought last.
 int WaitCommands::LaunchedFleet(int orElse) const {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
     std::string seen;
     int launched = orElse;
-    double foughtAt = -1;  // no fleet has fought yet
+    double foughtAt = -1;  // 0 or less: none of the fleets has fought
     for (const Ref<ProxyFleet>& fleet : fleets ? fleets->ProxyFleets() : std::vector<Ref<ProxyFleet>>()) {
         const MetaFleetController* there = fleet->MetaFleet();
         const int map = fleet->MapID();

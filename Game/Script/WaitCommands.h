@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Commands that wait for the player or for the game, and answers to questions of the server.
+// Commands that wait for the player or for the game, and the answers to queries of the server.
 class WaitCommands : public ScriptFunctionLibrary {
     using Text = std::string_view;
 public:
@@ -11,7 +11,7 @@ public:
 private:
     static constexpr Logger log = Log::GetLoggerForClass<WaitCommands>();
     void FlashSkip() {}                         // scripts may call it, but it has no effect
-    void WaitForTimeOrAnyInput(float seconds);  // -1: waits for input alone
+    void WaitForTimeOrAnyInput(float seconds);  // -1: no time limit, waits only for input
     void WaitForSwipeInputInDirection(int direction);
     void WaitForInputOn(Text targets);
     void WaitForAction(Text targets, Text /*trigger*/) { WaitForInputOn(targets); }

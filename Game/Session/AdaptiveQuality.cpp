@@ -25,7 +25,7 @@ void AdaptiveQuality::ResponseOnSettings() {
     Choose(Detail::FULL);
 }
 
-// Also writes the quality to the data tree, for the page of settings.
+// Sets the quality. Also writes it to the data tree, where the page of settings reads it.
 void AdaptiveQuality::Choose(Detail detail) {
     static constexpr std::string_view TEXTS[] = {"auto", "edges", "pixels"};
     GfxQualitySettings::Inst().SetDetail(detail);
@@ -40,7 +40,7 @@ void AdaptiveQuality::BeginSpan() {
     mFrames = 0;
 }
 
-// Only a window that somebody looks at counts. Pictures for tests and tools are always drawn in full.
+// Only frames in a visible window are measured. Pictures for tests and tools are always drawn in full quality.
 void AdaptiveQuality::Update(float dt) {
     const Window* window = Window::Current();
     const bool isWatched = window && !window->IsHeadless() && window->HasFocus();
@@ -51,7 +51,7 @@ void AdaptiveQuality::Update(float dt) {
 void AdaptiveQuality::Measure(float dt) {
     constexpr float HITCH = 0.25f, SPAN = 3, ENOUGH = 0.8f, GAIN = 1.15f;
     constexpr int MIN_SLOW_SPANS = 3;
-    if (!mIsAutomatic || dt > HITCH) return;  // such a long frame means that something is loading
+    if (!mIsAutomatic || dt > HITCH) return;  // after such a long frame, something was probably loading
     mSpan += dt;
     ++mFrames;
     if (mSpan < SPAN) return;

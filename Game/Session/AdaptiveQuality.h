@@ -3,9 +3,9 @@
 
 namespace qd {
 
-// Lowers the drawing quality while the game has too few frames a second: first edges aren't smoothed, then fewer pixels
-// are drawn. If neither makes it faster, drawing isn't what takes the time, and the quality is full again. The setting
-// "interface.graphics" is "auto" or "fine", which always keeps the full quality. Main thread.
+// Lowers the drawing quality while there are too few frames a second. First edges aren't smoothed any more, then fewer
+// pixels are drawn. If neither makes the game faster, drawing isn't the cause, and the quality is full again. The
+// setting "interface.graphics" is "auto", or "fine" for full quality at all times. Main thread.
 class AdaptiveQuality : public Disposable {
 public:
     static constexpr std::string_view SETTING = "interface.graphics";
@@ -22,7 +22,7 @@ private:
 
     float mSpan = 0;  // seconds
     int mFrames = 0, mSlowSpans = 0;
-    float mFirstRate = 0;  // frames a second before the quality was first lowered
+    float mFirstRate = 0;  // frames a second when the quality was first lowered
     bool mIsAutomatic = true;
 };
 

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// The address of a battle, as servers write it: "HOST/ADDRESS:ANYTHING#ID|PASS". Only the id is always given.
+// The address of a battle, as servers write it: "HOST/ADDRESS:ANYTHING#ID|PASS". All parts but the id may be missing.
 struct BattleAddress {
     static BattleAddress From(std::string_view text);
     std::string Host, Address, Id, Pass;  // empty if not given

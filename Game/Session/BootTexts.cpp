@@ -18,7 +18,7 @@ void BootTexts::Load(std::string_view language) {
         return true;
     };
     sTexts.clear();
-    (void)read("en_US");  // English first, for texts that the other language lacks
+    (void)read("en_US");  // English comes first, for texts that are missing in the other language
     if (language != "en_US") (void)read(language);
 }
 

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// Finds the texts of localised labels: first among those that come with the client, which are needed before any content
-// is loaded, then in the data tree. Main thread.
+// Finds the texts of localised labels. It looks first among the texts that come with the client, as these are needed
+// before any content is loaded, then in the data tree. Main thread.
 class BootTexts {
 public:
     static void Load(std::string_view language);    // such as "de_DE"; English if there is no file for the language

@@ -26,7 +26,7 @@ ContextMenu::ContextMenu(BaseController& base) {
     base.OnInitialDataLoaded.Add<&ContextMenu::OnInitialBaseDataLoaded>(this);
     base.OnNewEditModule.Add<&ContextMenu::OnNewEditModule>(this);
     ContextMenuController::OnContextMenuClick.Add<&ContextMenu::OnContextMenuClick>(this);
-    // an attack on the base changes which actions the menu offers
+    // an attack on the base changes the actions in the menu
     doors::RootView::OnBaseCombatStateChanged.Add<&ContextMenu::Close>(this);
     doors::Views::OnViewTypeChanged.Add<&ContextMenu::Close>(this);
     doors::RootView::OnActionDenied.Add<&ContextMenu::OnActionDenied>(this);
@@ -85,7 +85,7 @@ void ContextMenu::OnFlagChanged(GameFeatureController::Flag flag, int value) {
 
 void ContextMenu::Choose(ObjectController* target) {
     const Ref<FleetManager> fleets = doors::RootView::Fleets();
-    // the selected fleet waits for the object that it is to escort
+    // The player has ordered the selected fleet to escort something, and has now chosen the object.
     if (fleets && fleets->HasPendingEscort() && dynamic_cast<MetaObjectController*>(target)) {
         Close();
         return FleetActions::EscortWithSelected(dynamic_cast<MetaObjectController*>(target));
@@ -130,8 +130,8 @@ std::span<const Rect> ContextMenu::ContextMenuAreas() {
     return mContextMenu ? mContextMenu->Areas() : std::span<const Rect>();
 }
 
-// Sends the selected fleet to a target by the first action of the target's menu. If that is impossible, the menu stays
-// open and says why. Without a target the fleet flies to the place.
+// Sends the selected fleet to a target by the first action of the target's menu. If that isn't possible, the menu stays
+// open and shows the reason. Without a target, the fleet flies to the place.
 bool ContextMenu::SendFleet(ObjectController* target, Vector2 place) {
     if (!target) return SendTo(place);
     if (!IsCurrentContextTarget(*target)) Choose(target);
@@ -148,7 +148,8 @@ bool ContextMenu::SendTo(Vector2 place) {
             && FleetActions::OrderOf(*fleet, ContextButton::Leave_Planet);
         return canLeave && MenuActionList::Run(*fleet, ContextButton::Leave_Planet);
     }
-    for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {  // only one of the two is offered
+    // the menu has only one of these two buttons
+    for (const ContextButton button : {ContextButton::Move, ContextButton::Warp}) {
         const PlaceAction* way = PlaceActions::Find(button);
         if (!way || !way->WhyNot(place).empty()) continue;
         way->Run(place);
@@ -180,19 +181,19 @@ void ContextMenu::OnContextMenuClick(ObjectController* target, ContextButton but
     }
 }
 
-// The server refuses to open the building's design. One that comes later was opened from another device.
+// The server has refused to open the design of this building. If a design comes later, it was opened on another device.
 void ContextMenu::OnActionDenied(std::string_view id, std::string_view) {
     if (id == mDesignAwaitedOf) mDesignAwaitedOf.clear();
 }
 
-// The server has opened the design that "Manage" asked for. If the dialog is open, it shows the design by itself. If
-// the player has left the base or opened something else meanwhile, the design is cancelled.
+// The server has opened the design for which the player has pressed "Manage". An open dialog shows the design by
+// itself. If the player has left the base or has opened something else meanwhile, the design is cancelled.
 void ContextMenu::OnNewEditModule(EditModuleController& design) {
     const ViewType view = doors::RootView::CurrentViewType();
     const bool isOpen = UIManager::Inst().DialogPackageWithTagExists("Manage Module");
     const bool hasGoneOn = view != ViewType::Base || (!isOpen && mDialogsAtManage.IsNewDialogOpen());
     if (!std::exchange(mDesignAwaitedOf, {}).empty() && hasGoneOn) return design.Cancel();
-    // After a second press of "Manage" a design may still come when the player has left the base.
+    // If "Manage" was pressed twice, a second design may come after the player has left the base.
     if (view != ViewType::Base && KindOf(view).Display != DisplayMode::AS_BEFORE) return;
     if (!isOpen) OpenDialog<ManageModuleInitData>(design.Id());
 }

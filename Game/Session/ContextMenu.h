@@ -13,8 +13,8 @@ class ContextMenuController;
 class EditModuleController;
 class ObjectController;
 
-// The session's context menu. Loads it once the base is known, opens it for views and scripts, and runs the action
-// whose button was pressed.
+// The context menu of the session. It is loaded as soon as the base is known. This class opens it for views and
+// scripts, and runs the action of the button that was pressed.
 class ContextMenu : public Disposable {
 public:
     explicit ContextMenu(BaseController& base);
@@ -46,8 +46,8 @@ private:
     Ref<MobileContextMenuParams> mDescriptor;
     WeakRef<ContextMenuController> mContextMenu;  // owned by the dialog manager
     bool mIsRequested = false, mContextMenuDisabled = false;
-    std::string mDesignAwaitedOf;     // the building whose "Manage" was pressed
-    DialogSnapshot mDialogsAtManage;  // remembers which dialogs were open then
+    std::string mDesignAwaitedOf;     // the id of the building for which the player has pressed "Manage"
+    DialogSnapshot mDialogsAtManage;  // the dialogs that were open when the player pressed "Manage"
 };
 
 }  // namespace qd

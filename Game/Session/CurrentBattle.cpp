@@ -53,7 +53,7 @@ void CurrentBattle::Update(float dt) {
     for (const Ref<BattleReplayStream>& replay : {mBattleReplayStream, mNextReplay})
         if (replay) replay->Update(dt);
     const Ref<CombatController> battle = mCombatController;
-    // a replay waits for its view, so that the player sees its beginning
+    // a replay begins only when its view is visible, so that the player sees its start
     const bool waits = battle && battle->IsReplay() && doors::Hud::IsLoadingScreenActive();
     if (battle) battle->Update(waits ? 0 : dt);
     InternetStatusComponent::SetCombatIssue(HasBegun() && battle->IsSilent());
@@ -70,17 +70,19 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     HUDNotificationManager::Withdraw("pveBattleReport");
     const bool isSame = battle.BattleId == mCombatInitParams.BattleId
         && battle.EncounterId == mCombatInitParams.EncounterId;
-    // otherwise the last attempt to join has failed
+    // if both are false, the last attempt to join has failed
     const bool isComing = HasBegun() || doors::Hud::IsLoadingScreenActive();
     if (mBattleComms && isComing && isSame && battle.IsSpectator == mCombatInitParams.IsSpectator) return;
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    else if (map >= 0 || !mIsShown) mMapId = map;  // after several battles in a row the player returns to this map, too
+    // so the player also returns to this map after several battles in a row
+    else if (map >= 0 || !mIsShown) mMapId = map;
     ConnectToCombatServer();
 }
 
-// The battle's coordinates. If the base's server has led the player there, only their fleet knows them.
+// The coordinates of the battle. If the base's server has sent the player to the battle, they come from the player's
+// fleet.
 std::string CurrentBattle::Place() const {
     const CombatInitParams& battle = mCombatInitParams;
     if (!battle.BattleLocClientCoords.empty() || mBattleReplayStream) return battle.BattleLocClientCoords;
@@ -95,7 +97,7 @@ bool CurrentBattle::MayLeadTo(std::string_view battleId) const {
     return !isOnTheWay || BattleAddress::From(battleId).Id == sLostBattle;
 }
 
-// Joins the battle that the player watches when a fleet of theirs begins to fight there.
+// If the player watches a battle and one of their fleets begins to fight in it, the player joins the battle.
 void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     const Ref<MetaFleetController> there = begins && mBattleComms && mCombatInitParams.IsSpectator ? fleet.MetaFleet()
                                                                                                    : nullptr;
@@ -104,7 +106,7 @@ void CurrentBattle::ResponseOnFleetBattle(ProxyFleet& fleet, bool begins) {
     CombatInitParams joined = mCombatInitParams;
     joined.BattleId = there->BattleServerID();
     joined.IsSpectator = false;
-    (void)FromText(fleet.Id(), joined.FleetId);  // the battle shows the fleet's name
+    (void)FromText(fleet.Id(), joined.FleetId);  // the battle shows this fleet's name
     RequestCombatView(joined);
 }
 
@@ -171,11 +173,11 @@ void CurrentBattle::Follow(Ref<CombatController> battle) {
     mCombatController->OnReceivedFullState.Add<&CurrentBattle::ShowBattle>(this);
 }
 
-// True once the battle's server has sent who fights.
+// Whether the battle's server has sent all fighters.
 bool CurrentBattle::HasBegun() const { return mCombatController && mCombatController->HasReceivedFullState(); }
 
 void CurrentBattle::ShowBattle() {
-    // the battle has begun anew, and its view is there already
+    // the server has started the same battle anew, and its view exists already
     if (!mCombatController || mShownBattle.Get() == mCombatController.Get()) return;
     mShownBattle = mCombatController.Get();
     mIsShown = true;
@@ -185,7 +187,7 @@ void CurrentBattle::ShowBattle() {
 
 // ---- Stored battles ----
 
-// A replay may be opened from a chat while the player fights: then they are asked first whether to leave.
+// The player may open a replay from the chat during a battle. Then a question asks first whether to leave the battle.
 void CurrentBattle::RequestCombatReplayView(std::string_view filename) {
     if (filename.empty()) return log.Error("Ignoring request to load a null/empty battle");
     CombatView::AskToLeave(Call::Make<&CurrentBattle::LoadReplay>(this, std::string(filename)));
@@ -211,7 +213,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
     mBattleReplayStream = replay;
     const bool returnsToBase = mIsShown ? mCombatInitParams.ReturnToBase
                                         : doors::RootView::CurrentViewType() == ViewType::Base;
-    // else the player returns to where they were before the first battle
+    // otherwise `mMapId` stays, so that the player returns to the map from before the first battle
     if (!mIsShown) mMapId = doors::Views::CurrentMapId();
     const Ref<Worker> returnWorker = mIsShown ? mCombatInitParams.ReturnWorker : MapGuide::ReturnHere();
     const auto fleet = mFleetsInReplays.find(replay->ReplayId());
@@ -225,7 +227,7 @@ void CurrentBattle::OnReplayStreamLoaded(bool wasSuccessful) {
 
 // ---- When a battle can't be joined ----
 
-// Shows no message, since the connection has shown one.
+// Shows no message, as the connection has shown one already.
 void CurrentBattle::OnBattleCommsConnectionFailed() {
     log.Error("Failed to connect to battle");
     DisposeBattleComms(Ended::BY_ITSELF);
@@ -237,7 +239,7 @@ void CurrentBattle::OnCombatRejected(uint32_t reason) {
     log.Info("Combat Rejected.  Reason: ", reason);
     const bool isOver = reason == Connection::CONNECTION_STATE_COMBAT_NOT_FOUND,
                isFull = reason == Connection::CONNECTION_STATE_COMBAT_FULL;
-    // the lesson's battle is still shown
+    // the battle of the lesson is still shown
     if (isOver && dynamic_cast<CombatTutorialController*>(mCombatController.Get()))
         return log.Info("OnCombatRejected in Combat Tutorial. Tutorial is complete");
     if (isOver) return TellItIsOver();
@@ -261,7 +263,7 @@ void CurrentBattle::NoteLost() const {
 
 void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
     if (&connection != mBattleComms.Get() || IsDisposed()) return;
-    // the lesson goes on after its battle, and leads the player home by itself
+    // after the battle the lesson continues, and shows the base by itself
     if (HasBegun() && connection.IsTutorial() && connection.UserTriggeredDisconnect) return;
     NoteLost();
     if (HasBegun()) return LeaveBattle();
@@ -272,12 +274,12 @@ void CurrentBattle::OnBattleDisconnected(BattleSocketConnection& connection) {
 
 void CurrentBattle::LeaveBattle() { GoBack({.IsForced = true}); }
 
-// Leads the player away from a battle whose connection was lost, unless they have joined another one meanwhile.
+// Leaves a battle whose connection was lost, unless the player has joined another battle meanwhile.
 void CurrentBattle::LeaveLostBattle() {
     if (!mBattleComms && !mCombatController) LeaveBattle();
 }
 
-// The battle is over. Its report may be missing or unreadable.
+// Called when the battle is over. Its report may be missing or unreadable.
 void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::string_view battleId) {
     const Ref<BattleResultDescr> report = BattleResultDescr::LoadFromJSON(battleLog, battleId);
     if (!report && !HasBegun()) return TellItIsOver();
@@ -297,10 +299,12 @@ void CurrentBattle::ResponseOnBattleEnded(std::string_view battleLog, std::strin
     if (report) OnBattleResult.Raise(*report);
 }
 
-// Leads the player back from a battle. The battle ends when the next view replaces it, or at once if it isn't shown.
+// Shows the view to which the player returns after a battle. The battle ends when that view replaces it, or at once if
+// the battle isn't shown yet.
 void CurrentBattle::GoBack(const BattleExit& exit) {
     if (!mIsShown) {
-        if (mCombatController) doors::Hud::DisableLoadingScreen();  // no other view will remove the loading screen
+        // no new view will come that would remove the loading screen
+        if (mCombatController) doors::Hud::DisableLoadingScreen();
         return DisposeBattleComms(Ended::BY_US);
     }
     BattleExit known = exit;

@@ -13,30 +13,31 @@ class CombatController;
 class ProxyFleet;
 enum class ViewType;
 
-// The battle that the player fights or watches: joins it, follows it until it ends or the connection is lost, and
-// leaves it then. There is one at a time, and a new one replaces it. Main thread.
+// The battle in which the player fights or which they watch. Joins it, updates it, and leaves it when it has ended or
+// the connection is lost. There is only one at a time; a new one replaces it. Main thread.
 class CurrentBattle : public Disposable {
 public:
     CurrentBattle();
-    void Update(float dt);  // once a frame, before the view
+    void Update(float dt);  // call it once a frame, before the view is updated
     void Dispose() override;
 
-    // Joins a battle, or does nothing if the player is joining that one already.
+    // Joins a battle. Does nothing if the player has joined that battle already.
     void RequestCombatView(const CombatInitParams& battle);
-    // Shows the recording of a battle, by its name in the battle's report. If it can't be loaded, a message says so.
+    // Shows the replay of a battle. `filename` is in the battle's report. If the replay can't be loaded, a message says
+    // so.
     void RequestCombatReplayView(std::string_view filename);
-    // Joins an encounter with one of the player's fleets, counted from 1, or with none for 0. False when the fleet
-    // isn't ready or no encounter is named.
+    // Joins an encounter with one of the player's fleets. Fleets count from 1; 0 stands for no fleet. Returns false if
+    // the fleet isn't ready or `encounterId` is empty.
     bool RequestCombatEncounterView(std::string_view encounterId, int fleetIndex, std::string_view fleetEncounterId);
-    void LeaveBattle();  // when the player wants to leave, or has lost the connection
+    void LeaveBattle();  // called when the player wants to leave, or has lost the connection
     void LeaveLostBattle();
-    // Whether the game may lead the player to that battle unasked: not while they are on the way to another one, unless
-    // they have lost the connection to that battle before.
+    // Whether the game may send the player to this battle without asking. It may not while the player is joining
+    // another battle, unless they have lost the connection to this one before.
     bool MayLeadTo(std::string_view battleId) const;
     std::string Place() const;
     const CombatInitParams& InitParams() const { return mCombatInitParams; }
     Event<BattleResultDescr&> OnBattleResult;  // the battle is over, and the player took part in it
-    Event<> OnReplayFailed;                    // after a message has told the player
+    Event<> OnReplayFailed;                    // raised after a message about it was shown
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CurrentBattle>();
     enum class Ended { BY_US, BY_ITSELF };
@@ -63,13 +64,13 @@ private:
     CombatInitParams mCombatInitParams;
     Ref<BattleSocketConnection> mBattleComms;
     Ref<BattleReplayStream> mBattleReplayStream;
-    Ref<BattleReplayStream> mNextReplay;          // while it is loading
+    Ref<BattleReplayStream> mNextReplay;          // the replay that is being loaded
     Ref<CombatController> mCombatController;      // null until the player has joined
-    int mMapId = -1;                              // the map that the player saw before the battle
-    WeakRef<CombatController> mShownBattle;       // the last battle for which a view was made
+    int mMapId = -1;                              // the map that was shown before the battle
+    WeakRef<CombatController> mShownBattle;       // the last battle for which a view was created
     bool mIsShown = false;                        // a battle's view is shown or requested
-    std::map<std::string, int> mFleetsInReplays;  // the player's own fleets, by the names of the recordings
-    static inline std::string sLostBattle;        // the battle to which the next session leads the player back
+    std::map<std::string, int> mFleetsInReplays;  // the player's own fleets, by the file names of the replays
+    static inline std::string sLostBattle;        // the battle that the player joins again in the next session
 };
 
 }  // namespace qd

@@ -23,7 +23,8 @@ void FirstEvents::OnPersistentEvent(Tokens line) {
     EVENTS.Dispatch(*this, bar == line.end() ? line : line.subspan(static_cast<size_t>(bar - line.begin())));
 }
 
-// The text is such as "played;3600000;pvp;1;bld;0;ship;1": milliseconds, and 1 for each event that was told already.
+// `status` is such as "played;3600000;pvp;1;bld;0;ship;1". The first number is in milliseconds. The others are 1 if the
+// event was reported already.
 void FirstEvents::OnTrackingStatus(Text status) {
     const std::vector<Text> parts = Split(status, ';');
     if (parts.size() < 6) return;

@@ -6,14 +6,15 @@ namespace qd {
 
 class BaseGatewayConnection;
 
-// Tells the metrics service once for each player of their first building, ship and battle with somebody else, and that
-// they have played for a while. The server remembers what was told, on whatever device. Main thread.
+// Reports to the metrics service, once for each player, their first building, their first ship, their first battle with
+// another player, and that they have played for a certain time. The server remembers what was reported, also from other
+// devices. Main thread.
 class FirstEvents : public Disposable {
     using Text = std::string_view;
 public:
     explicit FirstEvents(BaseGatewayConnection& baseComms);
     void OnPersistentEvent(Tokens line);  // "vp,ID,TIME,|,SUBJECT,CODE,..."
-    void OnBaseLoaded();                  // to be called once the server's feature flags are known
+    void OnBaseLoaded();                  // call it once the server's feature flags are known
 private:
     static const LineTable<FirstEvents> EVENTS;
     void OnTrackingStatus(Text status);
@@ -24,7 +25,7 @@ private:
 
     WeakRef<BaseGatewayConnection> mBaseComms;
     RunningTimer mPlayedTime;
-    std::optional<double> mPlayedSeconds;  // as the server has told it; empty once it was used
+    std::optional<double> mPlayedSeconds;  // the time that the server has sent; empty once it was used
     bool mIsBaseLoaded = false;
     bool mShouldTrackFirstPVPBattle = false, mShouldTrackFirstBuilding = false, mShouldTrackFirstShip = false;
 };

@@ -36,7 +36,8 @@ void FirstView::OnDataReady() {
     RequestBaseView();
 }
 
-// Called when the data is ready, and when the state of the tutorial is known: the second call requests the base.
+// Called when the data is ready, and when the state of the tutorial is known. The second of these calls requests the
+// base.
 void FirstView::RequestBaseView() {
     if (!mIsDataReady || doors::RootView::TutorialState() == TutorialStateType::Unknown
         || std::exchange(mHasRequestedBase, true))

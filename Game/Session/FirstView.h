@@ -5,17 +5,17 @@ namespace qd {
 
 class RootView;
 
-// Requests the first view of a session, which is the base, once all data is loaded and the server has told whether the
-// tutorial runs. Requests the player's news once the server has sent the whole base.
+// Requests the first view of a session, which is the base, once all data is loaded and the server has sent the state of
+// the tutorial. Requests the player's news once the server has sent the whole base.
 class FirstView : public Disposable {
 public:
     explicit FirstView(RootView& rootView);
-    void OnGameStateReady();  // to be called when the definitions are loaded
-    void OnDataReady();       // to be called when the base's server is connected, too
+    void OnGameStateReady();  // call it when the definitions are loaded
+    void OnDataReady();       // call it when the definitions are loaded and the base's server is connected
 private:
     void RequestBaseView();
     void OnInitialBaseDataLoaded(bool isFullData);
-    RootView& mRootView;  // which owns this
+    RootView& mRootView;  // the owner of this object
     bool mIsDataReady = false, mHasRequestedBase = false;
 };
 

@@ -71,11 +71,12 @@ namespace qd {
 
 DESCRIBE(Game)
 
-// By then the phone's app has told where the servers are, and a first picture is shown.
+// After these frames, the phone's app has passed the addresses of the servers to the game, and the first picture is
+// visible.
 constexpr int FRAMES_BEFORE_START = 3;
 constexpr std::string_view FIRST_STEP_OF_RELOAD = "servers", INSTALL_ID_KEY = "game.installId";
 
-// The player's platform and network, for reports and analytics.
+// The names of the device's platform and of the login's provider, for reports and analytics.
 static std::string DevicePlatformName() { return ToText(ClientProperties::GetDevicePlatform()); }
 
 static std::string SocialNetworkName() { return ToText(Config::Inst().SOCIAL_NETWORK); }
@@ -98,7 +99,7 @@ static void DescribePlayer() {
 static void RemoveAddress() { doors::SystemMessages::Remove(); }
 
 static void ShowAddress(std::string_view address) {
-    // A popup would lie behind the page that tells of maintenance, and its texts may not be loaded yet.
+    // A popup would be hidden by the page about maintenance, and its texts may not be loaded yet.
     if (const Game* game = Game::Inst(); !game || !game->IsLive())
         return (void)doors::SystemMessages::Show(
             {.Text = BootTexts::Find("pre_browser_missing") + " " + std::string(address),
@@ -115,10 +116,10 @@ static bool IsAttackingAliens() {
     return fleets && fleets->IsCurrentCombatTarget(FleetKind::CONTEXT_FLEET_ALIEN);
 }
 
-// The audio settings stay for the whole run. All other audio is made anew with each session.
+// `AudioSettings` exists until the program ends. All other audio objects are created anew for each session.
 static void MakeAudioRoot() {
     auto& audio = *New<SceneObject>("Audio");
-    // two fleets of three ships reach 9 hits a second in a battle
+    // a battle of two fleets with three ships each reaches 9 hits a second
     audio.Add<AudioSettings>().CombatIntensityThreshold = 6;
     audio.Add<AudioListener>();
     audio.Add<AudioCameraPositionTracker>();
@@ -127,7 +128,7 @@ static void MakeAudioRoot() {
 
 static void EndAudio() {
     AudioStateMixer::RecreateSingleton();
-    AudioEngine::RecreateSingleton();  // ends all sounds, which the managers below are told
+    AudioEngine::RecreateSingleton();  // ends all sounds; the managers below are informed of that
     MusicManager::RecreateSingleton();
     VoiceActor::RecreateSingleton();
     CharacterVoiceManager::RecreateSingleton();
@@ -155,9 +156,9 @@ void Game::OnCreated() {
     };
     mStart = New<StartSequence>(std::vector<StartSequence::Step>{
         step.operator()<&Game::OpenInterface>("interface", 0),
-        // no limit here: the check has limits of its own, and shows messages that wait for the player
+        // no limit here: the check has its own limits, and its messages wait for the player
         step.operator()<&Game::CheckServers>("servers", 0),
-        // no limit here: the player may have to choose a login, and each login has a limit of its own
+        // no limit here: the player may have to choose a login, and each login has its own limit
         step.operator()<&Game::SignIn>("sign-in", 0),
         step.operator()<&Game::LoadData>("data", 120),
         step.operator()<&Game::ConnectGateway>("gateway", 60),
@@ -190,7 +191,7 @@ void Game::OnCreated() {
 void Game::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
     sHasQuit = true;
-    mTeardown->EndAll();  // connections that are lost from now on are not reported
+    mTeardown->EndAll();  // from now on, lost connections aren't reported
     doors::Popups::ForgetOutcomes();
     NewBoxes::ForgetOpened();
     SafeDispose(mMessages);
@@ -217,7 +218,8 @@ void Game::OnFrame() {
         void (*Run)(Game& game);
     } JOBS[] = {
         // clang-format off
-        {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},  // all that the servers say is handled here
+        // all messages from the servers are handled here
+        {"GatewayComms", [](Game& game) { if (game.mSession) game.mSession->Update(); }},
         {"Loading", [](Game&) { ThrottledDataLoader::Inst().Update(); }},
         {"Scheduler", [](Game&) { Scheduler::Inst().Update(); }},
         {"Input", [](Game&) { InputManager::Inst().Update(); }},
@@ -258,8 +260,8 @@ void Game::OpenInterface() {
     ProcessLaunchParams();
 }
 
-// Starts the steps. They have limits of their own, so the loading screen must not time out before them and show an
-// empty scene.
+// Starts the steps. Each step has a time limit of its own. So the loading screen's own limit is switched off, as it
+// might end earlier and show an empty scene.
 void Game::BeginStart(std::string_view from, double delay) {
     mStart->Start(from, delay);
     if (mLoadingScreen) mLoadingScreen->DisableLoadingTimer = mStart->IsRunning();
@@ -281,7 +283,7 @@ void Game::SignIn() {
 
 void Game::OnUserLoggedIn(const LoginData&, LoginResult) { Finish("sign-in"); }
 
-// Creates what a session owns, unless that exists already.
+// Creates the objects of a session, unless they exist already.
 void Game::InitialiseGameCore() {
     if (mSession) return;
     mSession = New<GatewaySession>();
@@ -301,7 +303,7 @@ void Game::LoadData() {
     ClientSettingsManager::Inst().OnSchemaMissing.Add<&Game::OnContentMissing>(this);
     ClientSettingsManager::Inst().Init(
         *mSession->BaseComms(), "config/load/SavedSettingsCfg.txt", all->CreateChildCall("ClientSettings"));
-    ProfanityFilter::Inst().Init();  // the start doesn't wait until its words are loaded
+    ProfanityFilter::Inst().Init();  // loads its words in the background
     const Ref<MultiStageCallback> pack = all->CreateChildCall("GameStatePack");
     LoadDefinitions(Config::Inst().DEFAULT_LANGUAGE, pack.Get(), mGameState.Get());
     all->Dispose();
@@ -313,7 +315,7 @@ void Game::LoadDefinitions(std::string_view language, MultiStageCallback* stage,
         DataManager::ErrorCall::Make<&Game::OnDefinitionsFailed>(this, language, stage, gameState));
 }
 
-// Falls back to English, as not every language has its texts yet.
+// If there are no definitions in the player's language, the English ones are loaded.
 void Game::OnDefinitionsFailed(
     std::string_view, std::string_view language, MultiStageCallback* stage, GameState* gameState) {
     constexpr std::string_view ENGLISH = "en_US";
@@ -329,7 +331,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
         "descriptors/gamestate_en_US/schemas.bytes");
     const auto* hash = dynamic_cast<BytesAsset*>(schemas.Get());
     if (!pack || !hash || !mGameState->ReadPack(pack->Bytes, hash->Bytes)) return OnContentMissing();
-    // made again, since it reads its categories from the definitions
+    // created anew, as it reads its categories from the definitions
     CostModifier::RecreateSingleton();
     mPrices = New<DefinitionPrices>();
     mRootView = New<RootView>(mSession->BaseComms(), mGameState);
@@ -339,7 +341,7 @@ void Game::OnDefinitionsLoaded(Ref<ZelObject> loaded, MultiStageCallback* stage,
 }
 
 void Game::ConnectGateway() {
-    // only now, since the definitions have replaced the data tree
+    // must happen after the definitions were loaded, as they replace the data tree
     ClientSettingsManager::Inst().InitialiseContext();
     InputManager::Inst().WriteControlSchemeContext();
     const Config& config = Config::Inst();
@@ -356,7 +358,8 @@ void Game::ConnectGateway() {
     mSession->Connect();
 }
 
-// After that the server tells unasked which variants of the definitions the player gets, and whether the tutorial runs.
+// After the player has joined the base, the server sends the player's variants of the definitions and the state of the
+// tutorial without being asked.
 void Game::JoinBase() {
     const Ref<MultiStageCallback> all = MultiStageCallback::Create(
         "MainGameInit", Call::Make<&Game::Finish>(this, "base"));
@@ -366,8 +369,8 @@ void Game::JoinBase() {
     mSession->JoinBase();
 }
 
-// Some servers tell only at the first start whether the tutorial runs. If nothing comes within 3 seconds, what they
-// have told last counts, or no tutorial for another player.
+// Some servers send the state of the tutorial only at the first start. If it doesn't come within 3 seconds, the last
+// known state is used. If that state is from another player, the tutorial counts as inactive.
 void Game::OnTestGroups() {
     SafeDispose(mOnABDataLoaded);
     if (!mStartFinished || !mOnTutorialState) return;
@@ -396,9 +399,10 @@ void Game::RequestBase() {
 }
 
 void Game::OnLive() {
-    if (mSession) mSession->SendPing();  // loading may have taken so long that the connection needs a sign of life
-    if (mIsLive) return ProcessLaunchParams();  // opens links that waited for a view
-    // Called when the server has sent the whole base, and when a view is shown: the second call goes on.
+    if (mSession) mSession->SendPing();  // loading may have taken so long that the server would close the connection
+    if (mIsLive) return ProcessLaunchParams();  // opens links that had to wait until a view is shown
+    // This is called when the server has sent the whole base, and when a view is shown. Only the second of these calls
+    // continues.
     if (!mRootView || !doors::RootView::IsInitialBaseDataLoaded() || !mRootView->Get<ViewSwitcher>().CurrentView())
         return;
     mIsLive = true;
@@ -448,8 +452,9 @@ void Game::ReloadGame(std::string_view reason) {
 }
 
 void Game::ReloadForServer(std::string_view reason) {
-    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};   // seconds
-    if (IsDisconnecting()) return ReloadGame(reason);  // which only notes the reason
+    constexpr double DELAYS[] = {0, 1, 2, 4, 8, 16};  // seconds
+    // the session is ending already, so `ReloadGame` only notes the reason
+    if (IsDisconnecting()) return ReloadGame(reason);
     doors::SystemMessages::RemoveAll();
     if (mServerReloads < std::size(DELAYS))
         return Disconnect(reason, Call::Make<&Game::Reconnect>(this, DELAYS[mServerReloads++]));
@@ -467,7 +472,7 @@ void Game::Reconnect(double delay) {
 void Game::Logout() {
     log.Info("Triggering logout");
     AccountLink::NoteSessionEnds();
-    mAfterReload.clear();  // these calls were meant for the player who signs out
+    mAfterReload.clear();  // these calls belong to the player who signs out
     GameLoginController::Inst().LogoutFromAccount(GameLoginController::By::PLAYER);
     ReloadGame("Account Logout");  // the new session begins with the login window
 }
@@ -520,7 +525,7 @@ void Game::CleanupSingletons() {
 
 void Game::CleanupData() {
     SafeDispose(mPrices);
-    mGameState = nullptr;  // its texts stay in the data tree for the message that may follow
+    mGameState = nullptr;  // the texts of the definitions stay in the data tree, as a message may be shown next
     DataManager::Inst().ClearCache();
 }
 
@@ -539,16 +544,17 @@ void Game::UserInputGameTimeout() {
     OnCommsDisconnection(fmt::format("Game: User inactive for {} minutes", GameTimeout() / 60), "to");
 }
 
-// Right after a pause the game reloads without a message if the connection is lost, however long the pause was.
+// Whether the game has just come back from a pause. If the connection is lost then, the game reloads without a message.
 bool Game::IsWithinResumeTimeframe() const {
     constexpr double TIMEFRAME = 6, LONG_RUN = 5000;
     return TimeManager::GetTimeSeconds() > LONG_RUN && Clock::Seconds() - mLastResumeTime < TIMEFRAME;
 }
 
 void Game::OnApplicationPause(bool isPaused) {
-    mLastResumeTime = Clock::Seconds();  // real time, as the game's own time notices the pause only in the next frame
+    // real time, as the game's own time includes the pause only from the next frame on
+    mLastResumeTime = Clock::Seconds();
     if (!isPaused && MaintenanceState::InMaintenanceMode()) return ReloadGame("Resume while in Maintenance");
-    // a message may have sent the player to the device's settings, from which they come back now
+    // a message may have sent the player to the device's settings, from which they are coming back now
     if (!isPaused && mStart->Current() == FIRST_STEP_OF_RELOAD && doors::SystemMessages::IsActive())
         return ReloadGame("Resume after a start that has stopped");
     if (!mStartFinished) return;
@@ -556,7 +562,7 @@ void Game::OnApplicationPause(bool isPaused) {
     InputManager::Inst().SetLocked(nullptr);
     log.Info(isPaused ? "On Application Suspend" : "On Resume Start");
     if (isPaused) return;
-    // the player may come back from a provider's page, so the login isn't interrupted
+    // the player may be coming back from the page of a login, which must not be interrupted
     const bool isConnecting = mStart->IsRunning() || UserAccountManager::Inst().LoginInProcess();
     if (!isConnecting && !(mSession && mSession->SendPing()))
         return ReloadGame("Comms not connected OnApplicationResume");
@@ -566,7 +572,7 @@ void Game::OnApplicationPause(bool isPaused) {
 
 // ---- Links that lead to a place in the game ----
 
-// While the view changes, links wait: the change would close the dialogs that they open.
+// Links wait until the view has changed, as the change would close the dialogs that they open.
 void Game::ProcessLaunchParams() {
     const bool isReady = IsLive() && !doors::Views::ChangeViewPending();
     LaunchParams::Inst().Process(isReady ? LaunchParams::When::IN_GAME : LaunchParams::When::BEFORE_GAME);

@@ -17,29 +17,31 @@ enum class LoginResult;
 enum class TutorialStateType;
 struct LoginData;
 
-// The root of the running game, which exists from the program's start to its end. It starts a session step by step,
-// runs the work of each frame in a fixed order, and ends the session, to start another one or to quit.
+// The root object of the running game, which exists until the program ends. Starts a session step by step, runs the
+// work of each frame in a fixed order, and ends the session in order to start another one or to quit.
 class Game : public ZelBehaviour {
     DESCRIBED(Game, ZelBehaviour)
     DESCRIBED_END
 public:
     static constexpr bool RUNS_FIRST = true;
-    // Makes the game's root object. The scene must have an `InterfaceRoot` by then.
+    // Creates the root object. The scene must have an `InterfaceRoot` already.
     static Game& Start();
     static Game* Inst() { return sInst.Get(); }
     static bool HasQuit() { return sHasQuit; }
 
-    bool IsLive() const { return mIsLive; }               // the player is in their base
-    bool IsFirstLoad() const { return !mStartFinished; }  // no session of this run has finished its start yet
-    // the step of a start that is under way, or empty
+    bool IsLive() const { return mIsLive; }  // the player is in their base
+    // whether no session has finished its start since the program began
+    bool IsFirstLoad() const { return !mStartFinished; }
+    // The current step of the start, or an empty text.
     std::string_view CurrentStep() const { return mStart->Current(); }
     bool IsDisconnecting() const;
 
     // ---- The end of a session. While one ends, further calls change nothing ----
 
-    void ReloadGame(std::string_view reason);       // ends the session and starts another one, without a message
-    void ReloadForServer(std::string_view reason);  // the same, but the game stops after several in a row
-    // Ends the session and shows a message. `SessionMessages` lists the types.
+    void ReloadGame(std::string_view reason);  // ends the session and starts another one, without a message
+    // the same, for a server that asks for it; after several reloads in a row the game stops
+    void ReloadForServer(std::string_view reason);
+    // Ends the session and shows a message. The types of messages are in `SessionMessages`.
     void OnCommsDisconnection(std::string_view message, std::string_view type);
     void Disconnect(std::string_view reason, Ref<Call> afterwards);  // ends the session, and then processes the call
     void Logout();                                                   // lets the player choose how to sign in
@@ -48,8 +50,8 @@ public:
 
     // ---- The player's time ----
 
-    int GameTimeout() const;  // seconds without input until the session ends
-    void ResetGameTimeout();  // counts as input of the player
+    int GameTimeout() const;  // how many seconds without input end the session
+    void ResetGameTimeout();  // does the same as input of the player
 
 protected:
     void OnCreated() override;
@@ -92,7 +94,7 @@ private:
     void CleanupData();
 
     void OnApplicationPause(bool isPaused);
-    void ProcessLaunchParams();  // a link that can't be opened yet waits
+    void ProcessLaunchParams();  // opens the last link, or waits if that isn't possible yet
     void HandleDeepLink(std::string_view link);
     bool IsWithinResumeTimeframe() const;
     double GameTimeoutSeconds() const { return GameTimeout(); }
@@ -108,22 +110,22 @@ private:
     WeakRef<LoadingScreen> mLoadingScreen;
     WeakRef<SceneObject> mBackdrop;  // shown behind messages while there is no view
 
-    // Objects of one session, which the teardown ends.
+    // The objects of one session, which are disposed when it ends.
     Ref<GatewaySession> mSession;
     Ref<RootView> mRootView;
     Ref<GameState> mGameState;
     Ref<DefinitionPrices> mPrices;
     Ref<GuestUpgradePrompt> mGuestPrompt;
     Ref<MultiStageCallback> mOnABDataLoaded, mOnTutorialState;
-    TutorialStateType mTutorialState{};   // the last state that a server has told, maybe to an earlier session
-    std::string mTutorialPlayer;          // the player whose state that is
+    TutorialStateType mTutorialState{};   // the last state that a server has sent, perhaps to an earlier session
+    std::string mTutorialPlayer;          // the player to whom `mTutorialState` belongs
     std::vector<Ref<Call>> mAfterReload;  // run when the next session shows its first view
     bool mIsLive = false;
     double mLiveSince = 0;
 
     bool mStartFinished = false;
-    bool mHasTimedOut = false;  // a step of the start has timed out: if it happens again, a message tells the player
-    size_t mServerReloads = 0;  // restarts in a row for which the servers have asked
+    bool mHasTimedOut = false;  // a step of the start has timed out; if that happens again, a message is shown
+    size_t mServerReloads = 0;  // how many times in a row servers have asked for a reload
     int mFrames = 0;
     double mLastResumeTime = 0;
 };

@@ -24,7 +24,7 @@ static void ForgetLogin() {
     GameLoginController::Inst().SetLoginCancelled(false);
 }
 
-// Keeps the guest's token for the next sign-in, without which the guest would become a new player.
+// Saves the guest's token for the next login. Without the token, the guest would start as a new player.
 static void KeepGuest(std::string_view token) {
     UserAccountManager::Inst().SaveGuestToken(token);
     UserAccountManager::Inst().ForceFullLoginOnNextAttempt_GUEST();
@@ -114,7 +114,7 @@ GatewayLogin::Then GatewayLogin::OnGuestSuccess(const Answer& answer) {
     return Then::GO_ON;
 }
 
-// The credential may only have been too old, so a new one is tried before the player reads a message.
+// The credential may only have been too old. So a new one is tried before a message is shown.
 GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     log.Info("Framework returned invalid login");
     if (Config::Inst().SOCIAL_NETWORK != proto::AuthPlatform::gpl || sIsTokenReconnect) return Then::GO_ON;
@@ -124,7 +124,7 @@ GatewayLogin::Then GatewayLogin::OnInvalidLogin(const Answer&) {
     return Then::STOP;
 }
 
-// The servers need a new permission to act for the player at the provider.
+// The servers need the player's permission again to use their account at the provider.
 GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
     log.Info("Requesting refresh token");
     GameLoginController::Inst().RequestRefreshToken(Config::Inst().SOCIAL_NETWORK,
@@ -133,7 +133,8 @@ GatewayLogin::Then GatewayLogin::OnRefreshTokenExpired(const Answer& answer) {
 }
 
 void GatewayLogin::OnGoogleRefreshTokenReceived(const LoginData& data, LoginResult result, Text playerId, bool isNew) {
-    if (result != LoginResult::Success) {  // the player may have refused, and chooses again how to sign in
+    // the player may have refused the permission, and chooses again how to sign in
+    if (result != LoginResult::Success) {
         ForgetLogin();
         return doors::Session::ReloadGame("Failed request for refresh token");
     }
@@ -192,15 +193,16 @@ GatewayLogin::Then GatewayLogin::OnClosedBeta(const Answer&) {
     return Then::STOP;
 }
 
-// The layer of the message for suspended players. It has a button that leads to support, whose dialog opens in front of
-// it.
+// The layer of the message for suspended players. The message has a button for support, and the dialog of support must
+// open in front of it.
 static constexpr DialogInitLayerOverride BEHIND_THE_LETTER{50, 1};
 
 static void WriteToMakers(std::string_view button) {
     if (button == "write") OpenDialog<SupportInitData>();
 }
 
-// Shows why the player is suspended. The data is {"timeleft": "3600", "message": "..."}. No time left means for ever.
+// Shows why the player is suspended. The answer's data is {"timeleft": "3600", "message": "..."}. If no time is left,
+// the player is suspended for ever.
 GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     log.Info("User is currently suspended");
     GameLoginController::Inst().ClearLoginPreference();
@@ -219,11 +221,12 @@ GatewayLogin::Then GatewayLogin::OnSuspended(const Answer& answer) {
     else log.Warn("No reason for Suspended account");
     log.Info("User suspended: ", text);
 
-    // plain text, since these are the server's words and not a template
+    // plain text, as the server's message isn't a template
     Context::Root().SetPlainText("dialogs.suspended.msg", text);
     mSession->OnRefused.Raise();
     doors::Hud::DisableLoadingScreen();
-    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);  // tells support who writes
+    // support gets this id with the player's message
+    if (!answer.PlayerId.empty()) Config::Inst().SetPlayerId(answer.PlayerId);
     doors::Popups::Add({.Tag = "SUSPENDED_USER",
                            .Title = "[/s.user_banned_title]",
                            .Message = "[/dialogs.suspended.msg]",

@@ -11,14 +11,15 @@ struct FrameworkResponse;
 struct LoginData;
 enum class LoginResult;
 
-// Tells the gateway who the player is, and does what its answer asks for: joins the base, connects to another node,
-// gets a new credential, or shows a message why the player can't play. Each session has one. Main thread.
+// Signs the player in at the gateway, and does what the gateway's answer asks for: joins the base, connects to another
+// node, gets a new credential, or shows why the player can't play. Each session has one. Main thread.
 class GatewayLogin : public Disposable {
     using Text = std::string_view;
 public:
     explicit GatewayLogin(GatewaySession& session);
     void OnAnswer(const proto::AuthenticationResponse& response);
-    // True from a refused credential until a gateway accepts the player: this start tries a new one.
+    // Whether the last credential was refused and no gateway has accepted the player since. This start then needs a new
+    // credential.
     static bool IsTokenReconnect() { return sIsTokenReconnect; }
 
 private:
@@ -28,7 +29,7 @@ private:
         explicit Answer(const proto::AuthenticationResponse& response);
         bool IsAuthenticated, IsNew;
         std::string PlayerId, Node;
-        std::string Code, Data;  // the code is in capitals; the data may be a secret
+        std::string Code, Data;  // the code is in capitals; never log the data, as it may be a secret
     };
     enum class Then { GO_ON, STOP };
     struct Row;

@@ -53,7 +53,7 @@ GatewaySession::GatewaySession()
     Services::GatewayConnection.Set<&GameServiceProvider::ConnectionDetails>(mGatewayComms.Get());
     GameClientManager::On("OnRegisterPushToken").Set<&GatewaySession::OnPushToken>(this);
     doors::Views::OnViewSwitchComplete.Add<&GatewaySession::ShowUnreadBroadcasts>(this);
-    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // this one is raised for battles, too
+    doors::Views::OnReady.Add<&GatewaySession::ShowUnreadBroadcasts>(this);  // this event is also raised for battles
     Config::Inst().OnSendChatLanguage.Add<&GatewaySession::SendChatLanguageToBaseServer>(this);
 }
 
@@ -156,7 +156,7 @@ void GatewaySession::SendClientInfo() {
     AnalyticsService::Inst().LogEvent("client_info", *info);
 }
 
-// Links this device's push token to the player, once for each player that signs in on it.
+// Registers this device for the player's push messages, once for each player who signs in on it.
 void GatewaySession::RecordDeviceToken() {
     const std::string& token = Config::Inst().PUSH_TOKEN;
     if (Config::Inst().IsUserIdLastKnown() || token.empty()) return;
@@ -188,7 +188,8 @@ static bool IsBroadcastOpen(size_t number) {
     return UIManager::Inst().DialogPackageWithTagExists(doors::Popups::GetGenericPopupTag(BroadcastTag(number)));
 }
 
-// Shown in front of all dialogs, since the message may explain why one of them waits. Several may be open at once.
+// Shows a message of the servers in front of all dialogs, as it may explain why one of them waits. Several messages may
+// be open at once.
 void GatewaySession::ShowBroadcast(Text text) {
     PendingOrder::NoteExplained();
     for (size_t i = 0; i < mBroadcasts.size(); ++i)
@@ -199,7 +200,7 @@ void GatewaySession::ShowBroadcast(Text text) {
 
 void GatewaySession::OpenBroadcast(size_t number) {
     const std::string tag = BroadcastTag(number), place = "dialogs." + tag;
-    // the texts of messages use either of these places
+    // the texts of these messages read their values from either of these nodes
     for (const std::string& each : {place, std::string("dialogs.svrbroadcast")})
         Context::Root().SetPlainText(each + ".msg", mBroadcasts[number]);
     doors::Popups::Show({.Tag = tag,
@@ -208,8 +209,8 @@ void GatewaySession::OpenBroadcast(size_t number) {
         .ContextString = "/dialog.messagebox.svrbroadcast"});
 }
 
-// A view closes all messages as it opens. A message that was closed so is shown again, such as the greeting that many
-// servers send before the first view.
+// A new view closes all messages, for example the greeting that many servers send before the first view. Such a message
+// is shown again.
 void GatewaySession::OnBroadcastAnswer(Text button, size_t number) {
     if (button.empty() && IsViewClosing()) mUnreadBroadcasts.push_back(number);
 }
@@ -219,7 +220,7 @@ void GatewaySession::ShowUnreadBroadcasts() {
         if (!mBroadcasts[number].empty()) OpenBroadcast(number);
 }
 
-// An empty broadcast takes back all earlier ones.
+// An empty message from the servers closes all earlier ones.
 void GatewaySession::TakeBackBroadcasts() {
     for (size_t i = 0; i < mBroadcasts.size(); ++i) {
         mBroadcasts[i].clear();

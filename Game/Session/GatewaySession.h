@@ -14,21 +14,22 @@ namespace qd {
 class GameState;
 class RootView;
 
-// One session with the servers. It owns the connection to the gateway and the channels in it, and passes on what they
-// receive. It signs the player in once it is connected, joins the base, and keeps the connections alive. Main thread.
+// One session with the servers. It owns the connection to the gateway and the channels in that connection, and passes
+// on what they receive. After connecting, it signs the player in, joins the base, and keeps the connections alive. Main
+// thread.
 class GatewaySession : public Disposable {
     using Text = std::string_view;
 public:
     GatewaySession();
     void Dispose() override;
     void Connect();
-    void JoinBase();                            // to be called once the player is signed in
-    void Update() { mGatewayComms->Update(); }  // once a frame; raises all events of this class
-    void StartStore();                          // to be called once the base is there
-    // To be called before `Connect`. These objects get all lines that the session doesn't handle itself.
+    void JoinBase();                            // call it once the player is signed in
+    void Update() { mGatewayComms->Update(); }  // call it once a frame; all events of this class are raised here
+    void StartStore();                          // call it once the base is loaded
+    // Call it before `Connect`. These two objects get all lines that the session doesn't handle itself.
     void SetRootView(RootView& rootView, GameState& gameState);
 
-    // True while the gateway answers too slowly.
+    // Whether the gateway is connected but answers too slowly.
     bool IsLate() const { return mGatewayComms->IsConnected() && !mGatewayComms->GatewayConnectionStable(); }
     bool SendPing() { return mGatewayComms->CanSend() && mGatewayComms->SendPing(); }
     GameState* GetGameState() const { return mGameState.Get(); }
@@ -42,13 +43,13 @@ public:
     FirstEvents& GetFirstEvents() const { return *mFirstEvents; }
 
     void OnGatewayAuthenticationComplete(Text playerId, bool isNew);
-    // To be called once a run, when the player and the phone's push token are known.
+    // Call it once in a run of the program, when the player and the phone's push token are known.
     void RecordDeviceToken();
 
     Event<> OnAuthenticated;
-    Event<> OnRefused;        // a message tells the player why they can't play, and the start has stopped
-    Event<> OnTestGroups;     // the definitions now fit the player's test groups
-    Event<> OnTutorialState;  // the server has told whether the tutorial runs, so the base may be requested
+    Event<> OnRefused;        // the start has stopped, and a message shows why the player can't play
+    Event<> OnTestGroups;     // the definitions are now those of the player's test groups
+    Event<> OnTutorialState;  // the server has sent the state of the tutorial, so the base may be requested
     Event<> OnLive;           // the server has sent the whole base
 
 private:
@@ -69,7 +70,7 @@ private:
     void OnPushToken(Text) { RecordDeviceToken(); }
     void DispatchBase(Tokens line);
 
-    inline static std::string sDeviceOf;  // the player to whom this device's push messages go
+    inline static std::string sDeviceOf;  // the id of the player who gets this device's push messages
     Ref<GameServiceProvider> mGatewayComms;
     Ref<AndroidPlatformComms> mPlatformComms;
     Ref<PelorixGatewayConnection> mPelorixComms;
@@ -81,10 +82,11 @@ private:
     Ref<SessionLines> mLines;
     Ref<FirstEvents> mFirstEvents;
     RunningTimer mPingOtherServices;
-    // The player's id from before this sign-in, which `JoinBase` sends. The server doesn't rely on it.
+    // The player's id from before this login. `JoinBase` sends it, but the server doesn't rely on it.
     std::string mJoinsAs;
-    std::vector<std::string> mBroadcasts;   // by number; one that the server has taken back is empty
-    std::vector<size_t> mUnreadBroadcasts;  // numbers of those that are shown again with the next view
+    // all messages in their order; a message that the server has cancelled is empty
+    std::vector<std::string> mBroadcasts;
+    std::vector<size_t> mUnreadBroadcasts;  // indices of the messages that are shown again with the next view
     WeakRef<RootView> mRootView;
     WeakRef<GameState> mGameState;
 };

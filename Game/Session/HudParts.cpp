@@ -21,7 +21,7 @@ HudParts::HudParts(BaseController& base) { base.OnInitialDataLoaded.Add<&HudPart
 
 void HudParts::ResponseOnInitialDataLoaded(bool isFullData) {
     if (!isFullData || std::exchange(mAreOpen, true)) return;
-    // Some of these dialogs hide while another one is open, and read this value as they are made.
+    // Some of these dialogs are hidden while another dialog is open. They read this value when they are created.
     Context::Root().SetItem(UIManager::OPEN_DIALOG_PATH, UIManager::Inst().CurrentOpenDialog());
     for (const auto& part : PARTS)
         UIManager::Inst().QueueDialog(part.Tag, part.Path, DialogLoadCall::EmptyCall(), part.Queue, part.SubPriority);

@@ -5,7 +5,7 @@ namespace qd {
 
 class BaseController;
 
-// Opens the dialogs that stay open all the time, once the base is known.
+// Opens the dialogs that are always visible, as soon as the base is loaded.
 class HudParts : public Disposable {
 public:
     explicit HudParts(BaseController& base);

@@ -34,10 +34,10 @@ const LaunchParams::Map& LaunchParams::Params() {
     return mParams;
 }
 
-// Reads a link's parameters. If it has none, the last ones stay.
+// Reads the parameters of a link. Without a link, the last parameters stay.
 void LaunchParams::ParseLaunchString(std::string_view text) {
     if (text.empty()) return;
-    // not the text itself, as a link may hold a secret
+    // logs only the length, as a link may contain a secret
     launchLog.Info("ParseLaunchString with ", text.size(), " bytes");
     Map read;
     const bool isPage = text.starts_with("http");
@@ -88,7 +88,7 @@ static constexpr struct {
         [](Params params) {
             const std::string_view offer = Find(params, "offer");
             if (offer.empty()) return OpenInFront<ItemMarketInitData>(8, "MarketItem", Find(params, "category"));
-            // Anybody can write such a link, and an order is paid at once. So the player is asked first.
+            // Anybody can write such a link, and an order is paid at once. So a question asks the player first.
             doors::Popups::Ask({.Tag = "market_link",
                                    .Title = "[/s.market_confirm_title]",
                                    .Message = "[/s.market_link]",
@@ -111,7 +111,7 @@ static constexpr struct {
             if (!FromText(Find(params, "mapid"), map) || !FromText(Find(params, "x"), x)
                 || !FromText(Find(params, "y"), y))
                 return;
-            // or they would cover the map, if that is shown already
+            // the dialogs would cover the map if it is shown already
             UIManager::Inst().CloseAll(UIManager::IncludingHUD::NO);
             doors::Maps::ShowPlace(map, {x, y});
         }},
@@ -123,7 +123,7 @@ static constexpr struct {
     {"alliances", [](Params params) { OpenInFront<AllianceInitData>(10, "Alliance", Find(params, "tab")); }},
     {"coinstore",
         [](Params params) {
-            constexpr double STORE_STARTS = 3;  // seconds after which the store is ready
+            constexpr double STORE_STARTS = 3;  // how many seconds the store needs to start
             const Ref<PlatformComms> platform = doors::Accounts::PlatformComms();
             const Ref<Call> open = Call::Make<&OpenCoinStore>(nullptr, Find(params, "offer"));
             if (platform && platform->IsStoreReady()) open->Process();

@@ -5,17 +5,17 @@
 
 namespace qd {
 
-// Opens what a link in a notification, on a page or in another program leads to: a page, by its address, or a place in
-// the game, such as "launch=itemmarket&category=skins". Each link is opened once, and a newer one replaces one that
-// still waits. Main thread.
+// Opens the target of a link from a notification, a page or another program. The target is a page, given by its
+// address, or a place in the game, such as "launch=itemmarket&category=skins". Each link is opened once; a newer link
+// replaces one that is still waiting. Main thread.
 class LaunchParams : public Singleton<LaunchParams> {
 public:
     using Map = std::map<std::string, std::string, std::less<>>;
-    enum class When { BEFORE_GAME, IN_GAME };  // before the game is shown, only pages are opened
+    enum class When { BEFORE_GAME, IN_GAME };  // before the game is shown, only pages can be opened
 
     void Process(When when);
     void PushManualLaunchCommand(std::string_view text) { mManuallySetLaunchParam = text; }
-    const Map& Params();  // those of the newest link
+    const Map& Params();  // the parameters of the newest link
 private:
     void ParseLaunchString(std::string_view text);
     Map mParams;

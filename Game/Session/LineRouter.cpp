@@ -69,7 +69,7 @@ void LineRouter::DispatchMeta(Tokens line, int mapId) {
     if (const Ref<CommonView> view = mRootView.Get<ViewSwitcher>().CurrentView()) view->DispatchMeta(line, mapId);
 }
 
-// Called when a map has told of its fights, on which the music depends.
+// Called when a map has sent its battles, as the music depends on them.
 void LineRouter::RefreshMusic() { AudioStateMixer::Inst().RefreshPeaceState(); }
 
 bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
@@ -78,8 +78,8 @@ bool LineRouter::ResponseOnIsTutorial(std::string_view isTutorial) {
     return false;
 }
 
-// Asks for the player's name once nothing else is open. By then they may have answered on another device, and the name
-// differs from `before`, which is empty if it wasn't known.
+// Asks the player for a name, once no other dialog is open. `before` is the name that the player had when the server
+// asked for one, or empty. If the name differs by now, the player has chosen one on another device.
 static void AskForName(std::string_view before) {
     if (before.empty() || OwnName::Current() == before) OpenDialog<NameChangeInitData>();
 }
@@ -127,7 +127,7 @@ void LineRouter::ResponseOnPersistentEvent(Tokens line) {
         mPendingNotifications.push_back(
             {{persistent.begin(), persistent.end()}, {event.begin(), event.end()}, isHistory});
 
-    // Until the server has sent all stored events, they are history: they are listed, but nothing is done.
+    // Events that come before this are old. They are listed, but not handled.
     if (!mInitialPersistentEventsReceived) return;
     if (!std::exchange(mIsConfirming, true))
         MainThread::Post([self = WeakRef(this)] {
@@ -168,7 +168,7 @@ void LineRouter::DispatchBProxy(std::string_view text) {
     if (parts[1] == "rsp" && parts[2] == "player")
         return mRootView.Get<PlayerInfoQueryManager>().OnPlayerInfoResponse(parts[0], text);
     if (parts[1] != "rsp" || parts[2] != "resources") return;
-    // the answer to a scan of a base on the map that the player looks at
+    // the answer to a scan of a base on the map that is shown
     const IShownMap* shown = doors::Maps::Shown();
     const Ref<PlanetBaseController> base = shown
         ? shown->ShownController().FindObj<PlanetBaseController>(

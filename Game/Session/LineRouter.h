@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Passes on the lines of the base's server that the session doesn't handle itself: to a job of the root view, to the
-// base, or to the view. Throws `BadLine`. Main thread.
+// Passes on the lines of the base's server that the session doesn't handle itself. They go to one of the root view's
+// jobs, to the base, or to the view. Throws `BadLine`. Main thread.
 class LineRouter : public Disposable {
 public:
     explicit LineRouter(RootView& rootView);
@@ -24,20 +24,21 @@ private:
     void ResponseOnLeaderboard(Tokens line);  // the leaderboard of a war
     void ResponseOnLeaderboardRefused(std::string_view boardId, std::string_view query);
     void ResponseOnClearConversationsWithUser(std::string_view playerId);
-    void ResponseOnBaseLocation(int mapId, float x, float y);  // the base of a player who was looked for
+    // the position of another player's base, for which the player has asked
+    void ResponseOnBaseLocation(int mapId, float x, float y);
     bool SetHomePlanet(int planet, float x, float y, int width, int height, std::string_view look);
     void RefreshMusic();
-    void DispatchMeta(Tokens line, int mapId);   // a line of a map, whether that is shown or not
-    void DispatchBProxy(std::string_view text);  // "PLAYER rsp player JSON": an answer of another server
-    void ProcessPendingFeedCalls();              // to be called when the base and its view know their objects
+    void DispatchMeta(Tokens line, int mapId);   // a line about a map, which may not be on the screen
+    void DispatchBProxy(std::string_view text);  // `text` is "PLAYER rsp player JSON", an answer from another server
+    void ProcessPendingFeedCalls();              // call it when the objects of the base and of its view are loaded
     void Confirm();
     void PassOn(Tokens line);
 
-    RootView& mRootView;  // which owns this
+    RootView& mRootView;  // the owner of this object
     ServerEvents mEvents;
     std::vector<Notification> mPendingNotifications;
     bool mInitialPersistentEventsReceived = false;
-    bool mIsConfirming = false;  // in the next frame the server is told that all events of this one have arrived
+    bool mIsConfirming = false;  // in the next frame, a message confirms to the server all events of this frame
 };
 
 }  // namespace qd

@@ -169,7 +169,7 @@ void MaintenanceState::SpawnMaintenanceScreen(const Json& data) {
     mMaintenanceScreen = &AddChild(InterfaceRoot::All().front()->Object(), *page);
     const auto time = [&](const char* key) {
         const int64_t seconds = Read(data, key, int64_t{0});
-        if (seconds <= 0) return std::string("–");  // the server doesn't know it yet
+        if (seconds <= 0) return std::string("–");  // the server doesn't know the time yet
         return OSTime::LocalTimeInDateAndHoursMinutes(OSTime::UnixTimeStampToDateTime(static_cast<double>(seconds)));
     };
     mMaintenanceScreen->Get<MaintenanceScreenController>()->Init(
@@ -185,7 +185,7 @@ void MaintenanceState::RemoveMaintenanceScreen() {
 
 void MaintenanceState::OnMaintenancePageBypassed() {
     doors::SystemMessages::Remove();
-    doors::Hud::EnableLoadingScreen(ViewType::Loading);  // the start goes on
+    doors::Hud::EnableLoadingScreen(ViewType::Loading);  // the start continues
     PerformNextStatusCheck();
 }
 

@@ -7,13 +7,13 @@
 
 namespace qd {
 
-// Asks for the state of the servers before anybody signs in, and checks the answer: where content and gateway are,
-// whether this client is too old or too new, and whether the player may play. If the start can't go on, a message says
-// why, and the call isn't processed. There is one check at a time. Main thread.
+// Loads the state of the servers before the player signs in. It says where content and gateway are, whether this client
+// is too old or too new, and whether the player may play. If the game can't start, a message shows why, and the call
+// isn't processed. There is only one check at a time. Main thread.
 class MaintenanceState : public Disposable {
 public:
     static void Check(Ref<Call> onComplete);
-    static void Cancel();  // answers that still arrive are ignored
+    static void Cancel();  // answers that arrive later are ignored
     static void Update();  // once a frame
     static bool InMaintenanceMode() { return sInst && sInst->mInMaintenanceMode; }
     static std::string BuildUrl(std::string_view baseUrl);
@@ -49,11 +49,11 @@ private:
     Ref<Call> mOnComplete;
     Json mData;
     size_t mNextCheck = 0;
-    int mAttempt = 0;           // answers to earlier attempts are ignored
-    double mRequestStart = -1;  // below 0 while no request is under way
-    // behind a plain message, this is the object that takes the gesture to bypass it
+    int mAttempt = 0;           // the number of the current attempt; answers to earlier ones are ignored
+    double mRequestStart = -1;  // when the request was sent; below 0 if there is none
+    // An object behind a plain message. It receives the gesture that bypasses the message.
     Ref<SceneObject> mMaintenanceScreen;
-    bool mInMaintenanceMode = false;  // true while the screen of a maintenance is shown, not just a message
+    bool mInMaintenanceMode = false;  // true if the page about maintenance is shown, and not just a message
 };
 
 }  // namespace qd

@@ -21,7 +21,7 @@ void PlayerState::SetTutorialState(TutorialStateType state) {
     const bool isOver = mTutorialState == TutorialStateType::Active && state == TutorialStateType::Inactive;
     mTutorialState = state;
     Context::Root().SetItem("dialog.tutorialState", EnumName(state));
-    // the tutorial runs in a player's first session alone, so their device is reported once
+    // the tutorial only runs in a player's first session, so each player's device is reported once
     if (state == TutorialStateType::Active) DeviceInformation::Inst().LogTrackingInformation();
     if (isOver) AvatarLoader::Inst().GetNativeDeviceAccountImage(AvatarLoader::AskedBy::GAME);
     doors::RootView::OnTutorialState.Raise();
@@ -31,7 +31,8 @@ void PlayerState::SetAttack(Attack attack) {
     const bool wasInCombat = BaseInCombat(), isInCombat = attack == Attack::BEGUN;
     mAttack = attack;
     Context::Root().SetItem("dialog.isRaided", attack != Attack::NONE ? 1 : 0);
-    if (attack == Attack::ANNOUNCED && !wasInCombat) return;  // the base itself changes only when the attack begins
+    // the objects of the base change only when the attack begins
+    if (attack == Attack::ANNOUNCED && !wasInCombat) return;
     Context::Root().SetItem("dialog.baseInCombat", isInCombat ? 1 : 0);
     log.Info("BASECOMBAT: mBaseInCombat:", isInCombat);
     doors::RootView::OnBaseCombatStateChanged.Raise(isInCombat);

@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// What the server has told of the player: whether they are in the tutorial, and whether somebody attacks their base.
+// The player's state as the server has sent it: whether they are in the tutorial, and whether their base is under
+// attack.
 class PlayerState : public Disposable {
 public:
     enum class Attack { NONE, ANNOUNCED, BEGUN };

@@ -25,7 +25,7 @@ void PowerSaving::CreateBatterySettingsNotification(Change change) {
     constexpr std::string_view SCRIPT_ID = "powersetting";
     if (change == Change::NONE) return;
     const bool isOn = change == Change::ON;
-    HUDNotificationManager::Withdraw(SCRIPT_ID);  // the last notice said the opposite
+    HUDNotificationManager::Withdraw(SCRIPT_ID);  // the last notice said the opposite of the new one
     const Context& texts = Context::Root();
     HUDNotificationManager::Tell({.NoteType = isOn ? "PowerSavingOn" : "PowerSavingOff",
         .ScriptId = std::string(SCRIPT_ID),

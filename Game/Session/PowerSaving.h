@@ -2,15 +2,15 @@
 
 namespace qd {
 
-// Draws less while the battery is low. That is checked before each view is made, since it counts only for what is made
-// afterwards.
+// Lowers the drawing quality while the battery is low. The battery is checked before each view is created, as the
+// setting only affects objects that are created later.
 class PowerSaving {
 public:
     enum class Change { NONE, ON, OFF };
     static Change AdjustBatterySettings();
-    static void CreateBatterySettingsNotification(Change change);  // to be called once the view is shown
+    static void CreateBatterySettingsNotification(Change change);  // call it once the view is visible
 
-    // for tests: a battery level above 0 and up to 1, which is used in place of the device's
+    // For tests: a battery level above 0 and up to 1, which replaces the device's level.
     inline static float ForceBatteryLevel = -1;
 };
 

@@ -8,8 +8,7 @@ RootView::RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameStat
 
 RootView::~RootView() = default;
 
-// Ends the jobs from the last to the first. The view switcher ends before the base, so that nobody can request a view
-// meanwhile.
+// Ends the jobs in reverse order. So the view switcher ends before the base, and no view can be requested meanwhile.
 void RootView::Dispose() {
     if (IsDisposed()) return;
     Disposable::Dispose();

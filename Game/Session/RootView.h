@@ -6,17 +6,19 @@ namespace qd {
 class BaseGatewayConnection;
 class GameState;
 
-// Owns what one session shows of the game: the player's scopes, and one object for each other job. Updates them in a
-// fixed order and ends them. Each fills its doors in its constructor. `RootViewJobs.cpp` lists them all. Made once the
-// connection and the definitions are there, disposed with the session. Main thread.
+// Owns the objects of one session that the player sees or controls: the base, the fleets and other data of the player,
+// and a job object for each further task. `RootViewJobs.cpp` lists them all. Each job provides its functions in
+// `Game/Doors` when it is created. This class updates the jobs in a fixed order. It is created once the connection and
+// the definitions are ready, and disposed with the session. Main thread.
 class RootView : public Disposable {
 public:
     RootView(Ref<BaseGatewayConnection> baseComms, Ref<GameState> gameState);
     ~RootView() override;
-    void Update(float dt) { mJobs.Update(dt); }  // once a frame
+    void Update(float dt) { mJobs.Update(dt); }  // call it once a frame
     void Dispose() override;
 
-    // The job of this class, such as `Get<ViewSwitcher>()`. For `Game/Session` alone: other folders use the doors.
+    // Returns the job of the given class, such as `Get<ViewSwitcher>()`. Only for `Game/Session`; other folders use
+    // `Game/Doors`.
     template <class T> T& Get() const { return mJobs.Get<T>(); }
 private:
     void AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState);

@@ -55,7 +55,7 @@
 
 namespace qd {
 
-// Jobs are updated in this order, and end in the opposite one.
+// Jobs are updated in this order, and disposed in reverse order.
 void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<GameState>& gameState) {
     Add<ClickLog>();
     Add<TimeoutLocks>();
@@ -110,7 +110,7 @@ void RootView::AddJobs(const Ref<BaseGatewayConnection>& baseComms, const Ref<Ga
     Add<EscalationDisplay>();
     Add<MissingDialogs>();
     Add<ShardCounter>();
-    Add<BaseEncounters>();  // after the other panels of maps, as it is shown only if none of them is
+    Add<BaseEncounters>();  // comes after the other panels of maps, as it is shown only if none of them is
     Get<CurrentBattle>().OnBattleResult.Add<&BattleRewards::LoadBattleToast>(&Get<BattleRewards>());
     Get<CurrentBattle>().OnBattleResult.Add<&DialogScheduler::ResponseOnBattle>(&Get<DialogScheduler>());
     Get<CurrentBattle>().OnReplayFailed.Add<&BattleRewards::ResponseOnNoReplay>(&Get<BattleRewards>());

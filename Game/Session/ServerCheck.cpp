@@ -47,7 +47,7 @@ void ServerCheck::WaitFor(WaitsFor what) {
     mLastLook = Clock::Seconds();
 }
 
-// A frame counts for a second at most: after a long one, answers may have arrived that weren't read yet.
+// A frame counts as one second at most. After a longer frame, answers may have arrived that weren't read yet.
 void ServerCheck::Look() {
     using State = InternetConnectionTest::TestState;
     const double now = Clock::Seconds();
@@ -66,7 +66,7 @@ void ServerCheck::Look() {
 
 // ---- The internet ----
 
-// Some networks block pings, so a request to a server is tried before the player is told that there is no internet.
+// Some networks block pings. So a request to a server is tried before a message says that there is no internet.
 void ServerCheck::OnPingsFailed() {
     const std::string& address = Config::Inst().FRAMEWORK_EXTERNAL_API_HOST_ROOT;
     SafeDispose(mPings);
@@ -79,7 +79,7 @@ void ServerCheck::OnPingsFailed() {
 }
 
 void ServerCheck::ShowNoInternet(std::string_view reason) {
-    if (mWaitsFor != WaitsFor::REQUEST) return;  // the check has gone on or was ended meanwhile
+    if (mWaitsFor != WaitsFor::REQUEST) return;  // the check has continued or was cancelled meanwhile
     log.Info("InternetConnectionTestFailed: ", reason);
     mWaitsFor = WaitsFor::NOTHING;
     if (sInst.Get() == this) sInst = nullptr;

@@ -5,14 +5,14 @@
 
 namespace qd {
 
-// Checks before a sign-in whether this device reaches the internet, whether it knows its own ids, and how the servers
-// are (see `MaintenanceState`). If the start can't go on, a message says why, and the call isn't processed. There is
-// one check at a time. Main thread.
+// Checks before the login whether the device is connected to the internet, whether its ids are known, and whether the
+// servers are available (see `MaintenanceState`). If the game can't start, a message shows why, and the call isn't
+// processed. There is only one check at a time. Main thread.
 class ServerCheck : public Disposable {
 public:
     static void Perform(Ref<Call> onComplete);
-    static void Cancel();  // answers that still arrive are ignored
-    static void Update();  // once a frame
+    static void Cancel();  // answers that arrive later are ignored
+    static void Update();  // call it once a frame
     void Dispose() override;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ServerCheck>();
@@ -30,7 +30,8 @@ private:
 
     inline static Ref<ServerCheck> sInst;
     WaitsFor mWaitsFor = WaitsFor::PINGS;
-    double mWaited = 0, mLastLook = 0;  // seconds; how long the present wait has lasted, and when that was last counted
+    // in seconds: the duration of the present wait, and the time of the last update
+    double mWaited = 0, mLastLook = 0;
     Ref<InternetConnectionTest> mPings;
     Ref<Call> mOnComplete;
 };

@@ -61,7 +61,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetInBattle>("bj")},       // "v,FLEET,bj,BATTLE,SECONDS"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnNameValidated>("qn")},       // "v,0,qn,NAME,1"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bc")},
-        // the coins that the player has bought are there
+        // the player has received the coins that they have bought
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("ctc")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("cct")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnCoinStore>("bcc")},
@@ -71,7 +71,7 @@ const LineTable<ServerEvents> ServerEvents::EVENTS(
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnFleetLaunched>("l")},        // "v,MAP,l"
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairStarted>("pra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("ra")},
-        // after the player has closed the first offer
+        // the player has closed the first offer
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnRepairOffer>("cra")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnBulkPurchase>("bps")},
         {decltype(EVENTS)::On<&ServerEvents::ResponseOnMissionStorageFull>("ms")},  // "v,-1,ms,MISSION"
@@ -122,7 +122,7 @@ void ServerEvents::ResponseOnMovePossible(LineSubject, std::optional<double> pai
         return event->Node().GetValueOrElse("lockRelocate", 0) == 1;
     };
     auto* dialog = RelocationController::Shown();
-    if (!dialog) return;  // the player has closed the dialog, or has asked on another device
+    if (!dialog) return;  // the player has closed the dialog, or the request came from another device
     if (isMoving == "1") return RelocationController::Refuse("inprogress");
     if (isLocked == "1")
         return RelocationController::Refuse(
@@ -161,21 +161,21 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 
 // ---- Battles ----
 
-// The line is "v,-1,c,BATTLE,SECONDS": raiders come in so many seconds. Without seconds, or with 0, the attack has
-// begun.
+// The line is "v,-1,c,BATTLE,SECONDS": the base will be attacked in so many seconds. If the number is missing or 0, the
+// attack has begun.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");
     const double left = seconds.value_or(0);
     BattleNotice& notice = mRootView.Get<BattleNotice>();
-    // Asked once, and before the raid is set, as many dialogs close when that happens.
+    // Must be called before `SetAttack`, as many dialogs close when the attack is set.
     if (!doors::RootView::BaseInCombat()) notice.NoteWhetherBusy(left);
     mRootView.Get<PlayerState>().SetAttack(left > 0 ? ANNOUNCED : BEGUN);
     if (battle) notice.TellOfRaid(*battle, TimeManager::GetTimeSeconds() + left);
 }
 
-// Whether the player fights here with another fleet. Then this one may have been sent out from another device of
-// theirs.
+// Whether the player controls another fleet in the battle on the screen. `fleet` was then probably sent out from
+// another device of the player.
 static bool IsLeadingAnotherFleet(int fleet) {
     const CombatView* view = CombatView::Current();
     if (!view || view->InitParams().IsTutorial || view->InitParams().FleetId <= 0) return false;
@@ -184,13 +184,14 @@ static bool IsLeadingAnotherFleet(int fleet) {
         && view->InitParams().FleetId != fleet;
 }
 
-// Leads the player to their fleet's battle. When they are busy or the fleet was attacked, they get a notice first.
+// Shows the battle of one of the player's fleets. If the player is busy or the fleet was attacked, a notice is shown
+// first.
 void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::optional<double> seconds) {
     const Ref<ProxyFleet> known = OwnFleet(fleet.Id);
     const bool isOnMap = known && known->MapID() > 0;
     if (isOnMap && (UIManager::Inst().IsFullScreenDialogOpen() || doors::RootView::IsBattleShown())) return;
     if (isOnMap && !mRootView.Get<CurrentBattle>().MayLeadTo(battle)) return;
-    // null if the map's server hasn't told of the fleet yet
+    // null if the map's server hasn't sent the fleet yet
     const Ref<MetaFleetController> there = isOnMap ? known->MetaFleet() : nullptr;
     if (there && there->TargetId() == MetaObjectController::OWNER_NONE_STR)
         return FleetBattles::LeadThere(*known, seconds.value_or(0));
@@ -205,7 +206,7 @@ void ServerEvents::ResponseOnFleetInBattle(LineSubject fleet, Text battle, std::
 }
 
 void ServerEvents::ResponseOnBattleReport(LineSubject, Text entry, Text /*medals*/, RestOfLine report) {
-    if (doors::RootView::IsBattleShown()) return;  // the player is in another battle by now
+    if (doors::RootView::IsBattleShown()) return;  // the player has joined another battle meanwhile
     if (const Ref<BattleResultDescr> read = BattleResultDescr::LoadFromJSON(report.Text))
         OpenDialog<KnownBattleReportInitData>(read, std::vector<BattleLootItem>(), entry);
 }
@@ -214,7 +215,7 @@ bool ServerEvents::ResponseOnBattleEnded() {
     mRootView.Get<PlayerState>().SetAttack(PlayerState::Attack::NONE);
     mRootView.Get<BattleNotice>().EndRaid();
     if (const Ref<BaseGatewayConnection> comms = doors::RootView::BaseComms()) comms->RequestRecentAttackers();
-    return false;  // the base gets this event, too
+    return false;  // the base handles this event, too
 }
 
 void ServerEvents::ResponseOnNameValidated(LineSubject, Text name, Text isValid) {
@@ -229,7 +230,7 @@ void ServerEvents::ResponseOnCoinStore(Tokens line, LineSubject store) {
 void ServerEvents::ResponseOnFleetLaunched(LineSubject map) {
     int mapId = 0;
     if (!FromText(map.Id, mapId)) throw BadLine("a fleet was launched to no map: " + std::string(map.Id));
-    // a player who has left the base meanwhile stays where they are
+    // if the player has left the base meanwhile, the view doesn't change
     const bool isInBase = doors::RootView::CurrentViewType() == ViewType::Base && !doors::Views::ChangeViewPending();
     if (isInBase && !FleetLaunch::HasPlayerGoneOn()) doors::Views::RequestMetaView(mapId, nullptr);
 }
@@ -259,7 +260,7 @@ void ServerEvents::ResponseOnMissionsCompleted(Tokens line) {
 }
 
 void ServerEvents::ResponseOnRepairOffer(LineSubject store) {
-    // As a reward, it opens before most other dialogs.
+    // As a reward, the offer opens before most other dialogs.
     DialogScheduler::Schedule({.Id = "repair",
         .What = DialogScheduler::Kind::REWARD,
         .Open = Call::Make<&SpawnBaseRepairDialog>(nullptr, std::string(store.Id))});
@@ -271,7 +272,8 @@ void ServerEvents::ResponseOnRepairStarted() {
     BaseOrders::OnRepairBaseStarted();
 }
 
-// If the building works for a queue, that work is cancelled. Its own state may be a repair, which isn't meant.
+// If the building is used by a queue, returns the queue's work. The building's own state may be a repair, which isn't
+// cancelled.
 static std::string WorkToCancel(const ModuleController& module) {
     const Ref<BaseController> base = doors::RootView::Base();
     for (const std::string_view queue : {BaseNames::BUILD_QUEUE_SHIP_CONSTRUCTION, BaseNames::BUILD_QUEUE_EDIT})
@@ -279,7 +281,7 @@ static std::string WorkToCancel(const ModuleController& module) {
     return std::string(module.GetCurrentStateTag());
 }
 
-// The server has told what it costs to cancel this work, and the player must confirm it.
+// The server has sent the costs of cancelling this work, and the player must confirm it.
 static void ConfirmCancel(const ModuleController* module, std::string_view subject, std::string_view question) {
     if (module && BaseOrders::IsQuestionWanted(module->Id()))
         BaseOrders::ConfirmCancel(*module, WorkToCancel(*module), question, "instances.base." + std::string(subject));
@@ -311,7 +313,7 @@ bool ServerEvents::ResponseOnRecycleConsumable(LineSubject consumable) {
 
 void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text reason, std::optional<Text> object) {
     doors::RootView::OnActionDenied.Raise(target.Id, reason);
-    // the page of a battle report says by itself that the report is gone
+    // the page of a battle report shows by itself that the report is gone
     if (mRootView.Get<BaseController>().FindObj<BattleResultController>(target.Id)) return;
     if (reason == "nes" && !ClientSettingsManager::Inst().GetSettingOrElse("base.enablebankallwarning", true)) return;
     const std::string why(reason), whom(target.Id), what(object.value_or(""));
@@ -319,7 +321,7 @@ void ServerEvents::ResponseOnActionDenied(Tokens line, LineSubject target, Text 
         mRootView.Get<BaseController>().DispatchToObject(target.Id, line);
         return HandleStackingDeniedEvent(why, whom, what);
     }
-    // Another ship must be finished first. The player is asked whether to pay for that.
+    // The player must finish another ship first. A dialog offers to finish it for coins.
     const auto* factory = mRootView.Get<BaseController>().GetMainBaseObject<ModuleController>(
         BaseNames::TAG_SHIPFACTORY);
     const ProgressWithCostProcess* work = factory ? factory->CurrentProcess() : nullptr;
@@ -344,8 +346,8 @@ static void SetObject(Context& node, const std::string& object) {
     else node.SetPlainText("obj", object);
 }
 
-// Replaces names that the text of a refusal needs but the server didn't give. The target becomes "your fleet" or "this
-// building", and the other object "the other one".
+// The server may not have sent all names that the text of a refusal needs. Missing names are replaced: the target is
+// called "your fleet" or "this building", and the other object "the other one".
 static void FillGaps(Context& node, const std::string& reason, const std::string& target) {
     const auto lacks = [&node](std::string_view text) {
         bool hasGap = false;
@@ -368,7 +370,7 @@ static void FillGaps(Context& node, const std::string& reason, const std::string
     node.SetItem("obj", ">/dialog.unnamed.other");
 }
 
-// Shows the text for a reason. It may contain names of the target, and of the other object as "obj".
+// Shows the text for a reason. The text may use the names of `target`, and of `object` as "obj".
 void ServerEvents::HandleActionDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     if (!Context::Root().Exists("dialog.messagebox." + reason))
@@ -381,7 +383,7 @@ void ServerEvents::HandleActionDeniedEvent(
     ShowRefusal(reason);
 }
 
-// Tells that the ship has an item of this kind already. Special items have messages of their own, which name the item.
+// Shows that the ship has an item of this kind already. Special items have messages of their own, which name the item.
 void ServerEvents::HandleStackingDeniedEvent(
     const std::string& reason, const std::string& target, const std::string& object) {
     static constexpr struct {

@@ -6,7 +6,7 @@ namespace qd {
 
 class RootView;
 
-// A line for a part of the game that doesn't exist yet. Once it does, the line gets a method in `EVENTS` instead.
+// A line that the client recognises but has no method for yet. Once there is one, it is listed in `EVENTS` instead.
 struct WaitingLine {
     enum class Then { ENDS, GOES_ON };  // whether the line also goes to the base and the view
     std::string_view Code;
@@ -14,12 +14,11 @@ struct WaitingLine {
     std::string_view For;
 };
 
-// Handles events of the player that the server tells: "v,SUBJECT,CODE,...". Events that the session doesn't need go on
-// to the base.
+// Handles events of the player that the server sends: "v,SUBJECT,CODE,...". All other events are passed on to the base.
 class ServerEvents {
 public:
     explicit ServerEvents(RootView& rootView) : mRootView(rootView) {}
-    bool Dispatch(Tokens line);  // true: the event is handled, and goes no further
+    bool Dispatch(Tokens line);  // returns true if the event needs no further handling
     static std::span<const WaitingLine> Waiting();
 private:
     using Text = std::string_view;
@@ -56,7 +55,7 @@ private:
     void ResponseOnPlanetsWithRoom(Tokens line);
     void HandleActionDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
     void HandleStackingDeniedEvent(const std::string& reason, const std::string& target, const std::string& object);
-    RootView& mRootView;  // which owns this
+    RootView& mRootView;  // the owner of this object
 };
 
 }  // namespace qd

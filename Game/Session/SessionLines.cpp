@@ -37,7 +37,7 @@ const Lines SessionLines::LINES{
     {Lines::On<&SessionLines::WritePlatformContext>("*")},
     {Lines::On<&SessionLines::OnPersistentEvent>("vp")},
 };
-// Events, such as "v,0,lang,de_DE".
+// Lines about events, such as "v,0,lang,de_DE".
 const Lines SessionLines::EVENTS{{
                                      {Lines::On<&SessionLines::OnLanguageChanged>("lang")},
                                      {Lines::On<&SessionLines::OnChatLanguageChanged>("chatlang")},
@@ -53,7 +53,7 @@ bool SessionLines::Dispatch(Tokens line) {
     return line[0] == "v" ? EVENTS.Dispatch(*this, line) : LINES.Dispatch(*this, line);
 }
 
-// Splits "name:value". False if there is no colon.
+// Splits "name:value". Returns false if there is no colon.
 static bool SplitPair(std::string_view entry, std::string_view& name, std::string_view& value) {
     const size_t colon = entry.find(':');
     if (colon == entry.npos) return false;
@@ -65,7 +65,7 @@ static bool SplitPair(std::string_view entry, std::string_view& name, std::strin
 
 // ---- Values for the data tree ----
 
-// Replaces one of the game's own texts. These have places to fill, so it isn't set as plain text.
+// Replaces one of the game's own texts. The text may have placeholders, so it isn't set as plain text.
 void SessionLines::OverrideString(Text key, Text value) {
     std::string text;
     if (!FromBase64(value, text)) throw BadLine("a text isn't Base64");
@@ -139,8 +139,8 @@ std::string SessionLines::GetABTestConfig(Text test) const {
     return "default";
 }
 
-// Each text is "test:group;test:group". `dataGroups` are the tests that change definitions. Only the first such line of
-// a session counts.
+// Each value is such as "test:group;test:group". `dataGroups` are the tests that change definitions. Only the first
+// such line of a session has an effect.
 void SessionLines::ResponseOnABConfig(Text dataGroups, Text otherGroups) {
     log.Info("ResponseOnABConfig");
     if (mABTestDataConfig) return;
@@ -183,7 +183,7 @@ void SessionLines::OnLanguageChanged(Text code) {
 
 void SessionLines::OnChatLanguageChanged(Text code) {
     Config::Inst().SetChatLanguage(code);
-    ChatLanguages::Show();  // updates the page of settings, which may be open
+    ChatLanguages::Show();  // updates the page of settings if it is open
 }
 
 void SessionLines::OnNodeChanged(Text nodeId) {
@@ -193,7 +193,7 @@ void SessionLines::OnNodeChanged(Text nodeId) {
     doors::Session::ReloadForServer("Server Reload with NodeID:" + std::string(nodeId));
 }
 
-// This line and the next one are for the session only if they are about "-1". Otherwise an object gets them.
+// This line and the next one belong to the session only if their subject is "-1". Otherwise they belong to an object.
 bool SessionLines::OnMysteryBoxData(Tokens line) {
     if (line[1] != "-1") return false;
     if (MysteryBoxUtils::OnMysteryBoxInfo.IsEmpty())

@@ -9,17 +9,17 @@ namespace qd {
 class GatewaySession;
 class MultiStageCallback;
 
-// Handles the lines of the base's server that are for the session itself: settings, flags, texts, languages, and which
-// variants of the definitions the player gets. Main thread.
+// Handles the lines of the base's server that belong to the session itself: settings, flags, texts, languages, and the
+// player's variants of the definitions. Main thread.
 class SessionLines : public Disposable {
     using Text = std::string_view;
 public:
     explicit SessionLines(GatewaySession& session);
-    // False when the line isn't for the session. Throws `BadLine`, and what the data tree throws for a value of the
-    // wrong kind.
+    // Returns false if the line doesn't belong to the session. Throws `BadLine`, and the exceptions of the data tree
+    // for a value of the wrong kind.
     bool Dispatch(Tokens line);
 
-    // The player's group in a test of variants, or "default" if they are in none.
+    // The player's group in an A/B test, or "default" if they aren't in any.
     std::string GetABTestConfig(Text test) const;
 
 private:
@@ -35,7 +35,8 @@ private:
     void WritePlatformContext();
     void OnBaseConnected();
     void Ignore() {}
-    void CheckDailyCoins(int /*time*/, int /*coins*/) {}  // the game no longer shows them
+    // has no effect, as the game doesn't show daily coins any more
+    void CheckDailyCoins(int /*time*/, int /*coins*/) {}
 
     void ResponseOnABConfig(Text dataGroups, Text otherGroups);
     void OnGameABDataLoaded();
@@ -48,7 +49,7 @@ private:
     bool OverrideLootTable(Tokens line);
 
     WeakRef<GatewaySession> mSession;
-    // empty until the server has told the groups
+    // Empty until the server has sent the groups.
     std::optional<std::map<std::string, std::string, std::less<>>> mABTestDataConfig;
 };
 

@@ -51,7 +51,7 @@ void SessionMessages::Logout() { doors::Session::Logout(); }
 
 void SessionMessages::OnCombatServerFail(std::string_view message, std::string_view type) {
     if (CommsEvents::IsDisconnecting()) return;
-    doors::Hud::DisableLoadingScreen();  // or it would cover the message
+    doors::Hud::DisableLoadingScreen();  // the loading screen would cover the message
     if (std::exchange(mIsBattleLost, true)) return;
     log.Error("The battle is lost: ", message);
     doors::Popups::Add({.Tag = std::string(type),
@@ -67,8 +67,8 @@ void SessionMessages::CloseCombatConnectionErrorDialog(std::string_view) {
 // ---- Quitting ----
 
 void SessionMessages::SpawnQuitGamePopup() {
-    // Quits at once if the player couldn't read the question: before the texts are loaded, or below a message that
-    // covers everything.
+    // Quits at once if the player couldn't read the question. That is so before the texts are loaded, and if a system
+    // message covers everything.
     if (doors::SystemMessages::IsActive() || Context::Root().GetNonEmptyStringOrElse("s.quit_game", "").empty())
         return doors::Session::DelayedGameQuit();
     doors::Popups::Add({.Tag = "quitgame",
@@ -77,7 +77,7 @@ void SessionMessages::SpawnQuitGamePopup() {
                            .Buttons = {{"[/s.battle_leave_stay]", "cancel"}, {"[/s.quit_game]", "yes"}},
                            .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
                            .ForceInteractableInTutorial = true},
-        // in front of the dialog that asked for it
+        // in front of the dialog from which the player quits
         DialogInitLayerOverride{1, -1});
 }
 

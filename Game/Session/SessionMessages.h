@@ -4,11 +4,12 @@
 
 namespace qd {
 
-// The messages that a session or a battle is lost, and the question before the game quits. Main thread.
+// The messages that the connection to a session or a battle was lost, and the question before the game quits. Main
+// thread.
 class SessionMessages : public Disposable {
 public:
     SessionMessages();
-    // To be called once the session has ended. The type chooses the text: "dc" connection lost, "to" player idle, "ste"
+    // Call it once the session has ended. `type` chooses the text: "dc" connection lost, "to" player idle, "ste"
     // session too long, "alinkc" accounts linked.
     void DisplayDisconnectionMessage(std::string_view message, std::string_view type);
 private:
@@ -19,7 +20,7 @@ private:
     void OnQuitGameConfirmAction(std::string_view button);
     void Reload(std::string_view button);
     void Logout();
-    bool mIsBattleLost = false;  // while a message about it is open
+    bool mIsBattleLost = false;  // true while the message about a lost battle is open
 };
 
 }  // namespace qd

@@ -27,7 +27,7 @@ void StartSequence::Finish(std::string_view name) {
 
 void StartSequence::Update() {
     if (IsRunning() && !mHasBegun && Clock::Seconds() >= mStepStart) return BeginStep();
-    // A frame counts for a second at most. The game may have stood still while a provider's page was in front of it.
+    // A frame counts as one second at most, as the game may have stopped while the page of a login covered it.
     const double now = Clock::Seconds();
     mWaited += std::min(now - std::exchange(mLastLook, now), 1.0);
     if (mCurrent >= mSteps.size() || mSteps[mCurrent].Limit <= 0 || mWaited < mSteps[mCurrent].Limit) return;

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// Runs steps one after another, such as those of a start. A step ends when `Finish` is called with its name. Calls for
-// any other step are ignored. A step that takes too long ends the sequence. Main thread.
+// Runs steps one after another, such as those of the game's start. A step ends when `Finish` is called with its name;
+// calls with another name are ignored. If a step takes too long, the sequence stops. Main thread.
 class StartSequence : public Disposable {
 public:
     struct Step {
@@ -17,19 +17,19 @@ public:
         Ref<Call> Begin;
     };
     explicit StartSequence(std::vector<Step> steps) : mSteps(std::move(steps)) {}
-    // Begins with the step `from`, or with the first one, after `delay` seconds.
+    // Begins with the step `from`, or with the first one if it is empty, after `delay` seconds.
     void Start(std::string_view from = {}, double delay = 0);
     void Finish(std::string_view name);
-    void Stop() { mCurrent = mSteps.size(); }  // what the current step still does has no effect
+    void Stop() { mCurrent = mSteps.size(); }  // a later `Finish` of the current step has no effect
     void Update();                             // once a frame
     void Dispose() override {
         Disposable::Dispose();
         mSteps.clear();
-    }  // the steps hold the object that owns this sequence
+    }  // cleared because the steps hold a reference to the owner of this sequence
     bool IsRunning() const { return mCurrent < mSteps.size(); }
     std::string_view Current() const { return mCurrent < mSteps.size() ? mSteps[mCurrent].Name : std::string_view(); }
 
-    Event<std::string_view> OnTimedOut;  // gets the name of the step; the sequence has stopped
+    Event<std::string_view> OnTimedOut;  // the value is the name of the step; the sequence has stopped
 private:
     static constexpr Logger log = Log::GetLoggerForClass<StartSequence>();
     void BeginStep();

@@ -10,7 +10,7 @@ constexpr size_t KEPT_REASONS = 5;
 void Teardown::Begin(std::string_view reason, Ref<Call> afterwards) {
     log.Info("The session ends: ", reason);
     const bool isFirst = !mIsUnderWay.exchange(true);
-    // what is still loading no longer processes its call
+    // calls that wait for something to load aren't processed any more
     if (isFirst) MultiStageCallback::IncrementReloadCount();
     ThreadManager::RunInMainThread(
         [self = WeakRef(this), reason = std::string(reason), afterwards = std::move(afterwards), isFirst] {
@@ -31,7 +31,7 @@ void Teardown::RunStage() {
     const Ref<Call> stage = mStages[mNext++];
     try {
         stage->Process();
-        // the other stages must run all the same, or the next session would find remains of this one
+        // The other stages must still run. Otherwise objects of this session would exist in the next one.
     } catch (const std::exception& error) {
         log.Remote("CRITICAL.Game.Teardown", "Stage ", mNext, ": ", error);
     }
@@ -56,7 +56,7 @@ void Teardown::EndAll() {
 
 void Teardown::Dispose() {
     Disposable::Dispose();
-    mStages.clear();  // the stages hold the object that owns this one
+    mStages.clear();  // the stages hold a reference to the owner of this object
     mAfterwards = nullptr;
     mHasBegun = false;
 }

@@ -6,16 +6,18 @@
 
 namespace qd {
 
-// Ends a session in stages, one a frame, since all of them at once would make the picture stop. Then it runs the call
-// that the first report has given, which shows a message or starts the game again. Further reports are only noted.
+// Ends a session in stages. Only one stage runs in a frame, so that the picture doesn't freeze. At the end it processes
+// the call of the first `Begin`, which shows a message or starts the game again. Of later calls of `Begin`, only the
+// reason is logged. Main thread.
 class Teardown : public Disposable {
 public:
     explicit Teardown(std::vector<Ref<Call>> stages) : mStages(std::move(stages)) {}
-    // from any thread; the first stage runs in the next frame
+    // Can be called from any thread. The first stage runs in the next frame.
     void Begin(std::string_view reason, Ref<Call> afterwards);
-    bool IsUnderWay() const { return mIsUnderWay; }  // true from the first report on
-    bool Update();  // once a frame; true when a stage has run, and the game does nothing else in that frame
-    void EndAll();  // runs all stages at once, without the call that would follow
+    bool IsUnderWay() const { return mIsUnderWay; }  // true as soon as `Begin` was called
+    // call it once a frame; if it returns true, a stage has run, and the game does nothing else in that frame
+    bool Update();
+    void EndAll();  // runs all stages at once, without the call at the end
     void Dispose() override;
     const std::deque<std::string>& PreviousDisconnectionReasons() const { return mReasons; }  // the last five reasons
 

@@ -3,16 +3,16 @@
 
 namespace qd {
 
-// While somebody holds a lock, the session waits longer for an idle player, who may be paying in a store or reading the
-// news. Main thread.
+// While a lock exists, the session ends only after a longer time without input, as the player may be paying in a store
+// or reading the news. Main thread.
 class TimeoutLocks : public Disposable {
     class Lock;
 public:
     TimeoutLocks();
-    Ref<Disposable> Create();  // the lock ends when it is disposed or dropped
+    Ref<Disposable> Create();  // the lock ends when it is disposed or its last reference is gone
     bool IsLocked() const { return mCount > 0; }
 private:
-    void Change(int by);  // also counts as input of the player
+    void Change(int by);  // also does the same as input of the player
     int mCount = 0;
 };
 

@@ -25,7 +25,7 @@
 
 namespace qd {
 
-// The Back key closes the dialog in front. Without one it asks whether to quit.
+// The Back key closes the dialog in front. If there is none, a question asks whether to quit.
 static void CloseDialogOnBack() {
     if (!UIManager::Inst().CloseCurrentVisibleFullscreenDialog() && Game::Inst()->IsLive())
         doors::Session::SpawnQuitGamePopup();
@@ -39,13 +39,14 @@ static bool IsLoadingScreenUp() { return doors::Hud::IsLoadingScreenActive(); }
 
 static void LoadingItemFinished(int steps) { doors::Hud::ItemFinishedLoading(static_cast<float>(steps)); }
 
-// Which item a button is about. All messages share their buttons, so there the message itself tells it.
+// The item to which a button belongs. All messages use the same buttons, so for a message the item comes from the
+// message itself.
 static std::string ItemAt(const SceneObject& part) {
     const auto* message = part.GetInAncestors<GenericPopupDialogController>();
     return message ? message->About() : DynamicZelTableItem::ItemAt(part);
 }
 
-// Fills the function slots through which lower folders ask the game.
+// Provides the functions that lower folders call.
 static void FillSlots() {
     InputManager::IsAnyDesktopPlatform.Set<&GfxQualitySettings::IsAnyDesktopPlatform>(&GfxQualitySettings::Inst());
     UIManager::HasGameQuit.SetFunction<&Game::HasQuit>();

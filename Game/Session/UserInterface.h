@@ -5,8 +5,8 @@ namespace qd {
 
 class LoadingScreen;
 
-// Sets up the interface for a whole run: its layers, its input, and the function slots through which lower folders ask
-// the game.
+// Creates the interface for the whole run of the program: its layers, its input, and the functions that lower folders
+// call.
 struct UserInterface {
     static UserInterface Open(SceneObject& game);
     WeakRef<SceneObject> Backdrop;  // shown behind messages while there is no view

@@ -10,7 +10,7 @@ namespace qd {
 
 static constexpr Logger versionLog("VersionPrompts");
 
-// The text mentions the store only where its address is known.
+// The text mentions the store only if its address is known.
 void VersionPrompts::ShowMinVersionDialog() {
     const bool isInStore = !Config::Inst().STORE_URL.empty();
     doors::Hud::DisableLoadingScreen();

@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// Messages for players whose client doesn't fit the servers. They cover everything, and only lead out of the game.
+// Messages for players whose client doesn't fit the servers. Such a message covers everything, and its button quits the
+// game.
 namespace VersionPrompts {
 
 void ShowMinVersionDialog();       // the client is too old, and the store has a newer one

@@ -11,7 +11,7 @@ ViewAfterBattle FindViewAfterBattle(const CombatInitParams& battle, const Battle
         if (exit.IsBaseHit) return ViewAfterBattle::BASE;
         return battle.ReturnToBase && !battle.ReturnWorker ? ViewAfterBattle::BASE : map;
     }
-    // the player isn't led into a base under attack
+    // the base isn't shown while it is under attack
     const ViewAfterBattle home = exit.IsBaseInCombat ? ViewAfterBattle::HOME_PLANET : ViewAfterBattle::BASE;
     if (!battle.ReturnToBase) return map == ViewAfterBattle::MAP ? map : home;
     if (battle.IsForBaseTriggeredCombat || battle.IsClientBase) return ViewAfterBattle::BASE;

@@ -66,7 +66,7 @@ void ViewSwitcher::DisposeView() {
 
 // ---- Requests ----
 
-// False if one of the request's workers is made for another view: it might wait for that for ever.
+// Returns false if one of the request's workers is made for another view, as it might never end.
 static bool IsValidView(ViewType view, Worker* worker, std::string& problem) {
     if (worker)
         worker->ForAllWorkers([&](Worker& part) {
@@ -86,8 +86,8 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     mSilent.reset();
     if (IsDisposed()) return log.Info("Ignoring request to change view as RootView is disposed");
     UIManager& dialogs = UIManager::Inst();
-    // A new request for a place that is about to be shown replaces the earlier one, as it may show something else
-    // there.
+    // If the view of an earlier request hasn't opened yet and the new request is for the same view, it replaces the
+    // earlier one.
     const auto takesPlaceOf = [&](std::optional<ViewRequest>& earlier) {
         if (!earlier || earlier->Kind != view || earlier->MapId != request.MapId) return false;
         if (!request.SwitchWorker) request.SwitchWorker = earlier->SwitchWorker;
@@ -100,7 +100,7 @@ void ViewSwitcher::RequestView(ViewRequest request) {
     if (view == ViewType::Base && !AskForBase()) return log.Error("Failed to view base");
     if (const Ref<BaseController> base = doors::RootView::Base(); base && view != ViewType::Base)
         base->SetReadyForBattleCompleteSplash(false);
-    // A toast that the player hasn't seen yet, such as the result of the last battle, stays for the next view.
+    // If the player hasn't seen a toast yet, such as the result of the last battle, it stays open in the next view.
     const IToastDialog* toast = dialogs.CurrentToast();
     if (toast && toast->WasSeen()) dialogs.ClearCurrentToast();
     mWish = std::move(request);
@@ -115,7 +115,7 @@ bool ViewSwitcher::AskForBase() {
     const Ref<BaseGatewayConnection> comms = base ? base->BaseComms() : nullptr;
     if (!comms || !comms->Ready() || !comms->Connected()) return false;
     if (const Ref<FleetManager> fleets = doors::RootView::Fleets()) fleets->Camera().Stop();
-    comms->ViewBase(!std::exchange(base->DataRequested, true));  // the whole base is sent only the first time
+    comms->ViewBase(!std::exchange(base->DataRequested, true));  // the whole base is requested only the first time
     return true;
 }
 
@@ -126,8 +126,8 @@ void ViewSwitcher::RequestBaseView(Ref<Worker> viewSwitchWorker) {
                  }});
 }
 
-// Connects to the map again, since all maps may have been closed after the view was requested: that happens when the
-// player's home moves.
+// Connects to the map again, as all maps may have been closed since the view was requested. That happens when the
+// player's base moves to another planet.
 static Ref<CommonView> MakeMetaView(int mapId) {
     const Ref<MetaConnectionHandle> map = doors::Maps::Connect(mapId, MetaConnectionType::Spectator);
     if (MetaUtils::IsSectorMap(mapId)) return New<SectorView>(map);
@@ -135,14 +135,14 @@ static Ref<CommonView> MakeMetaView(int mapId) {
         map, doors::Maps::Connect(MetaUtils::GetSectorMap(mapId), MetaConnectionType::FleetExtended));
 }
 
-// Shown by `Answer`, which repeats the message if a change of view closes it: a player who comes from a battle is led
-// home.
+// Uses `ShowOutcome`, as a player who comes from a battle is sent to their base: the message is shown again if that
+// change of view closes it.
 static void TellClosed(std::string_view sector, std::string_view why) {
     doors::Popups::ShowOutcome({.Tag = "sectorClosed", .Title = std::string(sector), .Message = std::string(why)});
 }
 
-// If the sector of that map has gone or its gate is closed, a message says so, and the map isn't opened. A closed
-// sector can still be seen if the player has a fleet there. Sectors without a gate are always open.
+// If the sector of that map is gone or its gate is closed, shows a message and returns true. A closed sector can still
+// be opened if the player has a fleet there. Sectors without a gate are always open.
 static bool TellIfClosed(int mapId) {
     const Ref<NonResidentialSectorController> events = doors::Maps::EventSectors();
     if (!events || !MetaUtils::IsNonResidentialSector(mapId)) return false;
@@ -150,7 +150,7 @@ static bool TellIfClosed(int mapId) {
     const Ref<EventSector> known = events->Find(sector);
     const bool isLocked = known && known->Node().GetValueOrElse("lockState", -1) == 1 && !doors::Maps::Find(mapId);
     if (events->HasSector(sector) && !isLocked) return false;
-    bool isUnknown = false;  // true when the text can't say when the sector opens
+    bool isUnknown = false;  // true if it isn't known when the sector opens
     const std::string opens = isLocked ? known->Node().Process("[/s.activity_closed]", isUnknown) : "";
     TellClosed(known ? known->Node().GetValueOrElse("shortName", "") : MapNames::Of(sector),
         "[/s.map_sector_closed]" + (isUnknown || opens.empty() ? "" : " " + opens + "."));
@@ -162,13 +162,13 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
         log.Remote("ERROR.RequestMetaView", "Requested to connect to an invalid map id");
         return RequestBaseView(nullptr);
     }
-    // the player can always leave a battle
+    // a player who is in a battle must be able to leave it
     const bool isBattle = KindOf(mCurrentViewType).Display == DisplayMode::BATTLE;
     if (TellIfClosed(mapId)) return isBattle ? RequestBaseView(nullptr) : void();
     const ViewType kind = MetaUtils::IsSectorMap(mapId) ? ViewType::Sector : ViewType::Planet;
-    // Connects at once, so that the map's server begins to send before the view is made.
+    // Connects before the view is created, so that the map's server can send its data in the meantime.
     if (const Ref<MetaConnectionHandle> early = doors::Maps::Connect(mapId, MetaConnectionType::Spectator)) {
-        // the connection ends with the request, whether the view is made or not
+        // the connection ends with the request, even if the view was never created
         const std::shared_ptr<void> held(nullptr, [early](void*) { early->Dispose(); });
         return RequestView(
             {.Kind = kind, .MapId = mapId, .SwitchWorker = std::move(viewSwitchWorker), .Make = [mapId, held] {
@@ -180,7 +180,7 @@ void ViewSwitcher::RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker) {
 }
 
 void ViewSwitcher::ResponseOnBaseView() {
-    if (mSilent && !mWish) {  // the base's server has answered after its time was up
+    if (mSilent && !mWish) {  // the base's server has answered after the time limit
         mWish = std::exchange(mSilent, std::nullopt);
         mWaitsForServer = true;
         UIManager::Inst().CloseDialogWithTag(doors::Popups::GetGenericPopupTag(SILENT_BASE));
@@ -190,8 +190,8 @@ void ViewSwitcher::ResponseOnBaseView() {
     log.Info("Response from server. Switching to Base View");
 }
 
-// Stops waiting for the base. The player stays where they are and may go elsewhere. If the server answers while the
-// message is open, the base is shown after all.
+// Stops waiting for the base. The present view stays, and the player may open another one. If the server answers while
+// the message is open, the base is shown after all.
 void ViewSwitcher::GiveUpBase() {
     log.Remote("ERROR.ViewSwitcher.BaseTimeout", "The base's server doesn't answer");
     mSilent = std::exchange(mWish, std::nullopt);
@@ -211,14 +211,14 @@ void ViewSwitcher::OnSilentBaseAnswer(std::string_view button) {
 
 // ---- The switch ----
 
-// The base lies on a planet, and the planet in a sector: a change of view between them is shown as a way down or up.
+// The order of views from near to far: base, planet, sector. A change between them is shown as zooming in or out.
 static int HeightOf(ViewType view) {
     static constexpr ViewType PLACES[] = {ViewType::Base, ViewType::Planet, ViewType::Sector};
     const auto* found = std::ranges::find(PLACES, view);
     return found == std::end(PLACES) ? -1 : static_cast<int>(found - PLACES);
 }
 
-// Where the player's base or planet is seen, as a part of the screen's width and height.
+// The position of the player's base or planet on the screen, as parts of the screen's width and height.
 static Vector2 PlayersPart() {
     const IShownMap* map = doors::Maps::Shown();
     const auto seen = map ? ICommonView::Current()->OnScreen(map->HomePos()) : std::nullopt;
@@ -226,7 +226,7 @@ static Vector2 PlayersPart() {
 }
 
 void ViewSwitcher::CoverChange(ViewType to) {
-    // seconds; if the change takes longer, the loading screen is shown after all
+    // In seconds. If the change takes longer, the loading screen is shown after all.
     constexpr float WITHOUT_PICTURE = 1.5f;
     doors::Hud::EnableLoadingScreen(to);
     const int from = HeightOf(mCurrentViewType), goal = HeightOf(to);
@@ -247,7 +247,7 @@ void ViewSwitcher::Update(float dt) {
     if (mSwitch) ChangeView();
     if (const Ref<CommonView> view = mCurrentView) view->Update(dt);
     if (!doors::Hud::IsLoadingScreenActive()) {
-        if (mWish) CoverChange(mWish->Kind);  // the last view has removed the cover when it became ready
+        if (mWish) CoverChange(mWish->Kind);  // the last view has removed the loading screen when it was ready
         else if (mCurrentView && !mSwitch) mPassage->End(PlayersPart());
     }
     mPassage->Update(dt);
@@ -294,7 +294,7 @@ void ViewSwitcher::MakeView(ViewRequest request) {
     const ViewKind& kind = KindOf(request.Kind);
     const PowerSaving::Change powerSaving = PowerSaving::AdjustBatterySettings();
     PerformanceManager::Inst().ResetBuckets();
-    mCurrentView = request.Make();  // set before `Init`, as what that makes asks for the current view
+    mCurrentView = request.Make();  // set before `Init`, as objects that `Init` creates use the current view
     mCurrentView->Init(request.SwitchWorker ? std::move(request.SwitchWorker) : New<DefaultViewSwitchWorker>());
     if (!kind.Music.empty()) AudioStateMixer::Inst().SetCurrentView(kind.Music);
     doors::Hud::ItemFinishedLoading(1);

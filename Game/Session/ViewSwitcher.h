@@ -5,20 +5,20 @@
 
 namespace qd {
 
-// Shows one view at a time: the one that was requested last. A switch takes three frames: the old view ends, its memory
-// is freed, the new view is made. Requests that come meanwhile wait. The base is shown once its server has answered,
-// and a message asks the player what to do if that takes too long. Main thread.
+// Shows one view at a time, which is the one that was requested last. A switch takes three frames: the old view is
+// disposed, its memory is freed, and the new view is created. Requests that come meanwhile have to wait. The base is
+// shown once its server has answered. If that takes too long, a message asks the player what to do. Main thread.
 class ViewSwitcher : public Disposable {
 public:
     ViewSwitcher();
     void Dispose() override;
-    void DisposeView();     // without showing another one
-    void Update(float dt);  // once a frame
+    void DisposeView();     // doesn't show another view
+    void Update(float dt);  // call it once a frame
 
     void RequestView(ViewRequest request);
-    void RequestBaseView(Ref<Worker> viewSwitchWorker);  // without a worker, the camera shows the player's bridge
+    void RequestBaseView(Ref<Worker> viewSwitchWorker);  // without a worker, the camera shows the bridge of the base
     void RequestMetaView(int mapId, Ref<Worker> viewSwitchWorker);
-    void ResponseOnBaseView();  // to be called when the base's server has answered
+    void ResponseOnBaseView();  // call it when the base's server has answered
 
     CommonView* CurrentView() const { return mCurrentView.Get(); }
     ViewType CurrentViewType() const { return mCurrentViewType; }
@@ -46,12 +46,12 @@ private:
     int mCurrentMapId = ViewRequest::NO_MAP;
     Ref<CommonView> mCurrentView;
     const Ref<ViewPassage> mPassage = New<ViewPassage>();
-    std::optional<ViewRequest> mWish;    // the last request, until its switch begins
-    bool mWaitsForServer = false;        // `mWish` is the base, whose server hasn't answered yet
-    float mWaited = 0;                   // seconds for which the server hasn't answered
+    std::optional<ViewRequest> mWish;    // the last request; empty once its switch has begun
+    bool mWaitsForServer = false;        // whether `mWish` is for the base, and the base's server hasn't answered yet
+    float mWaited = 0;                   // for how many seconds the base's server hasn't answered
     float mDelay = 0;                    // seconds until the switch begins
-    std::optional<ViewRequest> mSwitch;  // the request whose switch is under way
-    // the request for a base whose server took too long, while a message tells the player
+    std::optional<ViewRequest> mSwitch;  // the request that is being carried out
+    // The request for the base while a message says that the base's server doesn't answer.
     std::optional<ViewRequest> mSilent;
     Step mStep = Step::SHUT_DOWN;
     bool mChangeViewPending = true, mLastFullscreenState = IsFullscreen();

@@ -24,7 +24,8 @@ void BattleCrowd::OnCreated() {
 }
 
 void BattleCrowd::OnFirstFrame() {
-    mShips.reserve(static_cast<size_t>(m_Ships));  // beams hold references to the ships, so the list may not move
+    // beams hold references to the ships, so the vector must not reallocate
+    mShips.reserve(static_cast<size_t>(m_Ships));
     while (mShips.size() < mShips.capacity()) AddShip(mShips.size());
     mShots.resize(static_cast<size_t>(m_Shots));
     const Ref<const BeamWeaponParams> beam = GameFactory::Inst().CreateBeamWeapon("solarminingpower/descriptor.txt");
@@ -48,7 +49,7 @@ void BattleCrowd::OnZelDestroy() {
     ZelBehaviour::OnZelDestroy();
 }
 
-// Adds a ship. Those on the left half belong to one side, those on the right to the other.
+// Adds a ship. Ships on the left half of the field fight against those on the right half.
 void BattleCrowd::AddShip(size_t number) {
     struct Hull {
         std::string_view Name, Engine;
@@ -101,7 +102,7 @@ void BattleCrowd::Move(Ship& ship, float dt) const {
 void BattleCrowd::Shoot() {
     static constexpr std::string_view KINDS[] = {"projectiles/spec", "projectiles/pyro", "projectiles/grav",
         "projectiles/alien", "projectiles/plasma", "projectiles/voiddmg", "projectiles/blight"};
-    const size_t most = mShots.size() / 40 + 1;  // at most so many shots begin in a frame
+    const size_t most = mShots.size() / 40 + 1;  // the highest number of shots that begin in one frame
     Random& random = Random::Shared();
     for (size_t i = 0, made = 0; i < mShots.size() && made < most; ++i) {
         if (mShots[i]) continue;

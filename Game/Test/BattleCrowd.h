@@ -8,9 +8,9 @@ namespace qd {
 
 class GfxRenderAction;
 
-// The largest battle that the game must show in time: ships with names and bars, which turn and shoot at each other,
-// beams between them, and a light for each shot. `./run --scene BattleCrowd` starts it, `BattleSkirmish` has fewer
-// shots.
+// The largest battle that the game must draw without delays: ships with names and bars that turn and shoot at each
+// other, beams between them, and a light for each shot. `./run --scene BattleCrowd` starts it. The scene
+// `BattleSkirmish` has fewer shots.
 class BattleCrowd : public ZelBehaviour {
     DESCRIBED(BattleCrowd, ZelBehaviour)
 public:
@@ -28,7 +28,7 @@ private:
     struct Ship {
         Ref<FlyingShip> Shown;
         Vector2 Place;
-        float Degrees, Turn;  // the ship's direction, and how far it turns in a second
+        float Degrees, Turn;  // the ship's direction, and how many degrees it turns in a second
         Ref<GfxText> Name;
         Ref<GfxShape> Back, Health, Shield;
     };

@@ -6,9 +6,9 @@ namespace qd {
 class GfxRenderAction;
 class SceneObject;
 
-// Makes a camera with the light and the layers of a battle, for scenes that show ships and effects.
+// Creates a camera with the light and the layers of a battle, for scenes that show ships and effects.
 GfxRenderAction& AddBattlePass(SceneObject& below, std::string_view name);
-void AddBattleLayers(GfxRenderAction& pass);  // to be called after the layers of the background were made
+void AddBattleLayers(GfxRenderAction& pass);  // call it after the layers of the background were created
 void RemovePass(GfxRenderAction& pass);
 
 }  // namespace qd

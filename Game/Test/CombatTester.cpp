@@ -91,7 +91,7 @@ void DebugCombatTester::Add(const Result& result) const {
     }
 }
 
-// Also creates the node in the data tree when there is no document: only then can the lists say that they are empty.
+// Creates the node in the data tree even if there is no document, as the lists need it to show that they are empty.
 void DebugCombatTester::OnCreated() {
     ZelBehaviour::OnCreated();
     Context::Root().Get(Place);

@@ -1,4 +1,5 @@
-// Shows the results of many battles between one of the player's fleets and an enemy, from the document of a test run.
+// Shows the results of many battles between one of the player's fleets and an enemy. They come from a document that a
+// test run has written.
 #pragma once
 #include "Lib/Engine/Components/Table/DynamicZelTableComponent.h"
 #include "Platform/Base/JsonForward.h"
@@ -9,7 +10,7 @@ struct DebugCombatResultJSON {
     struct PlayerResult {
         DESCRIBED_RECORD(PlayerResult)
         FIELD(std::string, id);
-        FIELD(float, health) = 0;  // the health that was left
+        FIELD(float, health) = 0;  // the health at the end of the battle
         FIELD(float, damageReceived) = 0;
         DESCRIBED_END
     };
@@ -50,14 +51,15 @@ struct DebugCombatResultJSON {
     DESCRIBED_END
 
     enum class Side { PLAYER, ENEMY };
-    float GetSD(Side side) const;  // standard deviation of the health that was left after each battle
-    // Treats the values as a sample. 0 for fewer than two.
+    float GetSD(Side side) const;  // the standard deviation of the health at the end of the battles
+    // Treats the values as a sample. Returns 0 for fewer than two values.
     static float CalculateStandardDeviation(const std::vector<float>& values);
     std::string FormattedRepairTime() const;  // such as "1h 02m 05s"
 };
 
-// Shows a list of such documents, and the content of each. `build/dev/localserver --trial "FLT_05 FLT_08 100"` fights a
-// hundred battles and writes a document, `./run --show Samples/CombatTester` shows them all.
+// Shows a list of documents with such results, and the content of each. `build/dev/localserver --trial "FLT_05 FLT_08
+// 100"` lets the fleets fight a hundred battles and writes a document. `./run --show Samples/CombatTester` shows all
+// documents.
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
     FIELD(std::string, Folder) = "build/battles";
