@@ -63,7 +63,7 @@ struct DebugCombatResultJSON {
 class DebugCombatTester : public ZelBehaviour {
     DESCRIBED(DebugCombatTester, ZelBehaviour)
     FIELD(std::string, Folder) = "build/battles";
-    FIELD(std::string, Place) = "dialog.combatTester";  // the place in the data tree from which the lists read
+    FIELD(std::string, Place) = "dialog.combatTester";  // the node in the data tree whose values the lists show
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Matches);
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Battles);
     DESCRIBED_END

@@ -53,7 +53,8 @@ void FxGallery::AddBuilding() {
 }
 
 void FxGallery::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas) {
-    constexpr float TO_FIRST_CELL = 96;  // from a building's middle to its first cell, by which its picture is placed
+    // the distance from the middle of a building to its first cell; the building's picture is placed by that cell
+    constexpr float TO_FIRST_CELL = 96;
     DisplayParams params;
     params.Url = "turret_2";
     const auto sprite = New<GfxSprite>("buildings", atlas, params);
@@ -177,7 +178,7 @@ void FxGallery::ShowPage(int page) {
     }
 }
 
-// Starts the effects of the page that have ended again.
+// Starts the effects on the present page again that have ended.
 void FxGallery::PlayPage() {
     for (size_t i = 0; i < mShown.size(); ++i)
         if (!mShown[i].Fx)

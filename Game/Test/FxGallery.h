@@ -14,14 +14,14 @@ class FlyingShip;
 class GfxRenderAction;
 class GfxText;
 
-// Shows all effects of the game, by a timetable: first a battle of two ships, with shots of each kind of damage, hits
-// on a shield, a ship that explodes and one that escapes. Then all other effects follow with their names, a page after
-// another. `./run --scene FxGallery` starts it, `FxGalleryPages` begins with the pages.
+// Shows all effects of the game, one after another. First comes a battle of two ships, with shots of each kind of
+// damage, hits on a shield, a ship that explodes and one that escapes. Then come pages with all other effects and their
+// names. `./run --scene FxGallery` starts it; `FxGalleryPages` begins with the pages.
 class FxGallery : public ZelBehaviour {
     DESCRIBED(FxGallery, ZelBehaviour)
     DESCRIBED_END
 public:
-    virtual float Start() const { return 0; }  // the second of the timetable at which the scene begins
+    virtual float Start() const { return 0; }  // the second of the show at which the scene begins
 
 protected:
     void OnCreated() override;

@@ -33,8 +33,8 @@ void GfxScene::OnCreated() {
         mAction->CreateViewport({.Name = name}).AutoSort = name == "buildings";
     mShapes->AddStrokes();
 
-    // Four buildings of two by two cells. The farther ones must be drawn behind the nearer ones, though they are made
-    // later.
+    // Four buildings of two by two cells. The more distant ones must be drawn behind the nearer ones, although they are
+    // created later.
     const struct {
         std::string_view Picture;
         Vector2 Cell;
@@ -69,7 +69,7 @@ void GfxScene::Show(const Wanted& wanted) {
         GfxTextureAtlas::LoadedCall::Make<&GfxScene::OnAtlasLoaded>(this, static_cast<int>(mWanted.size()) - 1));
 }
 
-// Makes the pictures in the order of `mWanted`, even if their atlases are loaded in another one.
+// Creates the pictures in the order of `mWanted`, even if their atlases are loaded in another order.
 void GfxScene::OnAtlasLoaded(Ref<GfxTextureAtlas> atlas, int index) {
     mAtlases.resize(std::max(mAtlases.size(), static_cast<size_t>(index) + 1));
     mAtlases[static_cast<size_t>(index)] = std::move(atlas);
@@ -123,7 +123,7 @@ void GfxScene::AddDebugDrawing() {
 
 void GfxScene::OnFrame() {
     TimeManager::Update();
-    for (auto& [sprite, way] : mCrowd) {  // each flies around a place on the right
+    for (auto& [sprite, way] : mCrowd) {  // each of them flies around a place on the right
         way += TimeManager::GetDt() * 0.05f;
         const float angle = way * 6.2832f, radius = 60 + 100 * std::abs(std::sin(way * 37));
         sprite->SetPosition({330 + std::cos(angle) * radius * 1.6f, 60 + std::sin(angle) * radius});

@@ -7,9 +7,9 @@ namespace qd {
 class GfxDisplay;
 class SceneShapes;
 
-// Shows every kind of thing that can be drawn on one screen: sprites over each other and in a crowd, glowing ones,
-// texts, and lines for developers. Add new kinds here. The screen is 800 units high, (0, 0) is its middle, and y grows
-// downwards as in all of the game's views.
+// Shows everything that can be drawn on one screen: sprites that overlap, a crowd of sprites, glowing sprites, texts,
+// and lines for developers. If there is something new to draw, add it here. The screen is 800 units high, (0, 0) is its
+// middle, and y grows downwards as in all of the game's views.
 class GfxScene : public ZelBehaviour {
     DESCRIBED(GfxScene, ZelBehaviour)
     DESCRIBED_END
@@ -41,10 +41,11 @@ private:
     size_t mMade = 0;
     std::vector<Ref<GfxDisplay>> mShown;
     Ref<SceneShapes> mShapes;
-    std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;  // the second value is how far each is on its way
+    // the second value is the part of its way that the sprite has flown
+    std::vector<std::pair<Ref<GfxDisplay>, float>> mCrowd;
 };
 
-// The same scene through a camera that doesn't turn the y axis over, so it is upside down.
+// The same scene with a camera that doesn't invert the y axis, so the scene is upside down.
 class GfxScenePlain : public GfxScene {
     DESCRIBED(GfxScenePlain, GfxScene)
     DESCRIBED_END

@@ -20,7 +20,7 @@ DESCRIBE(MapCrowd)
 
 static constexpr Vector2 MAP_SIZE{2560, 1600};
 
-// A fleet, or a place that doesn't move. While it is out of view, it only checks its position.
+// A fleet, or an object that doesn't move. While it isn't visible, it only updates its position.
 class MapCrowdThing : public Visual {
 public:
     void Begin(std::string_view name, const GfxRenderAction& pass) {
@@ -84,7 +84,7 @@ private:
 
 void MapCrowd::OnCreated() {
     mPass = &AddBattlePass(Object(), "Map");
-    mPass->CreateViewport({.Name = "solarsystem"});  // the layer of places
+    mPass->CreateViewport({.Name = "solarsystem"});  // the layer of objects that don't move
     AddBattleLayers(*mPass);
     EntityManager::Inst().Init();
     Gfx::UpdateLayers.Set<&EntityManager::GfxUpdate>(&EntityManager::Inst());

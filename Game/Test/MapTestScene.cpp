@@ -21,9 +21,9 @@ DESCRIBE(MapTestScene)
 
 static constexpr Color32 BACKGROUND(12, 16, 28), LINE(40, 52, 80), BORDER(200, 120, 40), MARK(255, 220, 90);
 static constexpr Color32 SHIP(90, 150, 220), SHIP_UNDER_POINTER(170, 215, 255), SHIP_SELECTED(120, 230, 120);
-static SpriteWriter* sWriter;  // null except while the ships are drawn
+static SpriteWriter* sWriter;  // null unless the ships are being drawn
 
-// A ship that flies to a new place whenever it has arrived, or stays where it is.
+// A ship that stays where it is, or flies to a new place as soon as it has reached the last one.
 class TestShip : public Entity {
 public:
     static constexpr float SIZE = 48;
@@ -82,7 +82,7 @@ void MapTestScene::OnCreated() {
     mCamera->SetBackground(BACKGROUND);
     mCamera->SetNearAndFar(-1000, 1000);
     object->Add<InvertCamera>();                             // y grows downwards, as in all of the game's views
-    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // draws the lines that help developers
+    GfxRenderAction& pass = object->Add<GfxRenderAction>();  // draws the lines for developers
     pass.Name = "Game";
     pass.SetCamera(mCamera.Get());
     Gfx::Inst().RegisterRenderAction(pass);

@@ -9,9 +9,10 @@ namespace qd {
 
 class Layer;
 
-// A map with marks on its ground and some hundred ships, to try input by hand: drag, fling, pinch, turn the wheel, tap.
-// A ship lights up under the pointer and stays marked once it is tapped; a tap beside them leaves a cross. Some fly
-// about. Keys record flights of the camera: M begins, and `SimpleCameraKeyframes` tells the rest.
+// A map with marks on its ground and some hundred ships, for testing input by hand: drag, fling, pinch, turn the wheel,
+// tap. A ship is highlighted under the pointer, and stays marked after a tap. A tap on empty space draws a cross. Some
+// ships fly about. The camera's movements can be recorded: M begins, and `SimpleCameraKeyframes` explains the other
+// keys.
 class MapTestScene : public ZelBehaviour, public ICommonView {
     DESCRIBED(MapTestScene, ZelBehaviour)
     DESCRIBED_END

@@ -15,7 +15,7 @@ void ResearchSample::InitDialog(ResearchSampleInitData& record) {
     m_Tabs->InitTabsFromData(tabs);
 }
 
-// Lists the items of the open tab. With the box checked, it lists only those that can be had now.
+// Lists the items of the open tab. If the box is checked, it lists only those that are available now.
 void ResearchSample::ListItems() {
     const Tab* tab = m_Tabs->GetSelectedTab();
     const std::string place = tab ? tab->mContextPath->Path() + ".items" : "";

@@ -11,7 +11,8 @@ struct ResearchSampleInitData : DialogInitProperties {
     std::string LabPath = "/sample.lab";
 };
 
-// A dialog with tabs, a long list and details of the selected item. Most dialogs of this game are built like it.
+// A sample dialog with tabs, a long list, and details of the selected item. Most dialogs of this game have this
+// structure.
 class ResearchSample : public DialogController {
     DESCRIBED(ResearchSample, DialogController)
 public:

@@ -24,7 +24,7 @@ void RosterMember::ShowActions(const RosterMember& player, bool isPublic) const 
     };
 
     static constexpr Offers OWN[] = {{1, 0, 0, 0, 0}, {0, 0, 0, 0, 1}, {0, 0, 0, 0, 1}};
-    static constexpr Offers OF_OTHERS[3][3] = {// rows by the member's rank, columns by the player's
+    static constexpr Offers OF_OTHERS[3][3] = {// rows: the member's rank; columns: the player's rank
         {{2, 0, 0, 0, 0}, {2, 0, 0, 0, 0}, {0, 2, 0, 0, 0}}, {{0, 0, 1, 2, 0}, {0, 2, 0, 2, 0}, {0, 2, 0, 2, 0}},
         {{0, 1, 0, 1, 0}, {0, 2, 0, 1, 0}, {0, 2, 0, 2, 0}}};
     Offers may = &player == this ? OWN[Rank()] : OF_OTHERS[Rank()][player.Rank()];

@@ -3,20 +3,20 @@
 
 namespace qd {
 
-// A member of the sample's alliance, at "instances.roster.ID" in the data tree. The values of "UI" below it say what
-// the player may do with the member: 0 the action isn't offered, 1 it is, 2 it is shown but can't be done.
+// A member of the sample's alliance, at "instances.roster.ID" in the data tree. The values below its "UI" say what the
+// player may do with the member. 0: the action isn't shown; 1: it is possible; 2: it is shown, but isn't possible.
 class RosterMember : public ObjectController {
 public:
     enum Level { LEADER, OFFICER, MEMBER };
     void Init() override;
     void OnPropertySet(std::string_view name, const Value& value) override;
     void ShowActions(const RosterMember& player, bool isPublic) const;
-    void ChangeRank(Level level) const;  // this and the next two are orders of the player
+    void ChangeRank(Level level) const;  // this function and the next two send an order of the player
     void Kick() const;
     void Locate() const;
     std::string PlayerId() const { return Node().GetValueOrElse("playerId", ""); }
     Level Rank() const { return static_cast<Level>(std::clamp(Node().GetValueOrElse("rankLink.level", 2), 0, 2)); }
-    // The order of members in lists.
+    // The value by which lists sort members.
     auto Place() const {
         return std::tuple(Rank(), Node().GetValueOrElse("culled", 0), -Node().GetValueOrElse("medals", 0));
     }

@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// The members of an alliance, and what the player may do with the selected one. Dialogs about other players are built
-// like it.
+// A sample dialog with the members of an alliance, and what the player may do with the selected one. Dialogs about
+// other players have this structure.
 class RosterSample : public DialogController {
     DESCRIBED(RosterSample, DialogController)
     REQUIRED_FIELD(WeakRef<DynamicZelTableComponent>, m_Members);

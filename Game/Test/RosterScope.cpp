@@ -8,7 +8,7 @@ namespace qd {
 const LineTable<RosterScope> RosterScope::LINES{{decltype(LINES)::On<&RosterScope::ResponseOnFullDataSent>("hs")}};
 
 RosterScope::RosterScope() : GameController("instances.roster") {
-    SetDefaultType<ObjectController>();  // for objects without a class of their own, such as ranks
+    SetDefaultType<ObjectController>();  // for objects that have no class of their own, such as ranks
     Register<RosterMember>("AllianceMember");
     Roster.SetObject(this);
     if (const Ref<PelorixGatewayConnection> comms = doors::RootView::PelorixComms())

@@ -6,18 +6,18 @@
 namespace qd {
 
 class RosterScope;
-inline Slot<Ref<RosterScope>()> Roster;  // real scopes have such a slot in Game/Doors/RootView.h
+inline Slot<Ref<RosterScope>()> Roster;  // for real scopes, `Game/Doors/RootView.h` has such a slot
 
-// The player's alliance as its server tells of it, at "instances.roster" in the data tree: members, ranks and more. All
-// scopes about other players are built like it.
+// A sample scope: the player's alliance with its members and ranks, as the server has sent it. It is at
+// "instances.roster" in the data tree. All scopes about other players have this structure.
 class RosterScope : public GameController {
 public:
     RosterScope();
     std::string_view ControllerTypeName() const override { return "RosterScope"; }
     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || GameController::Dispatch(line); }
     void ResponseOnAlliance(std::string_view lines);
-    std::vector<std::string> Rows() const;  // the members by rank, with the name of each rank above them
-    Event<> OnMembersChanged;               // raised once for all members that came together
+    std::vector<std::string> Rows() const;  // the members sorted by rank, with the rank's name above each group
+    Event<> OnMembersChanged;               // raised once for all members that have arrived together
 private:
     void ResponseOnFullDataSent() { mIsComplete = true; }
     static const LineTable<RosterScope> LINES;

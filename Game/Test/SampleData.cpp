@@ -18,7 +18,7 @@ static std::string ReadAsset(const std::string& path) {
 }
 
 std::string SampleData::LoadDefinitions() {
-    static Ref<GameState> sState;  // must live as long as anybody shows its objects
+    static Ref<GameState> sState;  // must exist as long as anything shows its objects
     sState = New<GameState>();
     const bool isRead = sState->ReadPack(ReadAsset("descriptors/gamestate_en_US/gamestate_en_US_.bytes"),
         ReadAsset("descriptors/gamestate_en_US/schemas.bytes"));

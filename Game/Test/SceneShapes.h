@@ -8,12 +8,12 @@
 
 namespace qd {
 
-// What `GfxScene` shows besides sprites and texts: the background, strokes of each kind, a ship with a lamp that flies
+// The part of `GfxScene` that isn't sprites or texts: the background, lines of each kind, a ship with a lamp that flies
 // around it, and the ship's squadron.
 class SceneShapes : public Disposable, public IFxLightObject {
 public:
-    explicit SceneShapes(GfxRenderAction& pass);  // to be made before the scene's other viewports
-    void AddStrokes();                            // to be called when those are made
+    explicit SceneShapes(GfxRenderAction& pass);  // create it before the scene's other viewports
+    void AddStrokes();                            // call it after the other viewports were created
     void Dispose() override;
     void Update(float dt);
 

@@ -3,14 +3,15 @@
 
 namespace qd {
 
-// An alliance as server lines name it: "ID:TAG" or "ID:TAG:NAME". It can be a parameter of a method in a `LineTable`.
+// An alliance in the form of server lines: "ID:TAG" or "ID:TAG:NAME". It can be a parameter of a method in a
+// `LineTable`.
 struct AllianceInfo {
     static constexpr std::string_view NONE = "0";
     std::string Id{NONE}, Tag{NONE}, Name = {};
 
     bool Exists() const { return !Id.empty() && Id != NONE; }
-    // The player's name behind the tag of their alliance: "[TAG] Ann Lee" for "Ann_Lee", since servers write blanks as
-    // "_". Show it with `SetPlainText`: players choose both texts, and may type placeholders.
+    // Returns the player's name after the tag of their alliance, as in "[TAG] Ann Lee" for "Ann_Lee": servers write
+    // blanks as "_". Show the result with `SetPlainText`, as players choose both texts and may type placeholders.
     std::string Before(std::string_view player) const {
         std::string name(player);
         std::ranges::replace(name, '_', ' ');

@@ -34,7 +34,7 @@ int GameContextUtils::GetRemainingInLife(const Context& item) {
     return most < 1 ? std::numeric_limits<int>::max() : std::max(most - had, 0);
 }
 
-// Without a "softCap", only the "lifeTimeCap" limits how many more the player may get.
+// How many more of an item the player may get. Without a "softCap", only the "lifeTimeCap" is a limit.
 static int64_t RemainingConsumables(const Context& item) {
     const int64_t most = NumberAt(item, "softCap"),
                   held = std::max(
@@ -125,13 +125,13 @@ static std::string BlueprintIcon(const Context& item, const std::string& path, c
     return "icon.png";
 }
 
-// The category of a prize tells whether it is a piece of a blueprint or the whole.
+// The category of a prize says whether the prize is a piece of a blueprint or the whole blueprint.
 static std::string PrizeCategory(const Context& item) {
     const Context* prize = item.Exists("owner.prizeData." + item.GetValueOrElse("id", ""));
     return (prize ? *prize : item).GetValueOrElse("invCategoryData.id", "");
 }
 
-// True: `info` is complete, and the icon of the item's category isn't used.
+// Fills `info` for a blueprint. Returns true if it is complete, so that the icon of the item's category isn't needed.
 static bool DescribeBlueprint(
     const Context& item, const std::string& path, const TypeImageInfoFlags& flags, ContextImageInfo& info) {
     const bool isPrize = item.Exists("owner");
@@ -195,7 +195,7 @@ static void WriteItem(Context& row, std::string_view redirect, std::string_view 
         std::string(redirect) + "objects." + std::string(objectType) + (below.empty() ? "" : ".") + std::string(below));
     const bool isItself = tag == "MysteryBox" || tag == "Resource" || tag == "Coins",
                isFleet = tag == "ShipTemplateDef";
-    // ships have a sprite instead of a folder of pictures
+    // ships have a sprite, and no folder of pictures
     const bool isShip = row.GetValueOrElse("completedItem.tag", "") == "Hull";
     std::string_view rootPath = "[completedItem.rootPath]";
     if (isShip) rootPath = "";

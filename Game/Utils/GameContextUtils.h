@@ -9,24 +9,26 @@ inline const Context* DefinitionOf(std::string_view type) {
     return type.empty() ? nullptr : Context::Root().Exists("objects." + std::string(type));
 }
 
-// Small rules about items and names of the data tree, for all dialogs.
+// Small rules about items and about names in the data tree, which many dialogs use.
 namespace GameContextUtils {
 // ---- How many the player may have ----
 
-// Paths of the two values on which `GetRemainingTillMax` depends, to bind to: the held amount and the limit.
+// The paths of the two values on which `GetRemainingTillMax` depends: the amount that the player has, and the limit.
+// Labels can be bound to them.
 const std::array<const char*, 2>& GetRemainingTillMaxBindPaths(const Context& item);
-// How many more the player may get, at least 0. With `checkNonPersistent` it is -1, "no limit", for objects that aren't
-// kept in the player's stock. While there is room for one item with a soft cap, any number may come at once, up to
-// `GetRemainingInLife`.
+// How many more of an item the player may get; at least 0. With `checkNonPersistent`, the result is -1 ("no limit") for
+// objects that aren't kept in the player's stock. An item with a soft cap may exceed it once: as long as one more is
+// allowed, any number may come at once, up to `GetRemainingInLife`.
 int GetRemainingTillMax(const Context& item, bool& hasSoftCap, bool checkNonPersistent = false);
-// Some items have a "lifeTimeCap": how many a player gets in all, with those that are used up. What goes beyond is
-// lost.
+// Some items have a "lifeTimeCap": the number that a player can ever get, including those that are used up. Any further
+// ones are lost.
 int GetRemainingInLife(const Context& item);
-bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has the modules that it requires
+bool IsBaseModuleRestrictionMet(const Context& item);  // whether the player has the buildings that the item requires
 
 // ---- Themes ----
 
-// Makes `outputKey` a link to `path`.`value`, or `defaultRedirect` when that doesn't exist.
+// Makes `outputKey` a redirect to the node `value` below `path`. If that doesn't exist, it redirects to
+// `defaultRedirect`.
 void CreateRedirect(std::string_view value, std::string_view path, Context& output, std::string_view outputKey,
     std::string_view defaultRedirect, bool isConstantRedirect);
 std::string MapFactionName(std::string_view faction);  // the name of a faction in files and paths
@@ -34,43 +36,48 @@ std::string GetFactionFromContext(const Context& context);
 
 // ---- Pictures ----
 
-// Where the picture of an item is: texts with placeholders that the item fills in. For formations, which are drawn,
-// paths to values instead.
+// The place of an item's picture. The texts have placeholders that the item's values fill in. Formations have no
+// picture but are drawn, so for them the texts are paths of values.
 struct ContextImageInfo {
-    std::string ItemRootPath, ItemIcon;  // folder and file; for formations the path of the definition, and nothing
-    std::string BlueprintPieces, BlueprintTotalPieces;  // formations only: paths to the held and to all pieces, or "1"
+    // folder and file of the picture; for a formation, the path of its definition and an empty text
+    std::string ItemRootPath, ItemIcon;
+    // only for formations: the paths of the number of pieces that the player has, and of the number of all pieces; or
+    // "1"
+    std::string BlueprintPieces, BlueprintTotalPieces;
 };
 struct TypeImageInfoFlags {
     bool IgnoreBlueprintImage = false;         // always shows the finished object, never a blueprint
-    bool UseSmallBoxPath = false;              // shows mystery boxes by their small picture
+    bool UseSmallBoxPath = false;              // shows the small picture of mystery boxes
     bool HandleFormations = false;             // set it if the caller can draw formations
-    bool HideBlueprintIfCreditsOwned = false;  // shows the finished object once the player has one
+    bool HideBlueprintIfCreditsOwned = false;  // shows the finished object if the player has one already
 };
-// `pathAppend` leads from the item to its definition, "type." or nothing.
+// `pathAppend` is the part of the path from the item to its definition: "type." or an empty text.
 ContextImageInfo GetTypeImageInfo(
     const Context& item, std::string_view itemTag, const std::string& pathAppend, const TypeImageInfoFlags& flags);
 
 // ---- Items in lists ----
 
-// The key below a definition where the object lies that the player gets in the end; empty when it is the definition
-// itself.
+// A definition may stand for another object, which the player gets in the end. Returns the key of that object in the
+// definition, or an empty text if the definition is the object itself.
 std::string_view GetCompletedItemSubContextString(std::string_view tag);
-// What a row shows of an object: "type", "completedItem", "itemRootPath", "itemIcon" and "itemTypeIconPath".
+// Writes the values that a row needs to show an object: "type", "completedItem", "itemRootPath", "itemIcon" and
+// "itemTypeIconPath".
 void CreateSubItemContext(Context& row, std::string_view objectType);
-// The same without "itemTypeIconPath", for a row that has its "type" already. A blueprint with all its pieces shows the
-// finished object.
+// Does the same for a row that already has its "type", but doesn't write "itemTypeIconPath". If the player has all
+// pieces of a blueprint, the row shows the finished object.
 void SetupCompleteItemContext(Context& row);
-// For a row whose "type" is something else: writes "picture", "icon" and "sprite" of an object as plain texts, and its
-// "count". All pieces of a blueprint together count as one blueprint.
+// For a row whose "type" has another meaning. Writes "picture", "icon" and "sprite" of an object as plain texts, and
+// its "count". All pieces of a blueprint together count as one blueprint.
 void WriteLook(Context& row, const std::string& objectType, int quantity);
 void SetupDefaultCostTree(Context& context);  // writes a cost of 0 for each main resource
-// the stats that the list of this name shows, in order
+// The stats in the list with this name, in their order.
 std::vector<std::string> GetStats(std::string_view statName);
 
 // ---- Fleets ----
 
-bool IsSectorFleet(std::string_view type, int level);  // whether players meet it in sectors, not on planets
-// the kinds of damage that a fleet resists, in words; empty: none
+// whether players find such fleets in sectors, and not on planets
+bool IsSectorFleet(std::string_view type, int level);
+// The kinds of damage that a fleet resists, as a text for players. Empty if there are none.
 std::string GetResistanceString(const Context& context, bool skipFleetTemplateLookup = false);
 }  // namespace GameContextUtils
 

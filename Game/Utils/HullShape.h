@@ -4,11 +4,13 @@
 
 namespace qd {
 
-// What of a ship or building can be hit, as it lies on the display: an ellipse, or a box seen at a slant.
+// The area of a ship or building in which it can be hit, as it appears on the display: an ellipse, or the parallelogram
+// of a box that is seen at an angle.
 struct HullShape {
-    Vector2 Middle{0}, Ahead{1, 0}, Aside{0, 1};  // the last two lead from the middle to two of its sides
+    Vector2 Middle{0}, Ahead{1, 0}, Aside{0, 1};  // `Ahead` and `Aside` go from the middle to two of the shape's sides
     bool IsRound = true;
-    // Where the line from one point to another enters and leaves the shape, as fractions of that line. None: it misses.
+    // The points where a line enters and leaves the shape, as parts of the line's length. No value if the line misses
+    // the shape.
     struct Crossing {
         float In, Out;
     };

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Takes the entity for a circle. Buildings, which are rectangles, override this.
+// Treats the entity as a circle. Buildings are rectangles, so they override this.
 bool ICombatEntity::CheckInFireArc(const FireArc& arc) const {
     return IntersectUtils::CircleIntersectArc(GetServerPos(), GetServerRadius(), arc);
 }

@@ -7,24 +7,24 @@ namespace qd {
 class CombatStrickerController;
 struct FireArc;
 
-// A ship or building in a battle, as beams, shots and marks see it. Places are those of the display, but for the
-// functions with "Server" in their name.
+// The functions of a ship or building in a battle that beams, shots and marks use. Positions are those on the display,
+// except in functions with "Server" in their name.
 class ICombatEntity {
 public:
     virtual ~ICombatEntity() = default;
     virtual bool IsDead() const = 0;
     virtual bool HasEscaped() const = 0;
     virtual Vector3 DrawnPlace() const = 0;
-    virtual HullShape Shape() const = 0;  // at `DrawnPlace`
-    // the middle of the ship or building, if its picture doesn't show the slot
+    virtual HullShape Shape() const = 0;  // its middle is at `DrawnPlace`
+    // If the picture doesn't show the slot, this is the middle of the ship or building.
     virtual Vector3 GetWeaponSlotPosition(std::string_view slot) const = 0;
     virtual Vector2 GetServerPos() const = 0;
     virtual float GetServerRadius() const = 0;
     virtual Vector2 GetServerRotation() const = 0;  // a unit vector
-    // Whether a weapon with this arc of fire reaches it.
+    // Whether a weapon with this arc of fire can hit the entity.
     virtual bool CheckInFireArc(const FireArc& arc) const;
-    // Shows that a beam burns this squadron of the ship: strikers that are lost explode. Returns where the beam ends
-    // among those that are left, or nothing if the squadron isn't shown.
+    // Shows that a beam damages this squadron of the ship: destroyed craft explode. Returns the place among the other
+    // craft where the beam ends, or no value if the squadron isn't visible.
     virtual std::optional<Vector3> BurnSquadron(const CombatStrickerController& /*craft*/) const { return {}; }
     virtual void AddHit(const Vector2& /*place*/) {}  // shows damage at this place
 };

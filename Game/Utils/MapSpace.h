@@ -4,11 +4,11 @@
 
 namespace qd {
 
-// The room of one map: its size, what lies in it, and how far things are from each other. Positions run from 0 to the
-// size. A planet's map goes round: what leaves it at one side comes back at the other.
+// The geometry of one map: its size, and the distances on it. Positions go from 0 to the size. The map of a planet is a
+// ring: an object that leaves it on one side comes back on the other side.
 class MapSpace {
 public:
-    MapSpace() = default;  // for a map whose size the server hasn't told yet
+    MapSpace() = default;  // for a map whose size isn't known yet
     MapSpace(int mapId, Vector2 size) : mSize(size), mIsSector(MetaUtils::IsSectorMap(mapId)) {}
 
     const Vector2& Size() const { return mSize; }
@@ -16,7 +16,7 @@ public:
         return place.x >= 0 && place.x <= mSize.x && place.y >= 0 && place.y <= mSize.y;
     }
 
-    // The way along x, with its sign: round a planet the shorter one.
+    // The signed distance along x. On a planet's map, this is the shorter way around the ring.
     float WayX(float from, float to) const {
         const float way = to - from, half = mSize.x / 2;
         if (mIsSector || !(half > 0)) return way;
@@ -25,18 +25,18 @@ public:
         return rest < -half ? rest + mSize.x : rest;
     }
     Vector2 Way(Vector2 from, Vector2 to) const { return {WayX(from.x, to.x), to.y - from.y}; }
-    // The same place, with an x on the map: whoever flies round a planet comes back at the other side.
+    // The same position with an x inside the map. On a planet's map, x may have gone beyond one side.
     Vector2 Wrapped(Vector2 place) const {
         if (mIsSector || !(mSize.x > 0) || (place.x >= 0 && place.x < mSize.x)) return place;
         const float x = std::fmod(place.x, mSize.x);
         return {x < 0 ? x + mSize.x : x, place.y};
     }
-    // The distance by which the nearest object is found. Round a planet only x counts, since its maps are flat rings.
+    // The distance that decides which object is the nearest. On a planet's map only x counts.
     float Distance(Vector2 from, Vector2 to) const {
         return mIsSector ? std::hypot(to.x - from.x, to.y - from.y) : std::abs(WayX(from.x, to.x));
     }
 
-    // Coordinates as players read and write them.
+    // The coordinates that players see and type.
     Vector2 ToUserCoord(Vector2 place) const {
         return mIsSector ? MetaUtils::SectorToUserCoord(place, mSize.y)
                          : MetaUtils::PlanetToUserCoord(place, mSize.x, mSize.y);

@@ -6,8 +6,8 @@
 
 namespace qd {
 
-// Rounds down, but up where a whole number is missed by very little: coordinates that a player has typed must read the
-// same afterwards.
+// Rounds down, except if the next whole number is only a little higher. So coordinates that a player has typed are
+// shown unchanged.
 static float WholeUnits(float value) { return std::floor(value + 0.01f); }
 
 Vector2 MetaUtils::PlanetToUserCoord(Vector2 position, float planetWidth, float planetHeight) {
@@ -28,8 +28,8 @@ Vector2 MetaUtils::UserToSectorCoord(Vector2 position, float sectorHeight) {
     return {position.x * 10, sectorHeight - position.y * 10};
 }
 
-// How the definitions divide the universe into clusters and sectors. A value below 1 must be an error, so `orElse`
-// holds.
+// Values that say how the universe is divided into clusters and sectors. A value below 1 must be a mistake in the
+// definitions, so `orElse` is used then.
 static int LayoutValue(std::string_view key, int orElse) {
     const Context* layout = Context::Root().Exists("global.vars");
     const int value = layout ? layout->GetValueOrElse(key, orElse) : orElse;

@@ -36,7 +36,8 @@ std::vector<Group> GroupsOf(const std::vector<Building>& buildings) {
 }  // namespace
 
 std::vector<ModuleLinks::Pair> ModuleLinks::Find(const std::vector<Building>& buildings, Kind kind) {
-    constexpr float FARTHEST = 16, AT_ONCE = 2;  // in cells, squared; wires up to `AT_ONCE` needn't be straight
+    // squares of distances in cells; wires of up to `AT_ONCE` don't have to be straight
+    constexpr float FARTHEST = 16, AT_ONCE = 2;
     std::vector<Pair> pairs;
     const auto add = [&](const Building& one, const Building& other) {
         const bool isFirst = SquareOf(one.Center()) >= SquareOf(other.Center());

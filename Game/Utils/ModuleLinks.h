@@ -6,17 +6,18 @@
 
 namespace qd {
 
-// Finds the links between buildings of a base from where they stand. Neighbours are linked, and groups of neighbours by
-// their nearest buildings, if these are at most four cells apart.
+// Finds the buildings of a base between which a link is drawn, from their positions. Neighbours are linked. Groups of
+// neighbours are linked by their nearest buildings, if these are at most four cells apart.
 class ModuleLinks {
 public:
-    enum class Kind { GROWN, WIRED };  // wires run straight, and only between groups of neighbours
+    enum class Kind { GROWN, WIRED };  // `WIRED` links are straight, and only exist between groups of neighbours
     struct Building {
         uint32_t Id;
         Vector2 Cell, Size;  // on the grid
         Vector2 Center() const { return Cell + Size / 2.f; }
     };
-    using Pair = std::pair<uint32_t, uint32_t>;  // the building farther from the grid's corner comes first
+    // the first building is the one that is farther from the grid's corner
+    using Pair = std::pair<uint32_t, uint32_t>;
     static std::vector<Pair> Find(const std::vector<Building>& buildings, Kind kind);
 };
 

@@ -4,12 +4,12 @@
 
 namespace qd {
 
-// What is behind a planet's map, as server lines tell it: "PLANET;COLOUR;DISTANCE;STAR;COLOUR". It can be a parameter
-// of a method in a `LineTable`.
+// The objects behind a planet's map. Server lines write them as "PLANET;COLOUR;DISTANCE;STAR;COLOUR". It can be a
+// parameter of a method in a `LineTable`.
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};
-    float StarDistance = 0;  // in units of the sector
+    float StarDistance = 0;  // in units of the sector's map
 };
 inline bool FromText(std::string_view text, PlanetBackgroundHelper& value) {
     std::string_view parts[5];

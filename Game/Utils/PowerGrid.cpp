@@ -9,11 +9,12 @@ namespace {
 
 constexpr float EPSILON = 0.00001f;
 
-// How the power reaches a module. Paths are compared member by member, and the smallest one is the best.
+// Describes the lines through which power reaches a module. The fields are compared in their order, and the smallest
+// value is the best connection.
 struct PowerPath {
-    int Blocked = 0;               // lines that can't be drawn
-    int Air = 0, DiagonalAir = 0;  // cells that lines cross
-    int Direct = 0;                // modules that touch
+    int Blocked = 0;               // number of lines that can't be drawn, as something is in the way
+    int Air = 0, DiagonalAir = 0;  // number of cells that the lines cross, straight and diagonally
+    int Direct = 0;                // number of connections between modules that touch each other
     auto operator<=>(const PowerPath&) const = default;
 };
 
@@ -26,12 +27,12 @@ struct PowerNode {
     Rect Area;
     PowerPath Path;
     const PowerNode* Parent = nullptr;
-    PowerWay Way;  // from the parent
+    PowerWay Way;  // the line from the parent to this module
     int Distance = 0;
 };
 
-// Orders points clockwise around the middle of the base, so that the choice between lines of equal length is always the
-// same.
+// Sorts points clockwise around the middle of the base. So the same line is always chosen from several lines of equal
+// length.
 bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& centre) {
     const auto quadrantOf = [&](const Vector2& point) {
         const Vector2 from = point - centre;
@@ -40,7 +41,7 @@ bool QuadrantLessThan(const Vector2& left, const Vector2& right, const Vector2& 
         return from.y < -EPSILON && from.x <= EPSILON ? 2 : 3;
     };
     const int quadrant = quadrantOf(left), other = quadrantOf(right);
-    if (quadrant != other) {  // the four quadrants form a circle: the last one lies beside the first
+    if (quadrant != other) {  // the quadrants form a circle, so the last one is next to the first
         if (quadrant == 0) return other != 3;
         return quadrant == 3 ? other == 0 : quadrant < other;
     }
@@ -73,7 +74,7 @@ struct PowerGridSearch {
         PowerWay best;
         bool hasBest = false;
         const auto ahead = [&](int axis) { return target.Min()[axis] > source.Min()[axis] ? 1.f : -1.f; };
-        for (const int along : {1, 0}) {  // tries straight lines first, where the modules face each other
+        for (const int along : {1, 0}) {  // straight lines are tried first, if the modules face each other
             const int across = 1 - along;
             const float end = std::min(source.Max()[across], target.Max()[across]);
             for (float at = std::max(source.Min()[across], target.Min()[across]) + 0.5f; at < end; ++at) {
@@ -89,7 +90,7 @@ struct PowerGridSearch {
             }
             if (hasBest) return best;
         }
-        // else the line runs from corner to corner, past one of the two cells beside the first corner
+        // Otherwise the line goes from corner to corner, and passes one of the two cells beside the first corner.
         const Vector2 direction(ahead(0), ahead(1));
         const auto cornerCell = [](const Rect& area, const Vector2& towards) {
             return area.Center() + towards * (area.Size() - 1.f) * 0.5f;
@@ -106,7 +107,7 @@ struct PowerGridSearch {
         return best;
     }
 
-    // Connects the target to this source if that is better than the connection found so far.
+    // Connects the target to this source if that is better than the target's present connection.
     void Offer(const PowerNode& source, PowerNode& target) const {
         const Vector2 gap = GapBetween(source.Area, target.Area);
         const int distance = PowerGrid::StepsBetween(source.Area, target.Area);
@@ -147,7 +148,7 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
     static constexpr Logger log(std::string_view("PowerGrid"));
     PowerGridSearch search{obstacles, poweredDistance};
     std::vector<PowerNode> nodes;
-    nodes.reserve(modules.size());  // nodes hold pointers to each other, so they mustn't move
+    nodes.reserve(modules.size());  // nodes hold pointers to each other, so the vector must not reallocate
     std::vector<PowerNode*> sources, waiting;
     for (const Module& module : modules) {
         nodes.push_back({module.Area, {}, nullptr, {}, 0});
@@ -158,7 +159,7 @@ std::vector<PowerGrid::Line> PowerGrid::FindLines(std::span<const Module> module
         log.Error("Error: Failed to power some buildings that should be connected");
 
     std::vector<Line> lines;
-    while (!sources.empty()) {  // each round starts from the modules that got power in the last one
+    while (!sources.empty()) {  // each round starts from the modules that have got power in the last round
         for (PowerNode* node : waiting)
             for (const PowerNode* source : sources) search.Offer(*source, *node);
         sources.clear();
@@ -185,7 +186,7 @@ int PowerGrid::StepsBetween(const Rect& one, const Rect& other) {
 std::vector<Vector2> PowerGrid::FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance) {
     std::vector<Rect> reached, waiting;
     for (const Module& module : modules) (module.Is == Role::CONSUMER ? waiting : reached).push_back(module.Area);
-    for (size_t i = 0; i < reached.size(); ++i) {  // the loop itself adds to `reached`
+    for (size_t i = 0; i < reached.size(); ++i) {  // the loop adds elements to `reached`
         const Rect source = reached[i];
         std::erase_if(waiting, [&](const Rect& area) {
             return StepsBetween(source, area) <= poweredDistance && (reached.push_back(area), true);

@@ -6,26 +6,27 @@
 
 namespace qd {
 
-// Finds the lines by which power goes from module to module of a base.
+// Finds the lines that carry power between the modules of a base.
 namespace PowerGrid {
-enum class Role { CONSUMER, SOURCE, CENTRE };  // the centre, an outpost, is a source, too
+enum class Role { CONSUMER, SOURCE, CENTRE };  // `CENTRE` is the base's bridge, which is also a source
 struct Module {
     Rect Area;  // in cells
     Role Is = Role::CONSUMER;
 };
-// Where a line is drawn, from the module that gives power to the one that takes it. Each half may lie behind the
-// buildings.
+// The position of a power line, from the module that gives power to the module that gets it. Each half of the line may
+// be behind buildings.
 struct Line {
     Vector2 Start, End;
     bool IsStartHidden = false, IsEndHidden = false;
 };
-constexpr int POWERED_DISTANCE = 2;  // in cells; the server may tell another distance
+constexpr int POWERED_DISTANCE = 2;  // in cells; the server may send another distance
 
-// Each module is joined to those that have power already, over as few cells as possible. Modules that touch need no
-// line. An obstacle (the middle of its cell) in the way hides the line, but power still passes.
+// Connects each module to modules that have power already, over as few cells as possible. Modules that touch need no
+// line. If an obstacle is in the way, the line isn't drawn, but the module still gets power. `obstacles` are the
+// middles of cells.
 std::vector<Line> FindLines(
     std::span<const Module> modules, std::span<const Vector2> obstacles, int poweredDistance, const IsoCartXForms& iso);
-int StepsBetween(const Rect& one, const Rect& other);  // 1: they lie side by side
+int StepsBetween(const Rect& one, const Rect& other);  // 1: the two areas touch
 // The cells on which a building would have power.
 std::vector<Vector2> FindPoweredCells(std::span<const Module> modules, int gridSize, int poweredDistance);
 }  // namespace PowerGrid

@@ -52,7 +52,7 @@ void ProfanityFilter::OnProfanityDataLoaded(Ref<ZelObject> data) {
     }
 }
 
-// The text in small letters, one for each character, so that places in it stay the same.
+// Converts a text to lower case. Each character stays one character, so that positions in the text are still valid.
 static std::u32string ToLetters(std::string_view text) {
     std::u32string letters;
     std::string small;
@@ -94,7 +94,8 @@ bool ProfanityFilter::HasMatch(std::string_view set, std::string_view text, bool
     });
 }
 
-// The end of the longest bad word that begins at `start`, also one with blanks inside; `start` when there is none.
+// Returns the end of the longest bad word that begins at `start`, or `start` if there is none. Blanks inside the word
+// are ignored.
 size_t ProfanityFilter::FindWordEnd(std::u32string_view text, size_t start) const {
     size_t end = start;
     const SearchNode* node = &mWords;
@@ -174,7 +175,8 @@ bool ProfanityFilter::IsBadAllianceTag(std::string_view tag) const {
     return HasMatch("BadAllianceBaseNameFilter", tag) || HasMatch("BadAllianceTag", tag) || IsProfane(tag, true);
 }
 
-// The last character of `before` and the typed one: whether a character is allowed may depend on the one before it.
+// Returns the last character of `before` and the typed character. Whether a character is allowed may depend on the
+// character before it.
 static std::string TextOf(std::string_view before, char32_t character) {
     size_t last = before.size();
     while (last > 0 && (before[--last] & 0xC0) == 0x80) {}
@@ -195,8 +197,8 @@ bool ProfanityFilter::IsBadAllianceDescriptionInput(char32_t character) const {
     return HasMatch("AllianceDescInputFilter", TextOf({}, character));
 }
 
-// A name that is bad already still takes letters: otherwise whoever began with a blank, or took out a word, couldn't
-// type any more.
+// If the name already has a mistake, letters are still accepted. Otherwise a player who has typed a blank first, or has
+// removed a word, couldn't go on typing.
 char32_t ProfanityFilter::ValidateNameCharacter(std::string_view text, char32_t addedChar) const {
     const std::string added = TextOf({}, addedChar);
     const bool isFree = text.empty() || IsBadBaseFleetName(text);

@@ -5,35 +5,36 @@
 
 namespace qd {
 
-// Decides whether what players write is fit for others, and masks what isn't. Accepts everything until its files are
-// there. Main thread.
+// Checks whether the texts of players are fit for others, and masks bad words. Accepts everything until its files are
+// loaded. Main thread.
 class ProfanityFilter : public Singleton<ProfanityFilter> {
 public:
-    void Init();  // asks for the files that are still missing
+    void Init();  // loads the files that are still missing
 
-    // Replaces each UTF-16 unit of a bad word by `replaceChar`, so that places in the text stay the same.
+    // Replaces each UTF-16 unit of a bad word by `replaceChar`, so that positions in the text are still valid.
     std::string FilterMessage(std::string_view message, char replaceChar) const;
-    // Some words are bad in one language and ordinary in another. `includeIgnoredMatches` counts them in all languages,
-    // for names, which everybody sees.
+    // Some words are bad in one language and harmless in another. With `includeIgnoredMatches`, they are bad in all
+    // languages: use it for names, which all players see.
     bool IsProfane(std::string_view message, bool includeIgnoredMatches) const;
-    // whether it has a word of the Chinese list, also with blanks inside
+    // Whether the text has a word of the Chinese list. Blanks inside the word are ignored.
     bool ValidateChinese(std::string_view message) const;
 
-    // the longest and the shortest name that a player may have; the server may change both
+    // The highest and the lowest length of a player's name. The server may change both.
     int MaxNameChar = 14, MinNameChar = 3;
     bool IsCorrectSizeBaseName(std::string_view name) const;
-    bool IsAcceptableBaseName(std::string_view name) const;  // checks everything but the greatest length
+    bool IsAcceptableBaseName(std::string_view name) const;  // checks everything except `MaxNameChar`
     bool IsBadBaseFleetName(std::string_view name) const { return HasMatch("BadBaseFleetName", name); }
     bool IsBadAllianceName(std::string_view name) const;
     bool IsBadAllianceTag(std::string_view tag) const;
     bool IsBadAllianceDescription(std::string_view text) const { return IsProfane(text, true); }
 
-    // While somebody types. `before` is the text on the left, whose last character decides whether this one may follow.
+    // These functions check text while the player types. `before` is the text to the left of the cursor; its last
+    // character decides whether `character` may follow.
     bool IsBadInputCharacter(std::string_view text) const { return HasMatch("CharacterInputFilter", text); }
     bool IsBadAllianceNameInput(std::string_view before, char32_t character) const;
     bool IsBadAllianceTagInput(std::string_view before, char32_t character) const;
     bool IsBadAllianceDescriptionInput(char32_t character) const;
-    // The character to insert into the name of a player, fleet or bookmark; 0 refuses it.
+    // Returns the character that is inserted into the name of a player, fleet or bookmark; 0 if it isn't allowed.
     char32_t ValidateNameCharacter(std::string_view text, char32_t addedChar) const;
     std::string ReplaceProfaneBookmarkCharacters(std::string_view name, std::string_view replacement) const;
 

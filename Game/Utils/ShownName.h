@@ -3,15 +3,15 @@
 
 namespace qd {
 
-// How somebody who takes part in a battle is called. The server writes blanks as "_", calls a fleet of the Ivra "IVRA",
-// and names other fleets that no player leads by a placeholder for a text. Write the name with `SetPlainText`;
-// `AllianceInfo::Before` puts the alliance in front.
+// The name of a participant of a battle as players see it. The server writes blanks as "_", sends "IVRA" for a fleet of
+// the Ivra, and sends a placeholder for other fleets without a player. Write the result with `SetPlainText`.
+// `AllianceInfo::Before` adds the alliance's tag.
 std::string ShownName(std::string_view name, int avatarId);
 
-// The name in the definition of a fleet that no player leads, as `ShownName` takes it.
+// The name in the definition of a fleet without a player, in the form that `ShownName` takes.
 std::string NameOfTemplate(std::string_view type);
 
-// A player's name, which servers write with "_" for blanks. Placeholders in it stay as they are.
+// A player's name with blanks in place of the server's "_". Placeholders in it aren't filled in.
 std::string PlayerNameForDisplay(std::string_view name);
 
 }  // namespace qd

@@ -86,7 +86,7 @@ std::string PictureOf(const Context& look) {
     return descriptor.substr(descriptor.rfind('/') + 1) + "_largeicon";
 }
 
-// "ship_rebel_cruiser_icon" becomes "ship_rebel_cruiser_red_icon".
+// Changes a name such as "ship_rebel_cruiser_icon" to "ship_rebel_cruiser_red_icon".
 std::string ShipPicture(std::string_view type, std::string_view skin) {
     const Context* hull = DefinitionOf(type);
     std::string picture = hull ? hull->GetValueOrElse("iconSprite", "") : "";

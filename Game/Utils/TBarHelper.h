@@ -3,10 +3,10 @@
 
 namespace qd {
 
-// The groups in which dialogs show what can be fitted, and to which of them slots and items belong.
+// The groups in which dialogs list the items for ships and buildings. Finds the group of a slot or an item.
 class TBarHelper {
 public:
-    // Definitions and tabs use these names, and their numbers are saved: neither may change.
+    // Definitions and tabs use these names, and their numbers are saved. So neither may change.
     enum CATEGORY_FILTERS {
         None,
         Weapons,
@@ -62,9 +62,10 @@ public:
     };
     static constexpr std::string_view HIDDEN_WEAPON_SLOT = "XX";
 
-    // The group of the first slot type that has one, in a list such as "LB,HB". Weapons when none has.
+    // The group of a list of slot types, such as "LB,HB": that of the first type which has a group. `Weapons` if none
+    // has.
     static CATEGORY_FILTERS TabGroupFromSlotType(std::string_view slotTypes);
-    // The group of an item, by the slots that it fits into.
+    // The group of an item, which depends on the slots that it fits.
     static CATEGORY_FILTERS DetermineTabGroup(const Context& definition);
 };
 

@@ -3,19 +3,20 @@
 
 namespace qd {
 
-// A link from a value of the data tree to the record of a VIP rank: `SetItem("vip", VipPath(rank))`.
+// A redirect to the record of a VIP rank in the data tree. Use it as in `SetItem("vip", VipPath(rank))`.
 inline std::string VipPath(std::string_view rank) {
     return rank.empty() ? ">!/static.defaultVIPRank" : ">/instances.base.VIP.table." + std::string(rank);
 }
 
-// Whether captains' ranks are shown to others, in the chat and on maps: some servers have none, or keep them private.
+// Whether players see the VIP ranks of others, in the chat and on maps. Some servers have no such ranks, or keep them
+// private.
 inline bool ShowsVipRanks() {
     const Context* flags = Context::Root().Exists("instances.base.GameFeatures");
     const auto isOn = [&](const char* flag) { return flags && flags->GetValueOrElse(flag, 0) != 0; };
     return isOn("vip") && (isOn("vip_mark_display") || isOn("vip_visibility_setting"));
 }
 
-// The number of a rank as others see it; 0 for none.
+// The number of a rank that other players see; 0 if there is none.
 inline int ShownVipRank(std::string_view rank) {
     return ShowsVipRanks() ? Context::Root().GetValueOrElse(VipPath(rank).substr(VipPath(rank).find('/')) + ".rank", 0)
                            : 0;

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-static constexpr int FOE = 7, MILLISECONDS = 200;  // id of the other player; the time between two states
+// `FOE` is the id of the other player, `MILLISECONDS` the time between two states
+static constexpr int FOE = 7, MILLISECONDS = 200;
 
 BattleStage::BattleStage(bool isAtBase, int map) : mStates(New<FakeBattleStates>()), mIsAtBase(isAtBase), mMap(map) {
     mBattle = New<CombatController>(New<NullBattleComms>(), mStates);

@@ -6,7 +6,8 @@
 
 namespace qd {
 
-// A battle in which nobody fights. The components of a scene say where its ships are and how damaged they look.
+// A battle in which the ships don't fight. The components of a scene set the positions of the ships, and how damaged
+// they look.
 class BattleStage : public SceneStage {
 public:
     BattleStage(bool isAtBase, int map);
@@ -19,9 +20,9 @@ public:
         std::vector<std::string> Parts = {};  // ids of the definitions of its parts
         Vector2 Place{0}, Forward{1, 0};      // the ship's position and heading on the display
         float Health = 1, Shield = 1;
-        bool IsOwn = true, IsHidden = false;  // `IsHidden`: its phase screen is on
+        bool IsOwn = true, IsHidden = false;  // `IsHidden`: the ship's phase screen is on
     };
-    uint32_t AddShip();  // returns the ship's number in the battle
+    uint32_t AddShip();  // returns the number of the new ship in the battle
     void SetShip(uint32_t ship, const ShipState& state);
     void RemoveShip(uint32_t ship);
 

@@ -31,7 +31,7 @@ void FXTestEffect::BeginLoading() { mFx = FxManager::Inst().CreateFxObject(path,
 
 void FXTestEffect::Place(FxObject& fx) const {
     fx.SetPosition(GetPosition());
-    fx.Dir = GetForward() * 0.001f;  // turns the effect; so short a vector doesn't move it
+    fx.Dir = GetForward() * 0.001f;  // turns the effect; the vector is so short that the effect doesn't move
 }
 
 void FXTestEffect::Run(float) {
@@ -85,7 +85,7 @@ void FXTestBeam::Run(float dt) {
     if (fires < 0 && !chargePath.empty() && !mCharge.IsSet())
         mCharge = FxManager::Inst().CreateFxObject(chargePath, Vector2(from), FxObject::UseViewport1);
     if (fires >= 0) mCharge.End();
-    // the effect's pictures are made for one second, and last as long as the warm-up here
+    // The effect's pictures are animated for one second. Here they last as long as the warm-up.
     if (FxObject* charge = mCharge.Get()) {
         charge->SetPosition(Vector2(from));
         charge->TimeToLive = -fires;

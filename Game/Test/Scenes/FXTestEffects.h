@@ -1,4 +1,5 @@
-// Components that show one effect each. It ends when the component is stopped, and follows the component's object.
+// Components that each show one effect. The effect follows the component's object, and ends when the component is
+// stopped.
 #pragma once
 #include "Game/Test/Scenes/FXTestComponent.h"
 #include "Game/Visual/DrawnBeam.h"
@@ -29,7 +30,7 @@ class FXTestProjectile : public FXTestEffect {
     DESCRIBED(FXTestProjectile, FXTestEffect)
 public:
     FIELD(FXTestEndMode, endMode) = FXTestEndMode::HIT;
-    FIELD(float, endsAfter) = 0;  // seconds after which it ends and starts again; 0: it never ends
+    FIELD(float, endsAfter) = 0;  // after so many seconds the effect ends and starts again; 0: it never ends
     FIELD(std::string, hitObstacleEffectPath);
     FIELD(Vector2, hitObstacleNormal) = Vector2(1, 0);
     FIELD(bool, sourceIsShip) = true;
@@ -44,17 +45,17 @@ private:
     float mTime = 0;
 };
 
-// A beam weapon that fires at a place, over and over: it charges, burns for a while and ends.
+// A beam weapon that fires at a place again and again: it warms up, fires for a while and stops.
 class FXTestBeam : public FXTestComponent {
     DESCRIBED(FXTestBeam, FXTestComponent)
 public:
     FIELD(std::string, path);                  // the weapon's look, such as "beams/heavy/descriptor.txt"
-    FIELD(Vector2, target) = Vector2(300, 0);  // the distance from the component's own place
+    FIELD(Vector2, target) = Vector2(300, 0);  // relative to the component's own position
     FIELD(bool, hitTarget) = true;
     FIELD(std::string, chargePath) = "weapons/charge";  // the effect that is shown while the weapon warms up
     FIELD(float, warmupTime) = 1;
     FIELD(float, fireTime) = 2;
-    FIELD(float, burstDelayTime) = -1;  // seconds until it burns more strongly; below 0 it never does
+    FIELD(float, burstDelayTime) = -1;  // after so many seconds the beam becomes stronger; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
     Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }  // the middle of the beam
@@ -68,7 +69,7 @@ private:
     float mTime = 0;
 };
 
-// A squadron of small craft, of which `health` says how many are alive. It flies around its place, or attacks.
+// A squadron of small craft that flies around its position, or attacks. `health` decides how many of the craft exist.
 class FXTestStriker : public FXTestComponent {
     DESCRIBED(FXTestStriker, FXTestComponent)
 public:
@@ -76,7 +77,7 @@ public:
     FIELD(float, health) = 1;
     FIELD(bool, isLanding) = false;
     FIELD(bool, attacks) = false;
-    FIELD(Vector2, target) = Vector2(300, 0);  // the distance from the component's own place
+    FIELD(Vector2, target) = Vector2(300, 0);  // relative to the component's own position
     DESCRIBED_END
     void Run(float dt) override;
 protected:
@@ -99,14 +100,14 @@ protected:
     void Cleanup() override {}  // the background stays until another one is shown
     SceneBackground& Show() const;
 };
-// A planet in the background, of any size.
+// A planet of any size in the background.
 class FXTestPlanet : public FXTestBackground {
     DESCRIBED(FXTestPlanet, FXTestBackground)
 public:
-    FIELD(std::string, path);                   // one of `GameAssets/Planets`, such as "near/ocean_1"
-    FIELD(float, radius) = 0.4f;                // a part of the picture's height
+    FIELD(std::string, path);                   // the name of a planet in `GameAssets/Planets`, such as "near/ocean_1"
+    FIELD(float, radius) = 0.4f;                // as a part of the picture's height
     FIELD(float, rotationSpeed) = 5;            // degrees a second
-    FIELD(Color32, light) = { 150, 156, 170 };  // the light of its star
+    FIELD(Color32, light) = { 150, 156, 170 };  // the colour of the light that falls on the planet
     FIELD(Vector3, toStar) = Vector3(-0.62f, -0.62f, -0.3f);
     DESCRIBED_END
 protected:
@@ -114,7 +115,7 @@ protected:
     void Cleanup() override;
 };
 
-// Turns its object, and so the component on it.
+// Rotates its object, and so the effect that another component shows there.
 class AutoRotater : public ZelBehaviour {
     DESCRIBED(AutoRotater, ZelBehaviour)
 public:
@@ -124,7 +125,7 @@ protected:
     void OnFrame() override;
 };
 
-// Keeps its object in its place while the objects above it in the scene move.
+// Keeps its object at the same position while its parent objects move.
 class GlobalPositionLock : public ZelBehaviour {
     DESCRIBED(GlobalPositionLock, ZelBehaviour)
     DESCRIBED_END

@@ -31,7 +31,7 @@ void FXTestManager::OnCreated() {
     EntityManager::Inst().Init();
 }
 
-// By now the fields are filled from the scene's file.
+// The fields were filled from the scene's file before this is called.
 void FXTestManager::OnFirstFrame() {
     mStage = SceneStage::Make(viewMode, sectorIndex);
     TimeManager::TimeScale = std::clamp(timeScale, 0.f, 1.f);
@@ -66,7 +66,7 @@ void FXTestManager::OnFrame() {
     Gfx::Inst().Render(dt);
 }
 
-// Moves the camera over the middle of all that is shown, once everything is loaded.
+// Moves the camera to the middle of all objects that are shown, as soon as everything is loaded.
 void FXTestManager::PlaceCamera() {
     ScrollCamera* scroll = mStage && cameraZoom >= 0 && !mIsPlaced && !IsLoading() ? mStage->View().GetScrollCamera()
                                                                                    : nullptr;

@@ -4,28 +4,30 @@
 
 namespace qd {
 
-// Shows ships, buildings, planets and effects in one of the game's own views, without a server. The test components on
-// the objects below it say what is shown.
+// Shows ships, buildings, planets and effects in one of the game's own views, without a server. The `FXTestComponent`s
+// on the objects below this one decide what is shown.
 class FXTestManager : public ZelBehaviour {
     DESCRIBED(FXTestManager, ZelBehaviour)
 public:
     FIELD(SceneViewMode, viewMode) = SceneViewMode::COMBAT;
-    FIELD(int, sectorIndex) = 0;                         // the sector whose light and background a battle or base has
-    FIELD(float, cameraZoom) = -1;                       // 0: nearest, 1: farthest; below 0 the view decides
-    FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;  // units a pixel when the camera is nearest; 0: as in the game
-    // The height of what is seen when the camera is farthest away. It counts only if the field above isn't 0.
+    FIELD(int, sectorIndex) = 0;    // a battle or a base has the light and the background of this sector
+    FIELD(float, cameraZoom) = -1;  // 0: nearest, 1: farthest; with a negative value, the view decides
+    // units of the view in a pixel when the camera is nearest; 0: as in the game
+    FIELD(float, scrollZoomWorldSizeMinMultiplier) = 0;
+    // The visible height when the camera is farthest away. It is only used if `scrollZoomWorldSizeMinMultiplier` isn't
+    // 0.
     FIELD(float, scrollZoomWorldSizeMax) = 1000;
-    FIELD(float, timeScale) = 1;  // 0.1 shows effects ten times as slowly
+    FIELD(float, timeScale) = 1;  // with 0.1, effects run at a tenth of their speed
     DESCRIBED_END
     static inline FXTestManager* Instance = nullptr;
 
     void StartComponents();
     void StopComponents();
     void ReloadComponents();
-    std::vector<FXTestComponent*> ActiveComponents() const;  // those that are shown
+    std::vector<FXTestComponent*> ActiveComponents() const;  // the components that are shown
     bool IsLoading() const;                                  // true while any component is loading
     SceneStage* Stage() const { return mStage.Get(); }
-    // null if the scene has another `viewMode`
+    // Returns null if the scene has another `viewMode`.
     template <class T> T* StageAs() const { return dynamic_cast<T*>(mStage.Get()); }
 protected:
     void OnCreated() override;
@@ -36,7 +38,7 @@ private:
     std::vector<FXTestComponent*> Components() const;
     void PlaceCamera();
     Ref<SceneStage> mStage;
-    bool mIsPlaced = false;  // true once the camera was placed, which the developer moves from then on
+    bool mIsPlaced = false;  // true once the camera was moved to the objects; after that, only the developer moves it
 };
 
 }  // namespace qd

@@ -101,8 +101,8 @@ std::string FXTestObject::Id() const { return ToText(mNumber); }
 std::string FXTestMetaObject::Id() const { return "100:" + FXTestObject::Id(); }
 
 void FXTestObject::BeginLoading() {
-    constexpr int ROOM = 20;  // how many ids are kept free for the parts of one object
-    static int sNext = 1000;  // above the ids of a base's own objects
+    constexpr int ROOM = 20;  // each object gets so many ids, which its parts use, too
+    static int sNext = 1000;  // above the ids of the base's own objects
     mNumber = std::exchange(sNext, sNext + ROOM);
     std::string text = "t,ID," + type + UsualLines();
     for (const std::string& line : lines) text += "\n" + line;

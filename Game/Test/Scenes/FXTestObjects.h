@@ -6,7 +6,7 @@ namespace qd {
 
 class Visual;
 
-// One ship in a battle. Either `type` or `path` says which.
+// One ship in a battle. Set either `type` or `path`.
 class FXTestShip : public FXTestComponent {
     DESCRIBED(FXTestShip, FXTestComponent)
 public:
@@ -14,12 +14,12 @@ public:
     FIELD(std::string, path);  // the folder of its look, such as "Ship/rebel_cruiser"
     FIELD(std::string, skin);
     FIELD(float, health) = 1;
-    FIELD(float, shield) = 1;            // 0: the ship has no shield
+    FIELD(float, shield) = 1;            // the strength of the ship's shield; 0: it has none
     FIELD(std::string, shieldName);      // one of the global `ShieldTypes`, such as "mirror"
-    FIELD(bool, screenEnabled) = false;  // the ship hides behind its phase screen
+    FIELD(bool, screenEnabled) = false;  // whether the ship's phase screen is on
     FIELD(std::string, screenName);      // one of the `PhaseScreenTypes`, such as "phase_ember"
     FIELD(bool, isPlayerShip) = true;
-    FIELD(bool, hasEnded) = false;  // true: the ship is lost
+    FIELD(bool, hasEnded) = false;  // true: the ship was destroyed
     DESCRIBED_END
     void Run(float dt) override;
 protected:
@@ -33,7 +33,7 @@ private:
     std::vector<std::string> mParts;
 };
 
-// Many ships in rows: a whole fleet, as it looks in a battle.
+// Many ships in rows, as in a large battle.
 class FXTestShipSpawner : public FXTestComponent {
 public:
     struct TestShipItem {
@@ -61,15 +61,16 @@ private:
     void SpawnItem(const TestShipItem& item, const std::string& name, const Vector2& place);
 };
 
-// Any object that the lines of a server can make: buildings of a base, and planets, stars, gates and fleets on a map.
+// Any object that lines of a server can create: buildings of a base; planets, stars, gates and fleets on a map.
 class FXTestObject : public FXTestComponent {
     DESCRIBED(FXTestObject, FXTestComponent)
 public:
     FIELD(std::string, type);
     // further lines about the object, with "ID" for its id, such as "i,ID,powered,1"
     FIELD(std::vector<std::string>, lines);
-    FIELD(std::string, state);        // name of a state of its look; empty: the state that the game gives it
-    FIELD(bool, isSelected) = false;  // true: as if it had been tapped; buildings then show their shield
+    FIELD(std::string, state);  // the name of a state of the object's look; empty: the state that the game chooses
+    // true: the object looks as if the player had tapped it; buildings then show their shield
+    FIELD(bool, isSelected) = false;
     DESCRIBED_END
     void Run(float dt) override;
     Vector2 SeenAt() const override;
@@ -78,16 +79,16 @@ protected:
     Loaded HasLoaded() override;
     void Cleanup() override;
     virtual std::string Id() const;
-    virtual std::string UsualLines() const { return {}; }  // sent before `lines`
-    int mNumber = 0;  // the object's id; the numbers after it are those of its parts
+    virtual std::string UsualLines() const { return {}; }  // the lines that are sent before `lines`
+    int mNumber = 0;                                       // the object's id; the next numbers are the ids of its parts
 private:
     Visual* Shown() const;  // null until the object is drawn
 };
-// A building on the grid of a base. The position of its object counts in tiles.
+// A building on the grid of a base. The position of its scene object is in tiles.
 class FXTestModule : public FXTestObject {
     DESCRIBED(FXTestModule, FXTestObject)
 public:
-    FIELD(std::vector<std::string>, parts);  // parts and their slots, such as "DC_01:WEA_REB_MOD_PYR_01_01"
+    FIELD(std::vector<std::string>, parts);  // the slots with the parts in them, such as "DC_01:WEA_REB_MOD_PYR_01_01"
     FIELD(std::string, shieldName);          // one of the global `ShieldTypes`
     DESCRIBED_END
 protected:

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Keeps many effects alive for as long as it is shown, to see how much time they take and how they look together.
+// Shows many effects at the same time, and replaces those that end. This shows how much time they take to draw, and how
+// they look together.
 class FxTest : public FXTestComponent {
 public:
     enum class DirectionType { Random, Left, Right, Up, Down };
@@ -12,13 +13,15 @@ public:
         DESCRIBED_RECORD(Test)
         FIELD(std::string, FxObjectName);
         FIELD(int, Count) = 0;
-        FIELD(float, LifeTime) = 5;  // seconds; up to `LifeTimeRange` more are added at random
+        FIELD(float, LifeTime) = 5;  // in seconds; a random time of up to `LifeTimeRange` is added
         FIELD(float, LifeTimeRange) = 3;
-        FIELD(float, RetargetTime) = 0;  // seconds until the effect gets a new target; 0: it keeps the first
+        // after so many seconds the effect gets a new target; 0: it keeps the first one
+        FIELD(float, RetargetTime) = 0;
         FIELD(DirectionType, Direction) = DirectionType::Random;
-        FIELD(float, TargetRadius) = 1000;  // how far it aims; up to `TargetRadiusRange` more is added at random
+        // the distance of the target; a random distance of up to `TargetRadiusRange` is added
+        FIELD(float, TargetRadius) = 1000;
         FIELD(float, TargetRadiusRange) = 500;
-        FIELD(Vector2, Offset) = Vector2(0);  // the distance from the component's place
+        FIELD(Vector2, Offset) = Vector2(0);  // relative to the component's position
         FIELD(float, Intensity) = 1;
         DESCRIBED_END
     };

@@ -25,7 +25,8 @@ bool SceneFile::Open(const std::string& path) {
     return Read();
 }
 
-// Takes out the values that all objects have. The others are fields of the component's class.
+// Removes the values that every scene object has from `entry`. The remaining values are fields of the component's
+// class.
 static void AddObject(SceneObject& below, Json entry, Reading& reading) {
     const auto take = [&](const char* key, auto value) {
         if (const auto found = entry.find(key); found != entry.end()) {
@@ -53,7 +54,7 @@ bool SceneFile::Read() {
     Reading reading;
     mWritten = std::filesystem::last_write_time(mPath);
     const Ref<SceneObject> scene = New<SceneObject>("Scene", &Object());
-    scene->SetActive(false);  // components begin only when all of them have been read
+    scene->SetActive(false);  // components start only after all of them were read
     try {
         std::string text, problem;
         if (!ReadFile(mPath, text, &problem)) throw Error(problem);
@@ -78,7 +79,7 @@ void SceneFile::OnFrame() {
     mUntilLook -= 1 / 60.f;
     if (mUntilLook > 0 || mPath.empty()) return;
     mUntilLook = LOOK_AGAIN;
-    std::error_code isGone;  // there may be no file while an editor saves it
+    std::error_code isGone;  // the file may be missing for a moment while an editor saves it
     if (const auto written = std::filesystem::last_write_time(mPath, isGone); !isGone && written != mWritten)
         (void)Read();
 }

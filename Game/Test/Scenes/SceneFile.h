@@ -5,13 +5,13 @@
 
 namespace qd {
 
-// A scene for developers that a file describes, see `Content/Scenes/README.md`. The file is read again whenever it has
-// changed. If it can't be read, the last scene stays on the screen, and the log says why.
+// A scene for developers that is described in a file; see `Content/Scenes/README.md`. Whenever the file has changed, it
+// is read again. If it can't be read, the last scene stays on the screen, and the log has the reason.
 class SceneFile : public ZelBehaviour {
     DESCRIBED(SceneFile, ZelBehaviour)
     DESCRIBED_END
 public:
-    // Finds the file of a scene: `Content/Scenes/Ship.json` for "Ship". Empty if there is none.
+    // Returns the path of a scene's file, such as `Content/Scenes/Ship.json` for "Ship". Empty if there is none.
     static std::string Find(std::string_view name);
     bool Open(const std::string& path);  // false if the file can't be read
 protected:

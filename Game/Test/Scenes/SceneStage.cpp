@@ -12,7 +12,7 @@
 
 namespace qd {
 
-// The player's base. Its buildings are made by the components of the scene.
+// The player's base. The components of the scene create its buildings.
 class BaseStage : public SceneStage {
 public:
     explicit BaseStage(int map) : mMap(map) {

@@ -8,14 +8,14 @@ class CommonView;
 
 enum class SceneViewMode { COMBAT, COMBAT_BASE, BASE, SECTOR };
 
-// One of the game's own views, without a server: the components of a scene say what is there, and the view shows it.
+// One of the game's own views, without a server. The components of a scene create the objects that the view shows.
 class SceneStage : public Disposable {
 public:
-    // sectors count from 0, and each has a light of its own
+    // Sectors count from 0. Each has its own light.
     static Ref<SceneStage> Make(SceneViewMode mode, int sectorIndex);
     virtual CommonView& View() const = 0;
-    virtual void Tell(std::string_view /*lines*/) {}  // passes on lines as if the server of a base or map had sent them
-    virtual void Update(float dt) = 0;                // to be called before the view is updated
+    virtual void Tell(std::string_view /*lines*/) {}  // handles lines as if the server of a base or map had sent them
+    virtual void Update(float dt) = 0;                // call it before the view is updated
 };
 
 }  // namespace qd

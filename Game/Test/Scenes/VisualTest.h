@@ -7,12 +7,13 @@ class Entity;
 class Layer;
 class Visual;
 
-// Shows many visuals side by side, each turning, such as all hulls of a faction.
+// Shows many visuals side by side that all rotate, such as all hulls of a faction.
 class VisualTest : public FXTestComponent {
 public:
     struct Test {
         DESCRIBED_RECORD(Test)
-        FIELD(std::string, VisualName);  // the visual's folder below "GameAssets"; if empty, its place stays free
+        // the visual's folder below "GameAssets"; if empty, this place in the row stays free
+        FIELD(std::string, VisualName);
         FIELD(std::string, Skin);
         DESCRIBED_END
     };
@@ -24,7 +25,7 @@ public:
         DESCRIBED_END
     };
     DESCRIBED(VisualTest, FXTestComponent)
-    FIELD(float, Spacing) = 400;  // distance between two visuals, times `Scale`
+    FIELD(float, Spacing) = 400;  // the distance between two visuals, which is multiplied by `Scale`
     FIELD(float, Scale) = 1;
     FIELD(float, RotationSpeed) = 60;  // degrees a second
     FIELD(float, CameraAngle) = 45;
@@ -45,7 +46,8 @@ private:
     std::vector<Ref<Visual>> mShown;
     Vector2 mSize{0};
     float mAngle = 0;
-    // how many visuals are still loading; the number of the present round, as visuals of earlier ones are dropped
+    // `mMissing`: how many visuals are still loading. `mRound`: the number of the present attempt, as visuals of
+    // earlier attempts are dropped.
     int mMissing = 0, mRound = 0;
 };
 

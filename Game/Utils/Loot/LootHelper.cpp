@@ -10,7 +10,7 @@ namespace qd {
 
 static constexpr int NO_LIMIT = std::numeric_limits<int>::max();
 
-// The entry's own value, or else that of the item which it drops.
+// Returns the entry's own value, or the value of the item that the entry drops.
 static int OwnOrType(const Context& entry, const std::string& key, int orElse) {
     return entry.GetValueOrElse(key, entry.GetValueOrElse("type." + key, orElse));
 }
@@ -52,7 +52,7 @@ bool LootHelper::CanDisplayLootTable(const Context* table) {
 
 namespace {
 
-// Collects what loot tables can drop, also from tables inside them.
+// Collects the items that loot tables can drop. Includes the items of tables inside them.
 struct Walk {
     void AddTable(const std::string& id) {
         const Context* table = Seen.insert(id).second ? Context::Root().Exists("lootTables." + id) : nullptr;
@@ -74,9 +74,9 @@ struct Walk {
     void AddList(const ContextList& list, const std::string& id) {
         for (int i = 0; i < list.ListCount(); ++i) {
             const Context* entry = list.ValueAt(i).GetContext();
-            // a server may name things that have no definition here
+            // the server may list items that have no definition in this client
             if (!entry || !entry->Exists("type") || entry->GetValueOrElse("type.category", "") == "mission") continue;
-            // an entry without a minimum or a maximum version is never shown
+            // an entry without a minimum or maximum version is never shown
             const int minimum = OwnOrType(*entry, "minVersion", NO_LIMIT),
                       maximum = OwnOrType(*entry, "maxVersion", -1);
             if (!IsOpen(minimum, maximum, *entry, Versions)) continue;
@@ -118,7 +118,7 @@ void LootHelper::SortLootItems(std::vector<std::string>& paths) {
             {number(".type.rarity"), number(".type.sortOrder"), number(".type.objectorder")}, text(".type.type"),
             path});
     }
-    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {  // `Tag`, the kind, is sorted from Z to A
+    std::ranges::stable_sort(entries, [](const Entry& a, const Entry& b) {  // the kinds (`Tag`) are sorted from Z to A
         return std::tie(a.Tier, b.Tag, a.Order, a.Type) < std::tie(b.Tier, a.Tag, b.Order, b.Type);
     });
     std::ranges::transform(entries, paths.begin(), &Entry::Path);

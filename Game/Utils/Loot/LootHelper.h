@@ -4,21 +4,21 @@
 
 namespace qd {
 
-// The server's versions of loot and of blueprints. Loot that belongs only to other versions isn't shown.
+// The server's versions of loot and of blueprints. Loot that isn't part of these versions isn't shown.
 struct LootVersions {
     int Loot = 0, Blueprint = 0;
 };
 
-// What loot tables can drop, as paths of their entries: "lootTables.A.items.0".
+// The items that loot tables can drop, given by the paths of their entries: "lootTables.A.items.0".
 namespace LootHelper {
 bool TableHasValidItem(std::string_view tableName, const LootVersions& versions);
-// False for loot of missions, and for loot of other versions.
+// Returns false for the loot of missions, and for loot that isn't part of these versions.
 bool CanDisplayLootItem(const Context& entry, const LootVersions& versions);
-// Whether the player has all that there is of it, such as a whole blueprint.
+// Whether the player has everything of this entry, such as all pieces of a blueprint.
 bool IsComplete(const Context& entry);
-// Tables without an icon are internal.
+// Tables without an icon are internal, and aren't shown.
 bool CanDisplayLootTable(const Context* table);
-// With `shouldRecurse` the entries of tables inside tables take their place; each table counts once.
+// With `shouldRecurse`, a table inside a table is replaced by its entries. Each table is only used once.
 std::vector<std::string> GetLootItems(
     std::span<const std::string> lootTables, const LootVersions& versions, bool sorted, bool shouldRecurse);
 // Sorts by tier, kind, rarity and the order of the definitions.

@@ -5,7 +5,8 @@
 namespace qd {
 
 static LootProgress ProgressOf(const ContextList& items, const std::string& place, const LootVersions& versions) {
-    std::vector<std::pair<int, int>> order;  // steps, and where their items are: a server lists them as it likes
+    // steps and the indices of their items, as the server may list them in any order
+    std::vector<std::pair<int, int>> order;
     for (int i = 0; i < items.ListCount(); ++i)
         if (const Context* entry = items.ValueAt(i).GetContext();
             entry && LootHelper::CanDisplayLootItem(*entry, versions))

@@ -3,16 +3,19 @@
 
 namespace qd {
 
-// How far the player has got in a loot table that opens step by step: whoever has enough of a step's items complete,
-// such as all pieces of a blueprint, wins those of the next one, too.
+// The player's progress in a loot table that opens in steps. When the player has completed enough items of a step, such
+// as all pieces of a blueprint, they can also win the items of the next step.
 struct LootProgress {
-    int Step = 0;                  // the step of the first item that isn't complete
-    int Complete = 0, Needed = 0;  // items of that step: how many are complete, and how many open the next one
-    int Reached = 0;               // the step that is open
+    int Step = 0;  // the first step that has an incomplete item
+    // how many items of `Step` are complete, and how many must be complete to open the next step
+    int Complete = 0, Needed = 0;
+    int Reached = 0;  // the last step that is open
     int Last = 0;
-    std::string Title = {}, Next = {};  // the table's title; the entry to complete next, "lootTables.A.items.3"
+    // the table's title, and the path of the entry that the player should complete next: "lootTables.A.items.3"
+    std::string Title = {}, Next = {};
 
-    // The progress in the last of these tables. Of several tables inside a table, the last one counts, too.
+    // Returns the progress in the last of the given tables. If that table contains other tables, the last of these is
+    // used.
     static LootProgress In(std::span<const std::string> tables, const LootVersions& versions);
 };
 

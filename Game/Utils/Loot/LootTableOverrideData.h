@@ -5,16 +5,16 @@
 namespace qd {
 
 struct LootTableItem {
-    std::string mBlueprint;  // what drops
+    std::string mBlueprint;  // the id of the item
     int mTier = 0;
-    // the versions of loot for which it drops, both included
+    // The first and the last version of loot in which the item drops.
     int mMinimumVersion = 0, mMaximumVersion = std::numeric_limits<int>::max();
 };
 
-// How the server changes what a loot table holds.
+// The server's changes to the items of a loot table.
 struct LootTableOverrideData {
-    std::string mName;          // of the table
-    std::string mOverrideType;  // "ModifyExisting" changes entries, all others replace them
+    std::string mName;          // the name of the table
+    std::string mOverrideType;  // "ModifyExisting" changes the table's entries; other types replace them
     int mMinimumProgress = 0;
     std::vector<LootTableItem> mItemOverrides, mItemRemoves;
 
@@ -24,15 +24,16 @@ struct LootTableOverrideData {
 };
 
 namespace LootHelper {
-// The server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
+// Reads the server's line: "v,-1,lto,TABLE,type,progress,items,items to remove".
 LootTableOverrideData CreateNewLootTableOverride(std::span<const std::string_view> tokens);
-std::vector<LootTableItem> CreateItemsForLootTableOverrides(std::string_view items);  // "A:tier:from:to;B"
+// `items` is such as "A:tier:from:to;B"
+std::vector<LootTableItem> CreateItemsForLootTableOverrides(std::string_view items);
 }  // namespace LootHelper
 
 namespace GameUtils {
-// Whether the player has as many as possible of what a reward would give.
+// Whether the player already has the highest possible number of the item that a reward would give.
 bool IsItemAtMax(const Context& item);
-bool IsItemAtMax(std::string_view path);  // false when nothing is there
+bool IsItemAtMax(std::string_view path);  // returns false if there is no such item
 }  // namespace GameUtils
 
 }  // namespace qd

@@ -6,27 +6,28 @@ namespace qd {
 
 struct MysteryBoxItemData {
     std::string ItemType;
-    std::string ContextPath;  // "objects.A"
-    int Min = 0, Max = 0;     // how many
-    int RollGroup = 0;        // one item of each group is drawn
+    std::string ContextPath;  // the path of the item's definition, such as "objects.A"
+    int Min = 0, Max = 0;     // the lowest and the highest number of items
+    int RollGroup = 0;        // the box gives one item of each group
 };
 
-// What may be in a mystery box.
+// The possible contents of a mystery box.
 struct MysteryBoxData {
     std::string Name;
-    std::string TopItem;  // the first item that the server names
+    std::string TopItem;  // the first item in the server's list
     std::vector<MysteryBoxItemData> AlwaysItems, RandomItems;
     bool IsValid() const { return !TopItem.empty(); }
-    void WriteTopItemContext(Context& context) const;  // "topItem" and "topItemGenericName"
+    void WriteTopItemContext(Context& context) const;  // writes "topItem" and "topItemGenericName"
 };
 
 namespace MysteryBoxUtils {
-// The server's answer: "v,-1,my,BOX,1,items,items". Items without a definition here are left out. Not valid when none
-// is left.
+// Reads the server's answer: "v,-1,my,BOX,1,items,items". Items without a definition in this client are left out. If no
+// item is left, the result isn't valid.
 MysteryBoxData ToMysteryBoxData(std::span<const std::string_view> tokens);
-// the answer to `BaseGatewayConnection::GetMysteryBoxData`
+// The answer to `BaseGatewayConnection::GetMysteryBoxData`.
 inline Event<const MysteryBoxData&> OnMysteryBoxInfo;
-inline Event<std::string_view> OnMysteryBoxUnknown;  // comes instead when the server can't say what is in that box
+// raised in place of `OnMysteryBoxInfo` if the server doesn't know the contents of the box
+inline Event<std::string_view> OnMysteryBoxUnknown;
 }  // namespace MysteryBoxUtils
 
 }  // namespace qd

@@ -5,12 +5,12 @@
 
 namespace qd {
 
-// Which blueprints the player can look for: those of the game's version that make something one can have.
+// The blueprints that the player can look for: those of the game's version whose product players can get.
 namespace BlueprintLists {
 enum class BlueprintTabs { Hull, Weapon, Armor, Shield, Special };
 constexpr int TAB_COUNT = 5;
-BlueprintTabs TabOf(std::string_view invCategory);  // formations and unknown categories are listed with the hulls
-std::vector<std::string> Of(BlueprintTabs tab, int version);  // places, "objects.BLU_X"
+BlueprintTabs TabOf(std::string_view invCategory);  // formations and unknown categories are on the tab of the hulls
+std::vector<std::string> Of(BlueprintTabs tab, int version);  // paths of blueprints, such as "objects.BLU_X"
 }  // namespace BlueprintLists
 
 }  // namespace qd

@@ -50,7 +50,8 @@ DependencyData DependencyUtils::GetDependencies(std::string_view typeContext) {
         if (tag == "Blueprint") data.State = StateOfBlueprint(*first);
         if (tag == "Tech" && first->GetValueOrElse("researchItem.type", "") == type) {
             data.State = StateOfResearch(*first);
-            // Until that research is done, its own requirements are listed, then the other ones of the object.
+            // Until the first requirement is researched, its own requirements are listed instead. After that, the
+            // object's other requirements are listed.
             if (first->GetValueOrElse("cur", 0) < 1) requirements = RequirementsOf(*first);
             else requirements.erase(requirements.begin());
         }
@@ -75,7 +76,7 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
     const DependencyData data = GetDependencies(typeContext);
     std::vector<std::string> paths;
     for (const RequirementData& need : data.RequirementsData) paths.push_back(need.Context);
-    // when all others are met, the research itself is missing, and can begin
+    // If the player has all of the requirements, only the research itself is missing, and can be started.
     paths.push_back(data.PrimaryRequirementContextString);
     for (const std::string& path : paths) {
         const Context* need = path.empty() ? nullptr : Context::Root().Exists(path);
@@ -85,17 +86,18 @@ std::string DependencyUtils::GetFirstMissing(std::string_view typeContext) {
 }
 
 std::string DependencyUtils::GetBridgeFor(const Context& module) {
-    // the present bridge allows one more
+    // the present bridge allows one more building of this type
     if (module.GetValueOrElse("cur", 0) < module.GetValueOrElse("max", 0)) return {};
     std::string path = "instances.base.Outpost.type";
     const auto most = [&](const Context& bridge) {
         return module.GetValueOrElse("max" + ToText(bridge.GetValueOrElse("level", 0)), 0);
     };
-    // Finds the next bridge that allows more than this one does. "cur" can't tell: upgraded modules take up room, too.
+    // Finds the next bridge that allows more buildings of this type than the present one. The value "cur" isn't enough
+    // for that, as upgraded buildings count, too.
     const Context* present = Context::Root().Exists(path);
     for (const Context* bridge = present; bridge; bridge = Context::Root().Exists(path += ".upgradesTo")) {
         if (bridge->GetValueOrElse("type", "") == module.GetValueOrElse("type", ""))
-            return {};  // `module` is the next bridge itself
+            return {};  // `module` itself is that next bridge
         if (most(*bridge) > most(*present)) return "/objects." + bridge->GetValueOrElse("type", "");
     }
     return {};

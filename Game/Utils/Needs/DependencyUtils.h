@@ -13,35 +13,40 @@ enum class DependencyObjectState {
 };
 
 struct RequirementData {
-    std::string Tag;      // empty for a blueprint that makes another object
-    std::string Context;  // "/objects.A"
+    std::string Tag;      // empty for a blueprint that makes something else
+    std::string Context;  // the path of the required object, such as "/objects.A"
     std::string Details;  // "researchItem" for research
 };
 struct DependencyData {
     std::string Tag;
-    std::vector<RequirementData> RequirementsData;  // in the definition's order, without those that don't exist
-    DependencyObjectState State = DependencyObjectState::Default;  // of the first requirement
+    // in the order of the definition; requirements that don't exist are left out
+    std::vector<RequirementData> RequirementsData;
+    DependencyObjectState State = DependencyObjectState::Default;  // the state of the first requirement
     bool CanBuild = false;
-    // The first requirement, "/objects.A". Empty for research, for blueprints and for what requires nothing.
+    // The first requirement, such as "/objects.A". Empty for research, for blueprints, and for objects without
+    // requirements.
     std::string PrimaryRequirementContextString;
 };
 
-// What an object needs before it can be built. "A", "objects.A" and "/objects.A" name the same definition.
+// The requirements of an object before it can be built. "A", "objects.A" and "/objects.A" stand for the same
+// definition.
 namespace DependencyUtils {
 DependencyData GetDependencies(std::string_view typeContext);
-std::string NameOf(const Context& requirement);             // "Focused lance", "Weapon lab 2"
-std::string GetFirstMissing(std::string_view typeContext);  // the name of what is missing, or empty
-// The bridge with which there may be one more of that module: "/objects.BRIDGE_2". Empty: no bridge allows that.
+std::string NameOf(const Context& requirement);             // such as "Focused lance" or "Weapon lab 2"
+std::string GetFirstMissing(std::string_view typeContext);  // the name of the first missing requirement, or empty
+// The bridge that allows one more building of this type, such as "/objects.BRIDGE_2". Empty if none is needed or no
+// bridge allows it.
 std::string GetBridgeFor(const Context& module);
-std::string GetNeedOfBuilding(const Context& module);  // the name of what must come before one more of it; may be empty
+// the name of what the player needs before they can build one more; may be empty
+std::string GetNeedOfBuilding(const Context& module);
 DependencyObjectState GetBlueprintState(std::string_view typeContext);
 DependencyObjectState GetBlueprintStateFromInstance(const Context& instance);
 }  // namespace DependencyUtils
 
-// A blueprint makes another object once the player has all its pieces.
+// The pieces of blueprints. When the player has all pieces of a blueprint, they can make its product.
 namespace BlueprintHelper {
-// The pieces that the player has. A finished blueprint counts as having all, though a server may have taken them away
-// by then.
+// How many pieces the player has. For a finished blueprint this is the number of all pieces, even if the server has
+// already removed them.
 int GetNumPieces(const Context& blueprint);
 int GetNumPieces(std::string_view typeContext);
 bool IsComplete(const Context& blueprint);

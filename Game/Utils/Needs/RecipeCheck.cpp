@@ -17,7 +17,7 @@ bool CanEquip(const Context& item) {
         || item.GetValueOrElse("numFree", 0) > 0;
 }
 
-// Calls with the name and amount of each resource.
+// Calls `visit` with the name and amount of each resource in the recipe's cost.
 static void ForEachResource(const Context& recipe, const auto& visit) {
     const Context* cost = recipe.Exists("cost");
     if (!cost) return;
@@ -32,7 +32,7 @@ bool IsBeingCrafted(const Context& recipe) {
         && workshop->GetValueOrElse("craftingRecipe", "") == recipe.GetValueOrElse("type", "");
 }
 
-// Some recipes stay hidden until the player has a certain item. One that is being made is always shown.
+// Some recipes are hidden until the player has a certain item. A recipe whose product is being made is always shown.
 bool IsRecipeListed(const Context& recipe) {
     if (recipe.GetValueOrElse("cur", 0) <= 0 || recipe.GetValueOrElse("deprecated", 0) == 1) return false;
     const std::string item = recipe.GetValueOrElse("recipeDisplayItem", "");
@@ -40,7 +40,7 @@ bool IsRecipeListed(const Context& recipe) {
         || Context::Root().GetValueOrElse("objects." + item + ".consumableInstance.displayCount", 0) > 0;
 }
 
-// Whether the player may keep another one. Without a "max" there is no limit.
+// Whether the player may have one more of the product. Without a "max" there is no limit.
 static bool HasRoomFor(const Context& product) {
     const std::string tag = product.GetValueOrElse("tag", "");
     const bool hasLimit = (tag == "MysteryBox" || tag == "TimeToken") && product.GetValueOrElse("max", 0) > 0;

@@ -3,14 +3,14 @@
 
 namespace qd {
 
-// How many of an item the player could use now: what its stack holds, or the free copies of one that is used again and
-// again.
+// How many of an item the player can use now. For items that are used up, this is the number in stock; for items that
+// can be used again, it is the number of those that aren't in use.
 int HeldItems(const Context& definition);
-bool CanEquip(const Context& item);          // the player has a free one, or can make one
-bool IsBeingCrafted(const Context& recipe);  // in the player's workshop
-bool IsRecipeListed(const Context& recipe);  // the workshop shows it
+bool CanEquip(const Context& item);          // whether the player has one that isn't in use, or can make one
+bool IsBeingCrafted(const Context& recipe);  // whether the player's workshop is making it
+bool IsRecipeListed(const Context& recipe);  // whether the workshop's dialog shows it
 
-// What a recipe takes, and whether the player has it. Read from the data tree when it is made.
+// The things that a recipe needs, and whether the player has them. The constructor reads all values from the data tree.
 struct RecipeCheck {
     struct Part {
         std::string Type;  // "/objects.Scrap"
@@ -18,12 +18,13 @@ struct RecipeCheck {
     };
     explicit RecipeCheck(const Context& recipe);
     std::vector<Part> Parts;
-    // What must be researched or built first and is missing, "/objects.RES_A".
+    // Missing research and buildings that the recipe requires, such as "/objects.RES_A".
     std::vector<std::string> Needs;
     bool HasParts = true, HasResources = true, HasRoom = true;
     bool CanCraft() const { return HasParts && HasResources && HasRoom && Needs.empty(); }
 
-    static std::string BindString(const Context& recipe);  // names all values on which the result depends, to bind to
+    // the paths of all values on which the result depends, so that a label can be bound to them
+    static std::string BindString(const Context& recipe);
 };
 
 }  // namespace qd

@@ -3,15 +3,16 @@
 
 namespace qd {
 
-// Discounts that an object of the server grants for a time: a list in the tree with their number, "modCount", and a
-// record for each below "mods".
+// Discounts that the server grants for a limited time. They are in a list in the data tree, which has their number in
+// "modCount" and a record for each of them below "mods".
 class ActivityDiscounts {
 public:
     explicit ActivityDiscounts(std::string_view source) : mSource(source) {}
-    bool Apply(const std::string& list);  // replaces the discounts granted before; false: there is no such list
+    // replaces the last discounts by those in the list; returns false if there is no such list
+    bool Apply(const std::string& list);
     void End();
-    // What is in a list, without granting it. Texts find in each record what it is about, "desc", and by how much it
-    // changes that: "percent".
+    // Returns the discounts in a list without granting them. Also writes two values to each record that texts show:
+    // "desc" says what the discount is for, "percent" how large it is.
     static std::vector<CostModifier::CurrentModifier> Read(const std::string& list, std::string_view source);
 private:
     const std::string_view mSource;

@@ -14,7 +14,7 @@ void ModifiedCostReference::Dispose() {
     Disposable::Dispose();
 }
 
-// Each session begins with a new tree, which has no categories yet.
+// Creates the categories if they are missing, as each session begins with a new data tree.
 static Ref<Context> Modifiers() {
     Ref<Context> all = Context::Root().Get("modifiers");
     if (!all->Exists("build"))
@@ -65,7 +65,7 @@ void CostModifier::AddActivityModifier(const CurrentModifier& modifier) {
     LinkBest(key);
 }
 
-// Links the best discount of its kind. When another one is only as good, the linked one stays.
+// Links the best discount of this kind in the data tree. If another discount is equally good, the present one stays.
 void CostModifier::LinkBest(const Key& key) {
     auto* category = dynamic_cast<ContextMapWithDefault*>(Modifiers()->Exists(key.Category));
     if (!category) return log.Error("COSTMOD : Framework sent unknown modifier category :", key.Category);
@@ -83,7 +83,7 @@ void CostModifier::LinkBest(const Key& key) {
         const bool isLast = std::ranges::none_of(mActive, [&](const auto& row) {
             return row.first.Category == key.Category && row.first.SubCategory == key.SubCategory;
         });
-        if (isLast) category->ClearData(key.SubCategory);  // readers of this value find the default then
+        if (isLast) category->ClearData(key.SubCategory);  // after that, readers of this value get the default
     }
     OnModifierUpdated.Raise(key.Category, key.SubCategory, key.Currency);
 }
@@ -137,7 +137,7 @@ void CostModifier::RemoveModifiedCostInfo(Context& currentContext, std::string_v
 
 std::vector<CostModifier::CurrentModifier> CostModifier::GetModifierList(std::string_view costModifierType) const {
     std::vector<CurrentModifier> found;
-    for (const auto& [key, paths] : mActive) {  // `paths` begins with the best discount
+    for (const auto& [key, paths] : mActive) {  // the first path in `paths` is that of the best discount
         const auto path = std::ranges::find_if(paths, [&](const std::string& record) {
             return Context::Root().GetValueOrElse(record + ".modType", "") == costModifierType;
         });

@@ -6,21 +6,22 @@
 
 namespace qd {
 
-// Holds amounts that were changed by `CostModifier::ModifyCost` in one container, and gives them back when it is
-// disposed.
+// Remembers the amounts in one container that `CostModifier::ModifyCost` has changed. Restores the original amounts
+// when it is disposed.
 class ModifiedCostReference : public Disposable {
 public:
     explicit ModifiedCostReference(Context& context) : mCurrentContext(&context) {}
-    void SetRemovePath(std::string_view path);  // one more amount to give back
+    void SetRemovePath(std::string_view path);  // adds an amount that must be restored
     void Dispose() override;
 private:
     Ref<Context> mCurrentContext;
     std::vector<std::string> mRemovePaths;
 };
 
-// The one place where discounts that hold for a time are put on what things cost. Whoever grants one writes a record of
-// it into the tree ("cat", "subCat", "currency", "multiplier", "modType" and what each currency is multiplied by) and
-// names it here. The best one of each kind is linked under "modifiers", where texts and costs find it. Main thread.
+// Applies discounts that are valid for a limited time to the costs of things. To grant a discount, write a record to
+// the data tree ("cat", "subCat", "currency", "multiplier", "modType" and the factor for each currency) and pass its
+// path to `AddActivityModifier`. The best discount of each kind is linked under "modifiers", where texts and costs read
+// it. Main thread.
 class CostModifier : public Singleton<CostModifier> {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<CostModifier>();
@@ -29,27 +30,28 @@ public:
         std::string category = {}, subCategory = {}, currency = {};
         float multiplier = 1;
         int increment = 0;
-        std::string contextPath = {}, source = {};  // the path of its record from the root, and who grants it
+        // the path of the discount's record, and the name of the object that grants the discount
+        std::string contextPath = {}, source = {};
     };
 
-    // The record at `path` as a server has filled it: here it gets what texts and costs read, too. Its description is
-    // the text "[TEXTS]_CATEGORY_CURRENCY", or "[TEXTS]_other".
+    // Completes the record at `path`, which a server has sent, with the values that texts and costs read. The
+    // description is the text "[TEXTS]_CATEGORY_CURRENCY", or "[TEXTS]_other".
     static CurrentModifier ReadRecord(
         Context& record, const std::string& path, std::string_view source, std::string_view texts);
 
     CostModifier();
-    // category, sub-category, currency
+    // The values are the category, the sub-category and the currency.
     Event<std::string_view, std::string_view, std::string_view> OnModifierUpdated;
     void AddActivityModifier(const CurrentModifier& modifier);
     void OnModifierEnd(
         std::string_view category, std::string_view subCategory, std::string_view path, std::string_view currency);
 
-    // Writes the changed amount of "time" or "cost" to the path and returns it, and keeps the full amount under
-    // "baseCost". A `value` of -1 stands for that full amount. Other currencies stay as they are.
+    // Writes the changed amount to `path` and returns it. The full amount is saved in "baseCost"; a `value` of -1 uses
+    // that saved amount. `currency` is "time" or "cost"; amounts in other currencies aren't changed.
     int ModifyCost(ModifiedCostReference* modifyingObject, Context& currentContext, std::string_view currency,
         std::string_view category, std::string_view path, int value);
     static void RemoveModifiedCostInfo(Context& currentContext, std::string_view path);
-    // The best one of a type for each category, sub-category and currency.
+    // The best discount of a type for each category, sub-category and currency.
     std::vector<CurrentModifier> GetModifierList(std::string_view costModifierType) const;
 
 private:
@@ -59,7 +61,7 @@ private:
     };
     static std::string Entry(const Key& key) { return key.Currency == MOD_TIME ? "value" : key.Currency; }
     void LinkBest(const Key& key);
-    std::map<Key, std::vector<std::string>> mActive;  // paths of records, the best one first
+    std::map<Key, std::vector<std::string>> mActive;  // paths of the discounts' records, beginning with the best one
 };
 
 }  // namespace qd

@@ -17,7 +17,7 @@ std::string DefinitionPrices::CategoryOf(const Context& definition) {
     return definition.GetValueOrElse("level", 0) > 1 ? "upgrade" : "build";
 }
 
-// Computes from the full price each time, so that discounts don't add up.
+// Always starts from the full price, so that discounts don't add up.
 void DefinitionPrices::Adjust(std::string_view category, std::string_view, std::string_view) {
     CostModifier& modifier = CostModifier::Inst();
     const bool isOver = Context::Root().GetValueOrElse("modifiers." + std::string(category) + ".NONE.value.time", 1.0f)

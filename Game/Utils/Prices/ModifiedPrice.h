@@ -4,14 +4,15 @@
 
 namespace qd {
 
-// How long something takes and what it costs to have it at once: "PREFIX.Time.cost" and "PREFIX.Coins.cost" of a node.
-// Both follow the discounts of a category (`CostModifier`) until it is disposed, which gives back what the server said.
+// Applies discounts to the price of one object: the time in "PREFIX.Time.cost", and the coins for finishing at once in
+// "PREFIX.Coins.cost". Both are updated when the discounts of the category change (see `CostModifier`). When this
+// object is disposed, the server's values are restored.
 class ModifiedPrice : public Disposable {
 public:
     static constexpr int AS_BEFORE = -1;
     ModifiedPrice(Context& node, std::string_view prefix, std::string_view category);
     void Adjust(int seconds = AS_BEFORE);  // `seconds` is the time without discounts
-    // Call it when the server has written a value of the node. False: the value isn't part of this price.
+    // Call it when the server has written a value of the node. Returns false if the value isn't part of this price.
     bool OnPropertySet(std::string_view name, const Value& value);
     void Dispose() override;
 private:

@@ -9,7 +9,7 @@ static std::string PlaceOf(const Context& cost, std::string_view resource) {
     return std::string(resource) + (cost.Exists(resource) ? ".cost" : "");
 }
 
-// Reads an amount as a long number: some amounts are kept as int, some as long.
+// Reads an amount as a long number, as some amounts are stored as int and some as long.
 static int64_t NumberAt(const Context& context, std::string_view path, int64_t otherwise) {
     double number = 0;
     return FromText(context.GetValueOrElse(path, std::string_view()), number) ? static_cast<int64_t>(number)

@@ -3,18 +3,19 @@
 
 namespace qd {
 
-// How much of a resource something costs, from a place such as "objects.GunB.cost". Unsaved designs keep the amount one
-// step further down: "Ore.cost" in place of "Ore".
+// How much of a resource something costs. `cost` is a node such as "objects.GunB.cost". In unsaved designs the amount
+// is at "Ore.cost", otherwise at "Ore".
 int64_t AmountOf(const Context& cost, std::string_view resource);
-// "400 Ore, 20 Radium", for questions. Without the time, and the coins that buy it.
+// A price for questions to the player, such as "400 Ore, 20 Radium". It doesn't include the time, nor the coins for
+// finishing at once.
 std::string PriceInWords(const Context& cost);
 
-// What a definition or a design costs now, and whether the player has that.
+// The present price of a definition or a design, and whether the player can pay it.
 struct Price {
-    explicit Price(std::string_view item, std::string_view cost = "cost");  // "/objects.GunB"
-    int Coins = -1;  // the price for having it at once; -1 while the server computes it
+    explicit Price(std::string_view item, std::string_view cost = "cost");  // `item` is such as "/objects.GunB"
+    int Coins = -1;  // the price for finishing at once; -1 while the server is computing it
     bool HasResources = false, HasCoins = false;
-    std::string Binding;  // names all values on which this depends, to bind to
+    std::string Binding;  // the paths of all values on which the price depends, so that labels can be bound to them
 };
 
 }  // namespace qd

@@ -28,7 +28,7 @@ void ShownQuote::Choose(PriceQuote quote) {
 
 void ShownQuote::Show(PriceQuote quote) {
     if (quote == mNow) return;
-    // The player can't have meant a price that was shown for so short a time: then `mBefore` stays.
+    // If the last price was shown for so short a time, the player can't have reacted to it. Then `mBefore` stays.
     if (TimeManager::GetTimeSeconds() - mChangedAt >= REACTION_TIME) mBefore = std::move(mNow);
     mNow = std::move(quote);
     mChangedAt = TimeManager::GetTimeSeconds();

@@ -3,22 +3,23 @@
 
 namespace qd {
 
-// What the player has of a resource, and how much finds room. Each of `BaseNames::RESOURCE_TYPES_MAIN` is stored. Read
-// from the data tree when it is made.
+// How much the player has of a resource, and how much more they can store. There is storage for each of
+// `BaseNames::RESOURCE_TYPES_MAIN`. The constructor reads the values from the data tree.
 struct Store {
     explicit Store(std::string_view resource);
     int Room() const { return std::max(Most - Held, 0); }
     int Held = 0, Most = 0;
 };
 
-// What a refund brings of one resource: what there is no room for is lost.
+// The result of a refund of one resource. The part that can't be stored is lost.
 struct Refund {
     Refund(int amount, const Store& store)
         : Gained(std::max(amount, 0)), Lost(std::max(Gained - store.Room(), 0)), Stored(store.Held + Gained - Lost) {}
-    int Gained, Lost, Stored;  // `Gained` includes what is lost; `Stored` is what the player has afterwards
+    int Gained, Lost, Stored;  // `Gained` includes the lost part; `Stored` is the amount after the refund
 };
 
-// Whether some of what a definition gives back finds no room, by its "refund" with {"Ore": 120}.
+// Whether a part of the definition's refund can't be stored and would be lost. The refund is its value "refund", such
+// as {"Ore": 120}.
 bool IsRefundLost(const Context& definition);
 
 }  // namespace qd

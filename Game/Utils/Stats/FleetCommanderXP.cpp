@@ -5,7 +5,7 @@
 
 namespace qd::FleetCommanderXP {
 
-// What it takes in all to reach each level, from the first one on.
+// The total experience that each level needs, beginning with the first level.
 static const std::vector<int64_t>& Totals() {
     static const std::vector<int64_t> NONE{0};
     const std::vector<int64_t>& levels = GameState::CurrentLists().FleetCommanderXpLevels;
@@ -44,7 +44,7 @@ float GetFleetCommanderXPGainScale(int levelDiff) {
 }
 
 static int OneHit(int targetLevel, int level, int gain) {
-    constexpr float ROUNDING = 0.00001f;  // as a float, 0.53 of 100 is a little less than 53
+    constexpr float ROUNDING = 0.00001f;  // needed because 0.53 times 100 is a little less than 53 as a float
     return static_cast<int>(GetFleetCommanderXPGainScale(targetLevel - level) * static_cast<float>(gain) + ROUNDING);
 }
 

@@ -1,5 +1,6 @@
-// How fleet commanders rise. A total is all the experience that one has ever had; `maxLevel` is where they stop, or -1
-// for the highest level that there is. The numbers come from the definitions.
+// The levels and the experience of fleet commanders. A total is all the experience that a commander has ever got.
+// `maxLevel` is the highest level that the commander can reach, or -1 if only the definitions limit it. All numbers
+// come from the definitions.
 #pragma once
 #include <cstdint>
 
@@ -7,20 +8,22 @@ namespace qd::FleetCommanderXP {
 
 constexpr int NO_LIMIT = -1;
 
-// A level with the XP that the commander has in it, and what it takes; both are 0 at the cap.
+// A level, the XP that the commander has got in this level, and the XP that the level needs. Both are 0 at the highest
+// level.
 struct Level {
     int Number;
     int64_t XP, LevelXP;
 };
 Level GetFleetCommanderLevelFromTotalXP(int64_t totalXP, int maxLevel = NO_LIMIT);
 int64_t GetFleetCommanderTotalXP(int level, int64_t xp);
-int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);  // how much XP is missing to the cap
+// how much XP the commander needs to reach the highest level
+int64_t GetFleetCommanderMaxXPGain(int64_t totalXP, int maxLevel = NO_LIMIT);
 
 int GetFleetCommanderCombatXPGain();
 float GetFleetCommanderXPGainScale(int levelDiff);  // `levelDiff`: the target's level minus the commander's
 
-// How many of `quantity` hits on targets of a level bring XP, and the level and XP after them. The hit that reaches the
-// cap counts if at least half of its XP fits below that.
+// How many of `quantity` hits on targets of one level give XP, and the commander's level and XP after them. The hit
+// that reaches the highest level counts if at least half of its XP is still needed.
 struct Hits {
     int Count, EndLevel;
     int64_t EndXP;

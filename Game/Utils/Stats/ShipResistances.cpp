@@ -5,7 +5,8 @@ namespace qd::ShipResistances {
 
 using Text = std::string_view;
 
-// The hull's own part depends on the kind of its shield: "gravshell" has "passiveShieldResistanceGravShell".
+// The kinds of shields, and the ends of the keys that have a hull's own resistance: with a "gravshell", it is in
+// "passiveShieldResistanceGravShell".
 static constexpr std::pair<Text, Text> SHIELDS[] = {{"specshield", "Spec"}, {"specshell", "SpecShell"},
     {"gravshield", "Grav"}, {"gravshell", "GravShell"}, {"pyroshield", "Pyro"}, {"pyroshell", "PyroShell"},
     {"plasmashell", "PlasmaShell"}, {"voiddmgshield", "Void"}, {"voiddmgshell", "VoidDmgShell"},
@@ -40,9 +41,9 @@ static std::vector<Row> Of(const Context& ship) {
     for (const Text id : types->Keys()) {
         const Context* type = types->Exists(id);
         const int version = type ? type->GetValueOrElse("damageTypeVersion", -1) : -1;
-        if (version < 0 || version > newest) continue;  // a kind of damage that this server doesn't know yet
+        if (version < 0 || version > newest) continue;  // the server doesn't have this kind of damage yet
         const std::string name = type->GetValueOrElse("dataName", "");
-        // some kinds of damage are there twice
+        // some kinds of damage are defined twice
         const bool isNew = std::ranges::none_of(rows,
             [&](const Row& row) { return Context::Root().GetValueOrElse(row.DamageType + ".dataName", "") == name; });
         if (!name.empty() && isNew)

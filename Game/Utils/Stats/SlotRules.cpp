@@ -41,7 +41,7 @@ std::vector<BoostPair> BoostsOf(const FittedSlot& slot) {
 
 bool IsSame(const std::string& a, const std::string& b) { return !a.empty() && a == b; }
 
-// Whether the category of a special item names the weapon's category, or its type.
+// Whether the category of a special item is the weapon's category, or contains the weapon's type.
 bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
     if (special.Category.empty() || weapon.Category.empty()) return false;
     return special.Category == weapon.Category
@@ -50,7 +50,7 @@ bool NamesWeapon(const BoostPair& special, const BoostPair& weapon, bool isAsked
 }
 
 Boost Rate(const BoostPair& special, const BoostPair& weapon, bool isAskedByWeapon) {
-    // a special item that names a category and a type boosts only weapons that have both
+    // if a special item has a category and a type, it only boosts weapons that have both
     const bool isWhole = !special.Category.empty() && !special.Type.empty();
     const bool isNamed = NamesWeapon(special, weapon, isAskedByWeapon), isOfType = IsSame(special.Type, weapon.Type);
     if (isWhole) return isNamed && isOfType ? Boost::NORMAL : Boost::DISABLED;
@@ -88,7 +88,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     std::vector<FireArc::Weapon> arcs;
     if (!IsWeaponSlot(slot.Type)) return arcs;
     std::string turretName = slot.Id;
-    // "LB_01:HB,…": hulls turn some of their turrets
+    // a text such as "LB_01:HB,…", by which hulls turn some of their turrets
     const std::string overrides = hull.GetValueOrElse("weaponSlotOverrides", "");
     for (const std::string_view entry : Split(overrides, ',')) {
         const size_t colon = entry.find(':');
@@ -100,7 +100,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     if (!turret || turret->GetValueOrElse("tag", "") != "TurretInfo") return arcs;
     const Context* weapon = DefinitionOf(slot.Item);
     const auto range = [&](std::string_view key) { return weapon ? weapon->GetValueOrElse(key, 0.f) : 0; };
-    constexpr int MOST = 3;  // arcs that a definition may have
+    constexpr int MOST = 3;  // a definition has at most so many arcs
     for (int i = 1; i <= std::min(turret->GetValueOrElse("numArcs", 1), MOST); ++i) {
         const std::string number = i == 1 ? "" : std::to_string(i);
         arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f),

@@ -5,32 +5,33 @@
 
 namespace qd {
 
-// A slot of a hull or module, and what stands in it.
+// A slot of a hull or module, and the item in it.
 struct FittedSlot {
-    std::string Id, Type;    // "LB_01", "LB"
-    std::string Item = {};   // "GunA"; empty: nothing
-    bool IsInside = false;   // shown on the other side of the hull
-    bool IsSpare = false;    // the item comes from the player's stock, and is used up
-    bool IsTooMany = false;  // the player can't have that many
+    std::string Id, Type;    // such as "LB_01" and "LB"
+    std::string Item = {};   // the type of the item, such as "GunA"; empty: the slot is free
+    bool IsInside = false;   // whether the slot is shown on the second page, with the inside of the hull
+    bool IsSpare = false;    // whether the item comes from the player's stock, and is used up
+    bool IsTooMany = false;  // whether the player doesn't have enough of this item
 };
 
-// What fits where, and what helps whom. Plain functions over the definitions.
+// Rules about which items fit into which slots, and which items boost others. The functions only read the definitions.
 namespace SlotRules {
 
-// Of a hull's or module's definition. A hull with few slots has only one side; else weapons stand outside, and the rest
-// inside.
+// The slots of a hull or module. A hull with few slots shows all of them together. Otherwise weapons are outside, and
+// all other items inside.
 std::vector<FittedSlot> SlotsOf(const Context& definition);
 bool Takes(const FittedSlot& slot, const Context& item);
-// The arcs into which a weapon in this slot can fire, with the range of the fitted one, or 0 while the slot is empty.
-// Slots for other items have none.
+// The arcs into which a weapon in this slot can fire. Their range is that of the weapon, or 0 if the slot is free.
+// Slots for other items have no arcs.
 std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot);
-// The index of the slot that an item would go to: the first free one that takes it, else the last taken one; -1 for
-// none.
+// The index of the slot that the item would be put into: the first free slot that it fits, else the last occupied one.
+// -1 if it fits none.
 int FindFor(std::span<const FittedSlot> slots, const Context& item);
-// The index of the slot that is selected at first: free ones come first, then weapons, hangars, armour and so on.
+// The index of the slot that is selected at first. Free slots come first, then weapons, hangars, armour and the other
+// kinds.
 int FindFirst(std::span<const FittedSlot> slots, bool isInside);
 
-// Special items boost weapons of a category; both slots show it.
+// Whether a special item and a weapon match, so that the item boosts the weapon. The slots of both show it.
 enum class Boost { DISABLED, NORMAL, CATEGORY_TYPE_ONLY };
 Boost BoostOf(std::span<const FittedSlot> slots, size_t index);
 

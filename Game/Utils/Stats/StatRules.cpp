@@ -18,7 +18,7 @@ std::string InBrackets(Text key) { return "[/s." + std::string(key) + "]"; }
 
 const Context* CategoryOf(Text stat) { return Context::Root().Exists("dialog.statsCategories." + KeyOf(stat)); }
 
-// The place of `key` in the item, or in what the item becomes.
+// Returns the path of `key` in the item, or in the finished item if `item` is something like a blueprint.
 std::string FindBelow(const std::string& item, Text key) {
     for (const std::string& path : {item + "." + std::string(key), item + std::string(FINAL) + "." + std::string(key)})
         if (At(path)) return path;
@@ -27,7 +27,8 @@ std::string FindBelow(const std::string& item, Text key) {
 
 // ---- The info button ----
 
-// Items have hidden pieces of equipment with stats of their own. Finds the piece whose trigger is shown as this stat.
+// Some equipment of an item is hidden but has stats of its own. Finds the piece of equipment whose trigger is shown as
+// this stat.
 std::string FindHidden(const std::string& item, Text list, Text key, Text inside) {
     const std::string place = FindBelow(item, list);
     const Context* pieces = At(place);
@@ -140,12 +141,12 @@ bool HasStat(const Context& item, Text stat) {
     const std::string property = category ? category->GetValueOrElse("dataProperty", "") : "";
     if (property.empty() || item.GetDataNode(property)) return true;
     const ContextValue value = item.Item(property);
-    // definitions have a 0 for what they lack
+    // in definitions, a missing value is 0
     return value && (!value.IsNumber() || item.GetValueOrElse(property, 0.f) != 0);
 }
 
 std::string FindStat(std::string item, Text stat) {
-    std::vector<std::string> seen;  // modifiers may name each other
+    std::vector<std::string> seen;  // avoids endless loops, as modifiers may refer to each other
     while (const Context* node = std::ranges::find(seen, item) == seen.end() ? At(item) : nullptr) {
         if (HasStat(*node, stat)) return item;
         seen.push_back(std::exchange(item, {}));
@@ -279,7 +280,8 @@ std::vector<StatRow> RowsOfShip(const std::string& path, Text list) {
 
 // ---- What a row shows ----
 
-// "Only for: [name]" of a stat "…@restriction.0" is about what lies there: "Only for: [restriction.0.name]".
+// Returns the text of a stat. A stat may end with the path of a node, as in "…@restriction.0". Then the placeholders of
+// the text start at that node: "Only for: [name]" becomes "Only for: [restriction.0.name]".
 static std::string TextOfStat(Text stat) {
     if (!stat.starts_with("[/s.")) return std::string(stat);
     std::string text = Context::Root().GetValueOrElse("s." + KeyOf(stat), "");
@@ -291,7 +293,7 @@ static std::string TextOfStat(Text stat) {
     return text;
 }
 
-// Splits at the first colon outside of a placeholder, also at the wide colon of some languages.
+// Splits the text at the first colon that isn't in a placeholder. Also finds the wide colon that some languages use.
 std::pair<std::string, std::string> NameAndValue(Text stat) {
     static constexpr Text WIDE = "\uFF1A";
     const std::string text = TextOfStat(stat);
@@ -331,7 +333,7 @@ static bool IsLessBetter(const std::string& key, Text property) {
     static constexpr Text PROPERTIES[] = {"mass", "repair.Time", "rechargeDelay", "cooldown", "spawnInterval",
         "spawnIdle", "phaseDrain", "initialTimer", "dotEffect_damageThresholdPercent",
         "weaponBoost_delayBeforeFirePercent", "weaponBoost_delayAfterFirePercent", "rangeMin"};
-    // Less is better for these, too: they say how much is left to enemies.
+    // A lower value is better for these stats, too: they say how much of a strength the enemy keeps.
     static constexpr Text STATS[] = {"EnemyDefense_Neg", "AblativeHealRatioPercSuppression",
         "AblativeSuppression_HealRatio", "PhaseHack_Charge", "PhaseHack_Drain"};
     return std::ranges::any_of(PROPERTIES, [&](Text less) { return property.ends_with(less); })
@@ -339,7 +341,7 @@ static bool IsLessBetter(const std::string& key, Text property) {
         || (key.starts_with("stats_HullBonus_PassivePercent") && key.ends_with("Mass"));
 }
 
-// The piece that brings this stat: the item itself, or a hidden one.
+// Returns the object that has this stat: the item itself, or a hidden piece of its equipment.
 static const Context* FindTrigger(const Context& item, Text key) {
     for (const Text list : {"hiddenConditionalEquipmentRedirects", "hiddenSlotEquipmentRedirects",
              "finalItemType.hiddenSlotEquipmentRedirects"})
@@ -351,7 +353,8 @@ static const Context* FindTrigger(const Context& item, Text key) {
     return item.GetValueOrElse("conditionalTriggerRedirect.displayKey", "") == key ? &item : nullptr;
 }
 
-// Stats name groups of others, which may name each other: each group counts once.
+// Compares the stats of a group. They may refer to other groups, which may refer back, so each group is compared only
+// once.
 static bool DiffersIn(
     const Context& item, const Context& other, const std::string& list, std::vector<std::string>& seen) {
     const Context* stats = item.Exists(list);
@@ -378,7 +381,7 @@ static bool DiffersInside(const Context& item, const Context& other, const std::
         if (const std::string at = "conditionalTriggerRedirect." + std::string(value);
             own->GetValueOrElse(at, 0.f) != before->GetValueOrElse(at, 0.f))
             return true;
-    // two different hidden pieces are a difference, too
+    // the items also differ if their hidden equipment has different types
     const bool isOther = own != &item && before != &other
         && own->GetValueOrElse("type", "") != before->GetValueOrElse("type", "");
     std::vector<std::string> seen;
@@ -386,7 +389,7 @@ static bool DiffersInside(const Context& item, const Context& other, const std::
         || DiffersIn(*own, *before, "triggeredStackStats", seen);
 }
 
-// Stats without a number are abilities, which one of the two may lack; or they do something else under their condition.
+// Compares a stat without a number, which is an ability. One of the items may not have it, or its effects may differ.
 static std::optional<Change> CompareAbility(const Context& item, const Context& other, Text stat) {
     const std::string key = KeyOf(stat);
     const bool isNew = HasStat(item, stat) && !HasStat(other, stat),
@@ -399,7 +402,7 @@ static std::optional<Change> CompareAbility(const Context& item, const Context& 
     return Change{.Text = Context::Root().Process("[/s.stat_differs]"), .IsMixed = true};
 }
 
-// Whether the item has this value only while a condition holds.
+// Whether the item has this value only while a condition is true.
 static bool IsTriggered(const Context& item, const std::string& property) {
     const Context* stats = item.Exists("triggeredStats");
     if (!stats) return false;
@@ -416,7 +419,7 @@ std::optional<Change> Compare(const Context& item, const Context& other, Text st
     const bool isSeldom = IsTriggered(other, property) && !IsTriggered(item, property);
     const float by = item.GetValueOrElse(property, 0.f) - (isSeldom ? 0.f : other.GetValueOrElse(property, 0.f));
     if (by == 0) return {};
-    // In the format that the value has, "[dps:,]", which may stand behind its sign, "[dps:s(+,,)]".
+    // Uses the format of the stat's value, such as "[dps:,]". The value may also have a sign, as in "[dps:s(+,,)]".
     const std::string value = NameAndValue(stat).second;
     const size_t at = value.rfind("[" + property), colon = value.find_first_of(":]", at);
     const std::string format = at == value.npos ? ":,]" : value.substr(colon, value.find(']', colon) - colon + 1);

@@ -4,83 +4,90 @@
 
 namespace qd {
 
-// One line of an item's stats. All places are paths of the data tree from its root, so that labels can follow their
-// values.
+// One line in the list of an item's stats. All paths start at the root of the data tree, so that labels can be bound to
+// the values.
 struct StatRow {
-    std::string Stat;       // as lists name it, "[/s.stats_dps]"; or a finished text
-    std::string Item;       // whose stat it is: the item's, or that of one of its modifiers
-    std::string Info = {};  // what its info button explains; empty: there is no more to say
-    // Empty: the icon and the colour of the stat itself.
-    std::string Icon = {}, Color = {};  // a sprite, and a colour of the data as "#FF8000"
-    // The stat that the info button explains; without `Info`, it explains that in words only.
+    std::string Stat;       // such as "[/s.stats_dps]", as in lists of stats; or a text without placeholders
+    std::string Item;       // the path of the object that has the stat: the item, or one of its modifiers
+    std::string Info = {};  // the path of the object that the info button explains; empty: there is no info button
+    // If these are empty, the stat's own icon and colour are used.
+    std::string Icon = {}, Color = {};  // a sprite, and a colour such as "#FF8000"
+    // The stat that the info button explains. Without `Info`, the explanation is only a text.
     std::string Topic = {};
-    std::string About = {};      // whom or what the stat holds for, as a finished text
-    std::string Other = {};      // the item to compare it with, if not the one of the whole list
-    bool IsHighlighted = false;  // it needs the player's attention
-    bool IsLost = false;         // only what the item is compared with has it
+    std::string About = {};      // a text that says to what the stat applies
+    std::string Other = {};      // the path of the item for the comparison, if it isn't the same as for the whole list
+    bool IsHighlighted = false;  // whether the row is highlighted to get the player's attention
+    bool IsLost = false;         // whether only the item for the comparison has this stat
     bool operator==(const StatRow&) const = default;
 };
 
-// Which stats an item shows, and how: the same for all lists, tables and popups. Only reads; what is missing gives no
-// row.
+// Decides which stats of an item are shown, and how. All lists, tables and popups use these rules. The functions only
+// read the data tree. If the item lacks a stat, there is no row for it.
 namespace StatRules {
 
 using Text = std::string_view;
 
-// "stats_dps" of "[/s.stats_dps@finalItemType]".
+// Returns "stats_dps" for "[/s.stats_dps@finalItemType]".
 std::string KeyOf(Text stat);
 
 // ---- Rows ----
 
-// Names the list of stats that an item has for each purpose: `keyStats` is its key in the definition.
+// The lists of stats that an item has for different purposes. Each name is also the key of the list in the definition.
 enum class StatType { stats, keyStats, commonStats, bonusStats };
 std::vector<StatRow> RowsOf(const std::string& item, StatType type, Text otherList = {});
 
-// For panels with little room: stats that the item itself lists, then those of a list for its kind.
+// The stats for panels with little room: first those in the item's own list, then those in a list for its kind.
 struct Selection {
     std::string Direct = {};  // the path of the item's own list
-    std::string List = {};    // the name of the list for its kind, or where the item says it: "[type.keyStats]"
-    bool UsesBoth = false;    // else `List` is only used when `Direct` is empty
+    // the name of the list for the item's kind, or a placeholder for that name: "[type.keyStats]"
+    std::string List = {};
+    bool UsesBoth = false;  // false: `List` is only used if `Direct` is empty
     bool SaysThatThereAreNone = false;
-    int Most = 6;  // rows; beyond that the least important ones are left out
+    int Most = 6;  // the highest number of rows; the least important rows are left out
 };
 std::vector<StatRow> RowsOf(const std::string& item, const Selection& selection);
 
-// The row of one stat; none if the item can't have it.
+// The row of one stat; no value if the item can't have the stat.
 std::optional<StatRow> RowOf(const std::string& item, Text stat);
-bool HasStat(const Context& item, Text stat);  // also true for a stat that doesn't show a value of the item
-// the place that has the stat: the item, or one of its modifiers; empty: none
+bool HasStat(const Context& item, Text stat);  // also true for stats that don't show a value of the item
+// Returns the path of the object that has the stat: the item, or one of its modifiers. Empty if neither has it.
 std::string FindStat(std::string item, Text stat);
 
-// A fixed list of what a ship, a design or a module can do, "Ship" of "dialog.shipStats". Each has a condition.
+// The rows of a fixed list of abilities for ships, designs and modules. `list` is a key of "dialog.shipStats", such as
+// "Ship". Each row of the list has a condition, and is left out if that is false.
 std::vector<StatRow> RowsOfShip(const std::string& ship, Text list);
-// such as "shield_health > 0"; with fewer than three words it always holds
+// Evaluates a condition such as "shield_health > 0". A condition with fewer than three words is always true.
 bool Holds(const Context& item, Text condition);
 
 // ---- What a row shows ----
 
-// "Damage" and "[dps:,]": labels fill in the second one.
+// Returns the name of a stat and its value, such as "Damage" and "[dps:,]". The value may be a placeholder, which
+// labels fill in.
 std::pair<std::string, std::string> NameAndValue(Text stat);
-std::string IconOf(Text stat, const Context& item);  // a sprite
+std::string IconOf(Text stat, const Context& item);  // returns the name of a sprite
 
 // ---- Comparing ----
 
-std::string PropertyOf(const Context& item, Text stat);  // the item's value that the stat shows, "dps"; or nothing
+// the key of the value that the stat shows, such as "dps"; may be empty
+std::string PropertyOf(const Context& item, Text stat);
 struct Change {
-    // "+38": what the item has more than the other one; or that it is new
+    // The difference from the other item, such as "+38", or a text which says that the stat is new.
     std::string Text;
     bool IsBetter = false;
-    bool IsMixed = false;  // neither better nor worse: its info button tells what differs
-    bool IsMore = false;   // the number is greater, which is worse for weights and durations
+    bool IsMixed = false;  // neither better nor worse; the info button explains the difference
+    bool IsMore = false;   // whether the number is higher, which is worse for weights and durations
     const char* ColorName() const {
         if (IsMixed) return "textDim";
         return IsBetter ? "good" : "badLight";
     }
 };
-std::optional<Change> Compare(const Context& item, const Context& other, Text stat);  // none: the same
-// "360 \u2013 490" for what comes in levels; empty: the same in all
+// no value if there is no difference
+std::optional<Change> Compare(const Context& item, const Context& other, Text stat);
+// The range of a value in an item that has several levels, such as "360 \u2013 490". Empty if all levels have the same
+// value.
 std::string RangeOf(const Context& item, const Context& highest, Text stat);
-bool Differs(const Context& item, const Context& other, Text stat);  // also if only effects under a condition differ
+// true even if only effects with a condition differ
+bool Differs(const Context& item, const Context& other, Text stat);
 
 }  // namespace StatRules
 }  // namespace qd

@@ -27,10 +27,10 @@ const IContextList* ListAt(const Context& item, const std::string& key) {
     return dynamic_cast<const IContextList*>(item.Exists(key));
 }
 
-// Names are coloured by rarity.
+// The name without the colour of the item's rarity.
 std::string PlainName(const Context& item) { return StringUtil::StripHTML(item.GetValueOrElse("name", "")); }
 
-// Words of a topic are called like the stat that opens it: "statinfo_bouncing" of "stats_bouncing".
+// Finds the texts of a topic. Their keys are like that of the stat: "statinfo_bouncing" for "stats_bouncing".
 StatTopic WordsOf(Text stat, const Context& item) {
     StatTopic topic;
     topic.Title = item.Process(StatRules::NameAndValue(InBrackets(stat)).first);
@@ -41,7 +41,7 @@ StatTopic WordsOf(Text stat, const Context& item) {
 
 // ---- Groups ----
 
-// Stats that name whom or what they hold for have a row for each.
+// Some stats only apply to certain ships or items. Adds a row for each of these.
 void AddRestrictions(
     std::vector<StatRow>& rows, const std::string& path, const Context& item, Text stat, const std::string& key) {
     if (const IContextList* list = ListAt(item, key))
@@ -60,7 +60,7 @@ void AddRestrictions(
         }
 }
 
-// The name of a kind of ship: a role, a category or a faction.
+// The name of a kind of ship. `kind` is a role, a category or a faction.
 std::string NameOfShipKind(Text kind) {
     std::string text;
     AppendLower(text, kind);
@@ -71,7 +71,8 @@ std::string NameOfShipKind(Text kind) {
     return Context::Root().GetValueOrElse("s." + text, "");
 }
 
-// "fighter:carrier,rebel": kinds of ships between commas, and between colons those that only count together.
+// Adds the kinds of ships to which a stat applies. They are in a text such as "fighter:carrier,rebel": commas separate
+// the kinds, and a colon joins two conditions that must both be true.
 void AddTargets(
     std::vector<StatRow>& rows, const std::string& path, const Context& item, Text key, Text stat, Text icon) {
     const std::string targets = item.GetValueOrElse(key, ""), title = StatRules::NameAndValue(InBrackets(stat)).first;
@@ -93,7 +94,8 @@ bool HasValue(const Context& item, const std::string& key) {
         : std::abs(value) >= 0.0001f || !item.GetValueOrElse(key, "").empty() || item.Exists(key);
 }
 
-// The stats of a group: those that the item lists, or else all of which it has a value.
+// The stats of a group that the item's own list has. If it has no such list, all stats of the group that the item has a
+// value for.
 std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataItem& group) {
     std::vector<std::string> stats;
     const Context* list = group.ContextKey == "statsPopupCarrierField" ? nullptr : item.Exists(group.ContextKey);
@@ -103,7 +105,7 @@ std::vector<std::string> StatsOf(const Context& item, const StatsOverflowDataIte
     if (!stats.empty()) return stats;
     if (group.ContextKey != "statsPopupCarrierField")
         return GameState::Current()->FindStatsOfGroup(item, group.ContextKey);
-    std::vector<std::string> lines;  // of stats with the same text, only the first is listed
+    std::vector<std::string> lines;  // if several stats have the same text, only the first one is listed
     for (const Text stat : group.SupportedStatsKeys()) {
         const std::string key = CategoryText(stat, "genericStatType"),
                           line = Context::Root().GetValueOrElse("s." + std::string(stat), "");
@@ -134,7 +136,7 @@ void AddStat(
     rows.push_back(std::move(row));
 }
 
-// Bridges weaken armour by fields around them, which are pieces that the player doesn't see.
+// Bridges weaken the enemy's armour by fields around them. The fields are hidden pieces of equipment.
 void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const StatsOverflowDataItem& group) {
     const std::string pieces = bridge.GetValueOrElse("hiddenEquipment", "");
     for (const Text id : Split(pieces, ';')) {
@@ -148,12 +150,13 @@ void AddSuppression(std::vector<StatRow>& rows, const Context& bridge, const Sta
             if (effect->GetValueOrElse(CategoryText(stat, "genericStatType"), 0.f) != 0)
                 AddStat(rows, place, *effect, std::string(stat), Zeros::HIDDEN);
     }
-    for (StatRow& row : rows) row.Other = row.Item;  // compared with themselves, they show no difference
+    // each row is compared with itself, so that it shows no difference
+    for (StatRow& row : rows) row.Other = row.Item;
 }
 
 // ---- Conditions ----
 
-// The definition that has the item's effect. For a hull it is a piece of equipment that the player doesn't see.
+// The definition that has the item's effect. For a hull, this is a hidden piece of equipment.
 std::string DefinitionOf(const Context& item) {
     const std::string hidden = item.GetValueOrElse("hiddenConditionalEquipment", ""),
                       id = hidden.empty() ? item.GetValueOrElse("type", "") : std::string(Split(hidden, ';')[0]);
@@ -167,7 +170,8 @@ std::string Marked(std::string text, Text place, bool isBetter) {
         .insert(at, isBetter ? "<font color = '#5FE08A'>" : "<font color = '#FF8A78'>");
 }
 
-// When the effect sets in and for how long. Numbers that differ from the other item's are coloured.
+// Describes when the effect begins and how long it lasts. Numbers that differ from those of the other item are
+// coloured.
 std::string DescribeTrigger(const Context& trigger, const Context* other) {
     const std::string description = trigger.GetValueOrElse("statsDescription", "");
     std::string text = description.starts_with("[/s.")
@@ -199,7 +203,7 @@ StatTopic WordsOfTrigger(const Context& item, const Context* other) {
         .Icon = StatRules::IconOf(stat, item)};
 }
 
-// Which weapons a boost is for.
+// The kind of weapons to which a boost applies.
 std::string BoostedKind(const Context& item, const std::string& key) {
     static constexpr Text BOOSTS[] = {"weaponBoost", "statusEffect", "passiveBonus_rangeBoost", "passiveBonus_dpsBoost",
         "passiveBonus_shipDamageBoost", "passiveBonus_moduleDamageBoost", "passiveBonus_boost", "passiveBonus_ionBoost",
@@ -241,7 +245,7 @@ void AddTriggered(std::vector<StatRow>& rows, const std::string& path, const Con
             "Could not find an 'triggeredStats' data in context for the object: ", path);
 }
 
-// What adds up each time that the condition is met.
+// Adds the effects that grow each time the condition is met.
 void AddStacking(std::vector<StatRow>& rows, const Context& item) {
     const std::string id = item.GetValueOrElse("stackingEffect", ""), place = id.empty() ? "" : "/objects." + id;
     const Context* effect = At(place);
@@ -261,7 +265,8 @@ void AddStacking(std::vector<StatRow>& rows, const Context& item) {
         if (!stat.empty()) rows.push_back({.Stat = InBrackets(stat), .Item = place});
 }
 
-// Calls for one item. For a list, calls for each item together with the one of the same number in the other list.
+// Calls `call` for one item. If `path` is a list, calls it for each item of the list, together with the item at the
+// same index in the other list.
 void ForEach(const std::string& path, const std::string& other,
     const std::function<void(const std::string& item, const std::string& other)>& call) {
     const auto* list = dynamic_cast<const IContextList*>(At(path));
@@ -297,7 +302,7 @@ StatTopic OfGroup(const std::string& path, Text contextKey, Zeros zeros) {
     }
     StatTopic topic = WordsOf(group->StatKey, item ? *item : Context::Root());
     if (!item) return topic;
-    const Context* type = item->Exists("type");  // only what the player has built has a "type"
+    const Context* type = item->Exists("type");  // only objects that the player has built have a "type"
     const Context* bridge = type ? type : item;
     if (bridge->GetValueOrElse("tag", "") != BaseNames::TAG_OUTPOST) bridge = nullptr;
     if (contextKey == "equipRestrictionType")
@@ -328,7 +333,7 @@ StatTopic OfSpawnedShip(const std::string& path) {
     StatTopic topic{.Title = PlainName(*ship),
         .Text = ship->Process("[/s.statinfo_spawn_ship_details]"),
         .Icon = StatRules::IconOf("stats_spawn_ship_details", *ship)};
-    std::vector<std::string> owners{path};  // the ship, and what it carries
+    std::vector<std::string> owners{path};  // the ship and its parts
     const std::string slots = ship->GetValueOrElse("slots", "");
     for (const Text slot : Split(slots, ','))
         if (const size_t colon = slot.find(':');

@@ -3,21 +3,22 @@
 
 namespace qd {
 
-// What the info button of a stat explains: some words, and more stats. Texts are finished.
+// The explanation that the info button of a stat opens: a text, and further stats. The texts have no placeholders left.
 struct StatTopic {
     std::string Title, Text, Icon;
     std::vector<StatRow> Rows = {};
 };
 
-// Items are places of the data tree, as in a `StatRow`; what isn't there gives an empty topic. Only reads.
+// Items are given by their paths in the data tree, as in a `StatRow`. If an item doesn't exist, the topic is empty. The
+// functions only read the data tree.
 namespace StatTopics {
 
-// All stats of a group that the item has; `HIDDEN` leaves out values of 0. Without an item the topic has only words.
+// All stats of a group that the item has; `HIDDEN` leaves out values of 0. Without an item, the topic only has a text.
 enum class Zeros { SHOWN, HIDDEN };
 StatTopic OfGroup(const std::string& item, std::string_view contextKey, Zeros zeros);
-StatTopic OfRole(std::string_view stat);  // "stats_ship_role_fighter"
+StatTopic OfRole(std::string_view stat);  // `stat` is such as "stats_ship_role_fighter"
 StatTopic OfSpawnedShip(const std::string& ship);
-// for an item that has an effect under a condition, or a list of such items
+// For an item whose effect has a condition, or for a list of such items.
 StatTopic OfTrigger(const std::string& item, const std::string& other);
 StatTopic OfConditionalWeapon(const std::string& weapon, const std::string& other);
 StatTopic OfConditionalWeapons(const std::string& list, const std::string& others);

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// A booster without a list fits all.
+// Whether a booster fits a weapon. A booster without a list fits all weapons.
 static bool Fits(std::string_view wanted, std::string_view present) {
     const auto list = Split(present, ',');
     const auto has = [&](std::string_view one) { return !one.empty() && std::ranges::find(list, one) != list.end(); };

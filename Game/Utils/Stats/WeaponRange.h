@@ -7,13 +7,15 @@ namespace qd {
 
 class Context;
 
-// What the boosters beside a weapon make of its range. Percentages multiply what is left: two of 10 % add 19 %.
+// Computes the range of a weapon together with its boosters. Each percentage is applied to the remaining part, so two
+// boosters of 10 % add 19 %.
 class WeaponRange {
 public:
-    // "boostCategory" and "boostCategoryType" of the weapon: lists with commas.
+    // The values "boostCategory" and "boostCategoryType" of the weapon, which are lists with commas.
     WeaponRange(std::string_view categories, std::string_view types) : mCategories(categories), mTypes(types) {}
-    void AddBooster(const Context* definition);  // does nothing if it is no booster, or not for such a weapon
-    // the hidden equipment of the ship's or building's type, which boosts all its weapons
+    // does nothing if `definition` isn't a booster, or doesn't fit this weapon
+    void AddBooster(const Context* definition);
+    // Adds the hidden equipment of a type of ship or building, which boosts all of its weapons.
     void AddHidden(const Context& holder);
     void Apply(float& rangeMin, float& rangeMax) const;
 private:
