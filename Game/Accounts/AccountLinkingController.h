@@ -29,7 +29,7 @@ public:
     void StartAccountLinking(Text keepingUserid, Text platform, Text authType, Text authData);
 
     Event<const std::vector<AccountBaseData>&> OnBaseComparisonReceived;
-    Event<const FrameworkResponse&> OnAccountLinkComplete;  // when it failed, `OnError` comes first
+    Event<const FrameworkResponse&> OnAccountLinkComplete;  // if linking has failed, `OnError` is raised first
     Event<Text /*for the player*/, Text /*for the log*/> OnError;
 
     // Returns an empty list if any of the bases can't be read. Otherwise it would look as if that account had no base.

@@ -181,7 +181,7 @@ bool AndroidPlatformComms::IsStoreReady() const {
     return !mCurrentProducts.empty();
 }
 
-// Also asks the store for its products if it couldn't be reached before.
+// If the store couldn't be reached before, its products are requested again.
 void AndroidPlatformComms::RequestSKUPricing(
     Text responseId, SetStatusTextDelegate, const RequestSKUOffersList&, PricingCallback callback) {
     constexpr double MAX_WAIT = 30;  // seconds

@@ -11,7 +11,7 @@ namespace AuthPlatforms {
 
 struct Row {
     proto::AuthPlatform Platform;
-    std::string_view ReadableName;       // its name in the saved preference
+    std::string_view ReadableName;       // the provider's name in the saved preference
     std::string_view FrameworkId = {};   // the name that the account services use; empty: this login can't be linked
     bool Config::* IsAllowed = nullptr;  // the server's switch that allows it
 };

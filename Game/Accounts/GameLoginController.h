@@ -55,7 +55,7 @@ public:
 
     enum class By { PLAYER, GAME };
     void LogoutFromAccount(By by);       // the next start asks how to sign in
-    void SetLoginCancelled(bool value);  // then the next failure opens the login window without a message
+    void SetLoginCancelled(bool value);  // if true, the next failure opens the login window without a message
 
     // The saved provider is the one with which the next start of the game signs in.
     void SaveLoginPreference() const;  // call it when the player has signed in

@@ -51,8 +51,9 @@ public:
     // Call it when the player has signed in at this platform.
     void SetLoginData(AuthPlatform platform, Text authType, Text authData);
     void SetLoginState(AuthPlatform platform, LoginState state);
-    void DisableNetwork(AuthPlatform platform);           // not offered any more for the rest of the run
-    bool IsNetworkDisabled(AuthPlatform platform) const;  // also true if this device lacks it; then it isn't offered
+    void DisableNetwork(AuthPlatform platform);  // not offered any more for the rest of the run
+    // true if the provider was disabled or this device doesn't support it
+    bool IsNetworkDisabled(AuthPlatform platform) const;
     void ForceFullLoginOnNextAttempt_GUEST() { SetLoginState(AuthPlatform::guest, LoginState::LoggedOut); }
     void SetGoogleLoginToForced() { SetLoginState(AuthPlatform::gpl, LoginState::LoggedOut); }
     int64_t TimeSinceLastLogin_Google() const;  // milliseconds
@@ -61,7 +62,7 @@ public:
     void SaveGuestToken(Text token);
     void ClearGuestToken();  // call it when the guest account was linked or is gone
 
-    int PlayerInstallTime = 0;  // when the player installed the game, as the gateway has told it last
+    int PlayerInstallTime = 0;  // when the player installed the game, as last sent by the gateway
     // the player has signed in to another account while the game runs
     Event<const LoginData&, LoginResult> OnLoginChanged;
 

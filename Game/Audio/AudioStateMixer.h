@@ -23,7 +23,7 @@ public:
     inline static Slot<std::string()> SectorAudio;  // the theme of an event's sector; empty in all others
 
     void Init();    // call it once the `AudioEngine` is there
-    void Update();  // once a frame
+    void Update();  // call it once a frame
     void Dispose() override;
 
     const std::string& CurrentView() const { return mCurrentViewString; }

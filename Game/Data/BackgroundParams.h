@@ -23,7 +23,7 @@ struct LayerParams {
     DESCRIBED_RECORD(LayerParams)
     FIELD(float, ZMin) = 0;  // both in units of 60,000
     FIELD(float, ZMax) = 0;
-    FIELD(float, MinRadius) = -1;  // from the middle of the background
+    FIELD(float, MinRadius) = -1;  // the distance from the middle of the background
     FIELD(float, MaxRadius) = -1;
     FIELD(float, XOffset) = -1;
     FIELD(float, YOffset) = -1;

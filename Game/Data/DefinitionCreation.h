@@ -11,7 +11,7 @@ Ref<Context> CreateDefinition(const Json& record, std::string_view id, std::stri
 // Writes the values that follow from a definition's own record, once the whole record is written.
 void DeriveFromRecord(ObjectContext& object, const Json& record);
 
-// Whether things with this tag stand in a player's base.
+// Whether objects with this tag are buildings of a player's base.
 bool IsModuleTag(std::string_view tag);
 
 }  // namespace qd

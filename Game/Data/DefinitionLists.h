@@ -39,7 +39,7 @@ struct DefinitionLists {
     std::map<std::string, Texts> CoreLookupDictionary;
     std::map<std::string, Texts> HullMarkLookupDictionary;
 
-    void Serialize(Serializer& serializer);  // in the order in which they are declared
+    void Serialize(Serializer& serializer);  // the order of the fields is the order of their declaration
 };
 
 }  // namespace qd

@@ -58,7 +58,7 @@ public:
         return starts;
     }
 
-    std::vector<std::pair<std::string, std::string>> Texts;  // of the player's language
+    std::vector<std::pair<std::string, std::string>> Texts;  // the texts of the player's language
 
 private:
     void WriteNodes(const Placed& placed, Writer& writer) {
@@ -166,7 +166,7 @@ public:
 
     void Place(ObjectContext& object, const Starts& starts) { mPlaced.push_back({&object, starts}); }
 
-    std::vector<std::pair<std::string, std::string>> Texts;  // of the player's language
+    std::vector<std::pair<std::string, std::string>> Texts;  // the texts of the player's language
 
 private:
     struct Node {
@@ -184,7 +184,7 @@ private:
 
         Starts Counts{};
         const char* Columns[Schema::KINDS] = {};
-        std::vector<Node> Nodes;  // only the nodes that the pack has
+        std::vector<Node> Nodes;  // the nodes that the pack contains
     };
 
     // Copies all texts at once, together with the bytes between them.
@@ -283,7 +283,7 @@ private:
     std::vector<TextPlace> mTexts;
     const char* mAllTexts = nullptr;
     int32_t mNoText = -1;  // the index of the absent text
-    Pool mPools[2];        // of definitions and of costs
+    Pool mPools[2];        // one pool for definitions, one for costs
     std::vector<Placed> mPlaced;
     std::vector<ObjectContext::Value> mFound;  // values of the definition that is being filled, up to `mNext`
     ObjectContext::Value* mNext = nullptr;

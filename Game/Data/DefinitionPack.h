@@ -24,7 +24,7 @@ private:
     using Starts = std::array<int32_t, Schema::KINDS>;
     struct Placed {
         Ref<ObjectContext> Object;
-        Starts At;  // where its values begin in the columns
+        Starts At;  // the places in the columns where the definition's values begin
         int Depth = 0;
     };
     struct Columns;

@@ -27,7 +27,7 @@ public:
     // Reads the texts under "s": {"base": "Base"}.
     void ParseGameText(std::string_view file, std::string_view text);
     const std::vector<DefinitionProblem>& Problems() const { return mProblems; }
-    // the document that made each node, by path
+    // The document that defines each node, by the node's path.
     const std::map<std::string, std::string>& Origins() const { return mOrigins; }
 
 private:

@@ -15,8 +15,9 @@ class GameState : public ZelObject {
 public:
     static constexpr Logger log = Log::GetLoggerForClass<GameState>();
     GameState();
-    static GameState* Current() { return sCurrent.Get(); }  // of the present session; null while there is none
-    static const DefinitionLists& CurrentLists();           // its lists; empty ones while there is none
+    // the object of the present session; null if there is no session
+    static GameState* Current() { return sCurrent.Get(); }
+    static const DefinitionLists& CurrentLists();  // the lists of `Current()`; empty lists if that is null
 
     // Reads or writes all definitions as a pack. Reading replaces the root of the data tree; if the serializer has
     // failed, the tree stays as it is. Call it before anything else is written to the tree.
@@ -24,7 +25,7 @@ public:
     // Reads a pack. `schemas` is the text that was saved beside the pack: the `Schema::HashOfAll` of the program that
     // wrote it.
     [[nodiscard]] bool ReadPack(std::string_view pack, std::string_view schemas);
-    void Reset();  // as if nothing had ever been read
+    void Reset();  // removes everything that was read
 
     const DefinitionLists& Lists() const { return mLists; }
     DefinitionLists& Lists() { return mLists; }
@@ -35,7 +36,7 @@ public:
     // The price in coins for finishing work at once that would take `time` more seconds. It is 0 if `time` isn't longer
     // than the free time plus `discount`.
     int CalculateInstantCost(float time, float discount = 0);
-    int CalculateInstantCost(const Context& resources);      // the same, for the time that is in a cost
+    int CalculateInstantCost(const Context& resources);      // the same for the time in a node with costs
     void SetupAllStaticCosts();                              // writes "Coins" to the cost of every definition
     void SetupPostABStaticData() { SetupAllStaticCosts(); }  // called when test variants have changed the definitions
     void SetCostDiscountEnabled(bool enabled);
@@ -68,7 +69,7 @@ private:
     StatsOverflowData mStatsOverflowData;
 
     bool LoadCostData();
-    struct {  // of "objects.Time"
+    struct {  // the values of the definition "objects.Time"
         double InitialDivisor = 0, PowerTerm = 0, FinalDivisor = 0;
         int DiscountAmount = 0;
     } mCost;

@@ -9,7 +9,7 @@ struct GateKind {
     enum class Family { WARP_GATE, DEEP_SPACE_GATE, RIFT };
     std::string_view Tag;
     Family Is;
-    // its folder in "GameAssets/MetaObjects/Templates"; empty when nothing is drawn
+    // The folder in "GameAssets/MetaObjects/Templates" with the gate's look. Empty if nothing is drawn.
     std::string_view Look;
 };
 std::span<const GateKind> GateKinds();

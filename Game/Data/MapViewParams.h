@@ -65,12 +65,12 @@ public:
         FIELD(int, OrbitIndex) = 0;  // 0 to 4, from the planet's number
         FIELD(std::string, Shape);
         FIELD(float, Width) = 10;
-        FIELD(float, WidthHome) = 10;  // for the player's own planet
+        FIELD(float, WidthHome) = 10;  // the width for the player's own planet
         FIELD(Color32, Color) = { 0, 0, 0, 0 };
         FIELD(Color32, ColorHome) = { 0, 0, 0, 0 };
         FIELD(int, NumQuads) = 50;
         FIELD(float, ArcAngle) = 0.5f;  // length of the line behind the planet, as a part of a full turn
-        FIELD(float, OrbitOffset) = 0;  // in units of the map, outwards
+        FIELD(float, OrbitOffset) = 0;  // moves the line outwards, in units of the map
         DESCRIBED_END
     };
     struct SectorCamera3DParam {  // at an angle of 0 degrees the camera looks straight down

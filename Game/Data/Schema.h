@@ -60,8 +60,8 @@ private:
     const SchemaDeclaration& mDeclaration;
     std::array<int, KINDS + 1> mBegins{};
     std::vector<NameRef> mKeys;
-    std::vector<const ContextName*> mUsed;  // the same, but null where a key is repeated
-    std::vector<Kind> mKinds;               // of each slot
+    std::vector<const ContextName*> mUsed;  // the keys in `mKeys`, but null where a key is repeated
+    std::vector<Kind> mKinds;               // the kind of each slot
     ProbeTable<Place> mPlaces;
 };
 

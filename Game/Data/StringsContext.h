@@ -10,7 +10,8 @@ public:
     StringsContext() : ContextMap(Is::MAP) {}
     bool WriteKey(const ContextKey& key, ContextValue value) override;
     void TriggerRebind() override {}
-    void Serialize(Serializer& serializer) override;  // only as part of a `DefinitionPack`, which keeps the texts
+    // works only as part of a `DefinitionPack`, which holds the texts
+    void Serialize(Serializer& serializer) override;
 };
 
 }  // namespace qd

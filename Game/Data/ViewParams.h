@@ -14,7 +14,7 @@ struct CameraParams {
 // The light over a scene. Each list has a colour for each sector of a cluster; read them with `ColorOfSector`.
 struct ForegroundParams {
     DESCRIBED_RECORD(ForegroundParams)
-    FIELD(std::vector<Color32>, TintShadow);     // at the picture's edges
+    FIELD(std::vector<Color32>, TintShadow);     // the colour at the picture's edges
     FIELD(std::vector<Color32>, TintHighlight);  // the light of the scene's star
     DESCRIBED_END
 };

@@ -32,7 +32,7 @@ void CloseThoseInFront() {
 
 void OpenOverLarge(const Ref<DialogInitProperties>& record, int place, std::string_view tag) {
     CloseThoseInFront();
-    CloseWhatLedToStore();  // with the coin store
+    CloseWhatLedToStore();  // also closes the coin store
     PutBeforeOpen(*record, place, tag);
     UIManager::Inst().QueueDialog(record);
 }

@@ -18,7 +18,7 @@ inline Slot<void()> DisableLoadingScreen;
 // Advances the progress bar of the loading screen. The start of the game has 14 steps.
 inline Slot<void(float steps)> ItemFinishedLoading;
 inline Slot<bool()> IsLoadingScreenActive;
-inline Slot<void(bool isPaused)> PauseLoadingTexts;  // while the player has to choose something
+inline Slot<void(bool isPaused)> PauseLoadingTexts;  // pauses the texts while the player has to choose something
 inline Slot<void(bool canTimeOut)> SetLoadingScreenTimeOut;
 inline Slot<float()> TimeSinceLoadingScreenDisabled;  // seconds; 0 while the loading screen is shown
 

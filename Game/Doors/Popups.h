@@ -31,7 +31,7 @@ extern const ButtonSetup OK, CANCEL, YES, NO;
 struct PopupMessage {
     std::string Tag;                                  // if a popup with this tag is open already, no second one opens
     std::string Title = {}, Message = {};             // texts with placeholders
-    std::vector<ButtonSetup> Buttons = {popups::OK};  // in their order
+    std::vector<ButtonSetup> Buttons = {popups::OK};  // the buttons in the order in which they are shown
     Ref<PopupCall> Callback = nullptr;
     std::string ContextPath = {};  // relative placeholders in the message start at this path
     // The path of a node in the data tree from which missing titles, texts and buttons are taken. If this, the title

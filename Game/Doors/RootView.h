@@ -41,7 +41,7 @@ inline Slot<Ref<FleetManager>()> Fleets;  // the player's fleets, in the base an
 // the work that is being done in the base, and the work that the player could start
 inline Slot<Ref<BaseQueueAgent>()> QueueAgent;
 inline Slot<Ref<AllianceController>()> Alliance;
-inline Slot<Ref<PlayerRelations>()> Relations;  // who is an ally, a friend or a foe
+inline Slot<Ref<PlayerRelations>()> Relations;  // knows who is an ally, a friend or a foe
 inline Slot<Ref<PrivateMessagingController>()> Messages;
 inline Slot<Ref<SocialFriendsController>()> Friends;
 inline Slot<Ref<CombatController>()> Combat;  // the battle or replay that is shown

@@ -76,7 +76,7 @@ void CurrentBattle::RequestCombatView(const CombatInitParams& battle) {
     doors::Hud::EnableLoadingScreen(KindOfView(battle));
     mCombatInitParams = battle;
     if (const int map = doors::Views::CurrentMapId(); battle.ReturnMap >= 0) mMapId = battle.ReturnMap;
-    // so the player also returns to this map after several battles in a row
+    // if the player goes from one battle to the next, `mMapId` stays the map from before the first one
     else if (map >= 0 || !mIsShown) mMapId = map;
     ConnectToCombatServer();
 }

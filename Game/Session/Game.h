@@ -39,7 +39,7 @@ public:
     // ---- The end of a session. While one ends, further calls change nothing ----
 
     void ReloadGame(std::string_view reason);  // ends the session and starts another one, without a message
-    // the same, for a server that asks for it; after several reloads in a row the game stops
+    // Does the same when a server asks for it. After several reloads in a row, the game stops.
     void ReloadForServer(std::string_view reason);
     // Ends the session and shows a message. The types of messages are in `SessionMessages`.
     void OnCommsDisconnection(std::string_view message, std::string_view type);

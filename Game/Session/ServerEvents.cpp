@@ -161,8 +161,8 @@ void ServerEvents::ResponseOnViewBase() { mRootView.Get<ViewSwitcher>().Response
 
 // ---- Battles ----
 
-// The line is "v,-1,c,BATTLE,SECONDS": the base will be attacked in so many seconds. If the number is missing or 0, the
-// attack has begun.
+// The line is "v,-1,c,BATTLE,SECONDS". It says in how many seconds the base will be attacked. If the number is missing
+// or 0, the attack has begun.
 void ServerEvents::ResponseOnBattleStarted(LineSubject, std::optional<Text> battle, std::optional<double> seconds) {
     using enum PlayerState::Attack;
     log.Info("BASECOMBAT: Battle Started");

@@ -77,7 +77,7 @@ void SessionMessages::SpawnQuitGamePopup() {
                            .Buttons = {{"[/s.battle_leave_stay]", "cancel"}, {"[/s.quit_game]", "yes"}},
                            .Callback = PopupCall::Make<&SessionMessages::OnQuitGameConfirmAction>(this),
                            .ForceInteractableInTutorial = true},
-        // in front of the dialog from which the player quits
+        // puts the question in front of the dialog from which the player quits
         DialogInitLayerOverride{1, -1});
 }
 

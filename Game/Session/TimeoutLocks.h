@@ -12,7 +12,7 @@ public:
     Ref<Disposable> Create();  // the lock ends when it is disposed or its last reference is gone
     bool IsLocked() const { return mCount > 0; }
 private:
-    void Change(int by);  // also does the same as input of the player
+    void Change(int by);  // also restarts the time after which an idle player is disconnected
     int mCount = 0;
 };
 

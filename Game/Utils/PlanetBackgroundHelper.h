@@ -9,7 +9,7 @@ namespace qd {
 struct PlanetBackgroundHelper {
     std::string PlanetType, StarType;
     Vector3 PlanetColor{}, StarColor{};
-    float StarDistance = 0;  // in units of the sector's map
+    float StarDistance = 0;  // the distance in units of the sector's map
 };
 inline bool FromText(std::string_view text, PlanetBackgroundHelper& value) {
     std::string_view parts[5];

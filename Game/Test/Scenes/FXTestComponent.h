@@ -38,7 +38,7 @@ private:
     friend class FXTestManager;
     enum class State { STOPPED, LOADING, READY } mState = State::STOPPED;
     void Update(float dt);
-    float mWaited = 0;  // for how many seconds it has been loading
+    float mWaited = 0;  // for how many seconds the component has been loading
 };
 
 }  // namespace qd

@@ -30,7 +30,7 @@ class FXTestProjectile : public FXTestEffect {
     DESCRIBED(FXTestProjectile, FXTestEffect)
 public:
     FIELD(FXTestEndMode, endMode) = FXTestEndMode::HIT;
-    FIELD(float, endsAfter) = 0;  // after so many seconds the effect ends and starts again; 0: it never ends
+    FIELD(float, endsAfter) = 0;  // seconds after which the effect ends and starts again; 0: it never ends
     FIELD(std::string, hitObstacleEffectPath);
     FIELD(Vector2, hitObstacleNormal) = Vector2(1, 0);
     FIELD(bool, sourceIsShip) = true;
@@ -55,7 +55,7 @@ public:
     FIELD(std::string, chargePath) = "weapons/charge";  // the effect that is shown while the weapon warms up
     FIELD(float, warmupTime) = 1;
     FIELD(float, fireTime) = 2;
-    FIELD(float, burstDelayTime) = -1;  // after so many seconds the beam becomes stronger; below 0 it never does
+    FIELD(float, burstDelayTime) = -1;  // seconds after which the beam becomes stronger; below 0 it never does
     DESCRIBED_END
     void Run(float dt) override;
     Vector2 SeenAt() const override { return GetPosition() + target / 2.f; }  // the middle of the beam

@@ -101,7 +101,7 @@ std::string FXTestObject::Id() const { return ToText(mNumber); }
 std::string FXTestMetaObject::Id() const { return "100:" + FXTestObject::Id(); }
 
 void FXTestObject::BeginLoading() {
-    constexpr int ROOM = 20;  // each object gets so many ids, which its parts use, too
+    constexpr int ROOM = 20;  // the number of ids that each object gets, as its parts need ids, too
     static int sNext = 1000;  // above the ids of the base's own objects
     mNumber = std::exchange(sNext, sNext + ROOM);
     std::string text = "t,ID," + type + UsualLines();

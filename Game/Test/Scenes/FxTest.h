@@ -15,7 +15,7 @@ public:
         FIELD(int, Count) = 0;
         FIELD(float, LifeTime) = 5;  // in seconds; a random time of up to `LifeTimeRange` is added
         FIELD(float, LifeTimeRange) = 3;
-        // after so many seconds the effect gets a new target; 0: it keeps the first one
+        // seconds after which the effect gets a new target; 0: it keeps the first one
         FIELD(float, RetargetTime) = 0;
         FIELD(DirectionType, Direction) = DirectionType::Random;
         // the distance of the target; a random distance of up to `TargetRadiusRange` is added

@@ -28,7 +28,7 @@ public:
     void Show(PriceQuote quote);    // call it when the offer's price or content may have changed
     const PriceQuote& Meant() const;
 private:
-    static constexpr double REACTION_TIME = 0.6;  // within so many seconds, a player can't react to a change
+    static constexpr double REACTION_TIME = 0.6;  // in seconds; a player can't react to a change in less time
     PriceQuote mNow, mBefore;
     double mChangedAt = -REACTION_TIME;
 };

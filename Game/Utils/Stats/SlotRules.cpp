@@ -100,7 +100,7 @@ std::vector<FireArc::Weapon> ArcsOf(const Context& hull, const FittedSlot& slot)
     if (!turret || turret->GetValueOrElse("tag", "") != "TurretInfo") return arcs;
     const Context* weapon = DefinitionOf(slot.Item);
     const auto range = [&](std::string_view key) { return weapon ? weapon->GetValueOrElse(key, 0.f) : 0; };
-    constexpr int MOST = 3;  // a definition has at most so many arcs
+    constexpr int MOST = 3;  // the highest number of arcs in a definition
     for (int i = 1; i <= std::min(turret->GetValueOrElse("numArcs", 1), MOST); ++i) {
         const std::string number = i == 1 ? "" : std::to_string(i);
         arcs.push_back({turret->GetValueOrElse("arc" + number, 360.f),
