@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// What the library tells analytics: a tag and named values. The service above fills the slots; until then nothing is
-// sent.
+// Functions that send events to analytics: a tag and named values. The game's metrics service sets them; until then
+// nothing is sent.
 struct Analytics {
     using Sender = Slot<void(std::string_view tag, const ValueMap& data)>;
     inline static Sender LogEvent;

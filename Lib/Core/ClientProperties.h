@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// The device and the shop that the client names to the servers, which know none for Linux.
+// The platform and the shop that the client reports to the servers. The servers have no values for Linux, so these are
+// the ones of an Android device.
 struct ClientProperties {
     static constexpr proto::DevicePlatform GetDevicePlatform() { return proto::DevicePlatform::android_device; }
     static constexpr proto::DistributionPlatform GetDistributionPlatform() {

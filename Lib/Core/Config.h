@@ -9,9 +9,9 @@
 
 namespace qd {
 
-// What the build, the server and the sign-in say about this client. Readers ask when they need a value; nothing is
-// reset during a run. Whatever is empty here, such as hosts, services and keys, comes from the server or the start-up.
-// Main thread.
+// What the build, the server and the sign-in say about this client. Values may arrive at any time, so read them when
+// you need them. Nothing is reset during a run. Values that are empty here, such as hosts, services and keys, come from
+// the server or the start-up. Main thread.
 class Config : public Singleton<Config> {
 public:
     Config();
@@ -33,7 +33,7 @@ public:
     static constexpr std::string_view PLATFORM_TOKEN = "apk_etc";  // names the content that is made for this client
     static std::string_view GetBuildVariant() { return "final/android"; }
 
-    // Versions as texts: "v1.v141050".
+    // Reads versions such as "v1.v141050".
     static bool ParseVersionString(std::string_view text, int& hard, int& soft);
     bool IsClientVersionValid(std::string_view minimum) const;
     bool IsClientVersionValid(int minimumHard, int minimumSoft) const;  // both parts must reach their minimum
@@ -42,13 +42,13 @@ public:
     // ---- Addresses ----
 
     std::string FRAMEWORK_EXTERNAL_API_HOST_ROOT;  // scheme and host
-    // Addresses that `SetFrameworkRoot` makes from the one above.
+    // Addresses that `SetFrameworkRoot` makes from `FRAMEWORK_EXTERNAL_API_HOST_ROOT`.
     std::string MAINTENANCE_URL, STEAM_LOGIN_URL, GOOGLE_PLAY_LOGIN_URL, APPLE_LOGIN_URL, FACEBOOK_LOGIN_URL;
     void SetFrameworkRoot(std::string_view root);
 
-    // Where the content lies, with its last "/"; empty for what was built in.
+    // The address of the content, with a "/" at its end. Empty when the built-in content is used.
     std::string CDN_URL;
-    // Content waits until `CDN_URL` is known. Off for the built-in set.
+    // Whether loading waits until `CDN_URL` is known. False for the built-in content.
     bool WAIT_FOR_CDN_PATH = true;
     std::string GetCDNPath() const;
 
@@ -63,7 +63,7 @@ public:
     void SetGatewayPortsSsl(std::vector<int> ports) { mGatewayPortsSsl = std::move(ports); }
 
     std::string AWS_ROOT_URL;                          // host of stored replays and avatars
-    std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;  // "/" and where the replays lie, and the avatars
+    std::string AWS_TARGET_BUCKET, AVATARS_S3_BUCKET;  // the folders of replays (with a "/" in front) and of avatars
     std::string SUPPORT_API_URL, STORE_URL, LICENSE_AGREEMENT_URL, PRIVACY_POLICY_URL, ZML_LOGIN_PAGE_URL;
     std::string COMMUNITY_URL, FACEBOOK_PAGE_URL, TWITTER_PAGE_URL;  // pages where players read about the game
     std::vector<std::string> DNS_TEST_HOSTS;  // looked up for a report when the player can't connect
@@ -75,7 +75,7 @@ public:
     void SetCDN(std::string_view cdn);
     void SetGatewayIP(std::string_view ip, std::string_view hostname);
     void SetGatewaySSL_IP_Hostname(std::string_view ip, std::string_view hostname);
-    // "8123,80"; an empty text changes nothing
+    // Each text is a list such as "8123,80"; an empty one leaves the ports as they are.
     void SetServerPorts(std::string_view gatewayPorts, std::string_view combatPorts);
     void SetEnvironment(std::string_view environment, std::string_view crashReportAppId);
     void SetAWS(std::string_view rootUrl, std::string_view bucket);
@@ -143,7 +143,7 @@ public:
     const Culture* CURRENT_CULTURE = &FindCulture("en-US");
 
     const std::string& ChatLanguage();
-    // "unset" stands for the language of the interface, and is told to the server
+    // "unset" chooses the language of the interface and raises `OnSendChatLanguage`
     void SetChatLanguage(std::string_view language);
     Event<> OnSendChatLanguage;
 

@@ -2,7 +2,7 @@
 
 namespace qd {
 
-// Passes all on to the stream's own handler, once the connector knows whether there is a connection.
+// Reports to the connector whether the stream was opened, and passes all other events on to the stream's own handler.
 struct Connector::Relay : StreamHandler {
     Relay(Connector& connector, std::unique_ptr<StreamHandler> next) : Waiting(&connector), Next(std::move(next)) {}
 

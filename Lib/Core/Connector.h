@@ -8,7 +8,7 @@ class Connector : public ZelObject {
 public:
     using Callback = std::function<void(Connector& connector)>;
 
-    // The handler hears what happens to the stream once it is open.
+    // `handler` gets the events of the stream once it is open.
     Connector(Stream::Target target, std::unique_ptr<StreamHandler> handler, Callback onComplete);
     void Begin();  // once
     // valid from `onComplete` on: open, or null when the attempt failed

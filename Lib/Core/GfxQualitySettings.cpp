@@ -22,7 +22,7 @@ struct QualityPreset {
     int TargetFramerate = 0;               // 0: as for unknown models
     bool EnablePostprocessing = false;
     std::string_view Models;  // names of models, with semicolons between them
-    // samples a pixel: where there is power enough, thin edges of ships don't flicker
+    // samples for each pixel; more of them stop thin edges of ships from flickering, but need a fast device
     int Antialiasing = 0;
     GfxQuality::Level Memory = GfxQuality::Level::Medium;  // `High` keeps the assets of a view for the next visit
 };

@@ -1,5 +1,5 @@
 // The log: `static constexpr Logger log = Log::GetLoggerForClass<ScorePanel>();`, then `log.Info("Score: ", score)`.
-// From any thread. Nothing is turned into text while nobody listens.
+// Any thread may log. Values are turned into text only if there is a log target.
 #pragma once
 #include "Platform/Base/Console.h"
 #include "Platform/Base/Text.h"
@@ -83,7 +83,7 @@ public:
     virtual ~ILogTarget() = default;
     virtual void LogMessage(Log::LogLevels level, std::string_view line) = 0;
     virtual void LogRemote(std::string_view key, std::string_view text) = 0;
-    // For the crash reporter. Called without the log's lock.
+    // Gets errors for the crash reporter. Called without the log's lock.
     virtual void RemoteGameError(
         std::string_view, std::string_view /*text*/, std::string_view /*stack*/, const std::exception*) {}
 };
@@ -108,7 +108,7 @@ public:
     void RemoteGameError(std::string_view key, std::string_view text, std::string_view stack = {},
         const std::exception* error = nullptr) const;
 
-    // Reports an object that must be there, if it isn't: whether it was never set, or the engine has destroyed it.
+    // Reports an error if an object is missing that must exist: it was never set, or the engine has destroyed it.
     template <class T> void ErrorIfNull(
         const T& object, std::string_view parameterName, const SceneObject* container = nullptr) const {
         if (!object) ReportNull(Report::LINE, IsDestroyed(object), parameterName, container);
@@ -119,7 +119,7 @@ public:
     }
     constexpr std::string_view ClassName() const { return mName; }
 
-    Log::LogLevels Level = Log::TRACE;  // lower lines are dropped, reports never
+    Log::LogLevels Level = Log::TRACE;  // lines of a lower level are dropped; reports are always sent
 private:
     enum class Report { LINE, REMOTE };
     template <class T> static bool IsDestroyed(const T& object) {

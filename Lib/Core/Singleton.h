@@ -6,16 +6,16 @@ namespace qd {
 
 void LogSingletonRecreated(std::string_view type);
 
-// The one object of a manager class, `class Scheduler : public Singleton<Scheduler>`, made when it is first asked for,
-// from any thread. Its constructor must not ask for itself.
+// The one object of a manager class, `class Scheduler : public Singleton<Scheduler>`. The first call of `Inst` makes
+// it, from any thread. Its constructor must not call `Inst`.
 template <class T> class Singleton : public Disposable {
 public:
     static T& Inst() {
         T* instance = sInstance.load(std::memory_order_acquire);
         return instance ? *instance : *Create();
     }
-    // Disposes the present one and makes another, when a session ends. Main thread; other threads may still use the
-    // disposed one until the next call.
+    // At the end of a session: disposes the present object and makes another one. Main thread; other threads may still
+    // use the disposed object until the next call.
     static void RecreateSingleton() {
         Inst().Dispose();
         LogSingletonRecreated(TypeName<T>());

@@ -18,7 +18,7 @@ public:
     using WWWRequestCallback = Ref<CallWith<const Request&>>;
     using Fields = std::vector<std::pair<std::string, std::string>>;
 
-    // An error status is a failure too. Either callback may be null.
+    // An error status counts as a failure, too. Either callback may be null.
     static Request Load(std::string_view id, std::string_view url, WWWRequestCallback success,
         WWWRequestCallback failed, const HttpHeaders& headers = {});
     // The same for a picture; one that can't be read is a failure.
@@ -43,7 +43,7 @@ public:
 
     // The last frame that was drawn, as the bytes of a PNG file.
     static std::string CaptureScreenshotBytes();
-    // `onDone` hears whether the file was written.
+    // `onDone` gets whether the file was written.
     static void CaptureScreenshot(const std::string& fileName, Ref<CallWith<bool>> onDone);
 };
 

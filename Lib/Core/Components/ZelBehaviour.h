@@ -4,20 +4,22 @@
 
 namespace qd {
 
-// Base of the game's scene components: what goes wrong while one is destroyed is reported.
+// Base of the game's scene components. Errors while a component is destroyed are reported.
 class ZelBehaviour : public Component {
     DESCRIBED(ZelBehaviour, Component)
     DESCRIBED_END
 protected:
     ZelBehaviour() = default;
     void ReportDestroyProblem(std::string_view key, std::string_view text) const override;
-    // Runs `OnZelDestroy` of every component on the object and below, inactive ones too, unless it has run.
+    // Calls `OnZelDestroy` of all components on the object and below it, inactive ones too. A component that has
+    // already had this call is left out.
     static void CallZelDestroyOnHierarchy(SceneObject* object);
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ZelBehaviour>();
 };
 
-// When it is destroyed, the `OnZelDestroy` of all components on its object and below runs right after its own.
+// When this component is destroyed, the `OnZelDestroy` of all components on its object and below runs right after its
+// own.
 class DisposeRootZelBehaviour : public ZelBehaviour {
     DESCRIBED(DisposeRootZelBehaviour, ZelBehaviour)
     DESCRIBED_END

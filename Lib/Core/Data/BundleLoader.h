@@ -18,7 +18,7 @@ public:
     void SetPrefix(std::string prefix) { mPrefix = std::move(prefix); }
     // with "_" for each "/", since the server has all bundles in one folder
     std::string AddressOf(std::string_view url) const;
-    // `hash` is empty for what has no version: that always comes anew. The answer never comes within the call.
+    // Without a `hash` the bundle is downloaded each time. `answer` is never called before `Load` returns.
     void Load(std::string_view url, std::string_view hash, int priority, Ref<Answer> answer);
     void Update();  // starts waiting downloads, as many as may run
 
@@ -35,7 +35,7 @@ private:
         std::vector<Ref<Answer>> Answers;
         Ref<HttpTransfer> Transfer;
     };
-    // What a worker has made of a file.
+    // The result of a worker that has read and checked a file.
     struct Checked {
         Ref<Bundle> File;
         std::string Problem;

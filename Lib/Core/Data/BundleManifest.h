@@ -7,7 +7,7 @@ namespace qd {
 // One bundle of the content network.
 struct AssetBundleInfo : ZelObject {
     std::string Url;            // relative, as "ships/rebel.kapsel"
-    std::string UrlWithPrefix;  // by this the preload bundle is recognised
+    std::string UrlWithPrefix;  // identifies the preload bundle
     std::string Hash;           // `DigestOf` its bytes
     int64_t LengthBytes = 0;    // 0 when it isn't known
 };
@@ -17,9 +17,9 @@ class BundleManifest {
 public:
     static constexpr std::string_view OLD_FILE = "manifest.kapsel", ManifestFileName = "manifest_new.kapsel",
                                       PRELOAD_FILE = "preload.kapsel";
-    // False when one of them is broken: then the manifest is as before.
+    // False when one of the files is broken. The manifest then stays as it was.
     [[nodiscard]] bool Read(const Bundle& oldFile, const Bundle& newFile, std::string& problem);
-    // By the asset's address, whose leading "data/" may be left out. Null when no bundle has it.
+    // The bundle that has the asset with this address, whose leading "data/" may be left out. Null when there is none.
     const AssetBundleInfo* Find(std::string_view url) const;
     const AssetBundleInfo* Preload() const { return mPreload.Get(); }
     size_t Count() const { return mBundles.size(); }

@@ -95,7 +95,7 @@ std::string_view ReadSizedText(ByteReader& reader) {
         length |= static_cast<uint64_t>(byte & 127) << shift;
         if (byte < 128) return reader.Take(length);
     }
-    return reader.Take(UINT64_MAX);  // a length of more than five bytes fails the reader
+    return reader.Take(UINT64_MAX);  // a length of more than five bytes is an error: this read makes the reader fail
 }
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Where content lies: the kinds of files, and the addresses that are made from others.
+// Addresses of content: which kind of file one belongs to, and other addresses that follow from it.
 #pragma once
 #include "Platform/Assets/Assets.h"
 #include "Platform/Base/ByteReader.h"
@@ -23,7 +23,8 @@ namespace ContentAddress {
 ResourceType GetResourceType(std::string_view url);  // by its ending
 const AssetKind* KindOf(ResourceType type);          // null for `None`
 std::string_view StripExtension(std::string_view url);
-// One spelling of an address, for maps: small letters, "/", and a template without the folders that may be left out.
+// Gives an address one spelling, as a key for maps: small letters, "/" between folders, and for templates no folders
+// that may be left out.
 std::string KeyOf(std::string_view url);
 
 std::string GetMipUrl(std::string_view url);  // the address of the same picture in half its size

@@ -149,7 +149,8 @@ void DataManager::StartManifestDownload() {
     log.Info("StartManifestDownload");
     mManifestDownloaded = false;
     mManifestDownloadStarted = true;
-    mManifestOld = mManifestNew = nullptr;  // a file that an earlier try has left may not fit the new one
+    // an earlier try may have left one file, which may not fit the new other one
+    mManifestOld = mManifestNew = nullptr;
     for (std::string_view url : {BundleManifest::OLD_FILE, BundleManifest::ManifestFileName})
         Load(url, LoadedCall::Make<&DataManager::OnManifestDownloaded>(this, url),
             ErrorCall::Make<&DataManager::OnManifestFailed>(this));
@@ -208,7 +209,7 @@ static const std::string* FindPreloadedName(const Bundle* preloaded, std::string
     const AssetKind* kind = KindOf(type);
     if (!preloaded || !kind || type == ResourceType::AssetBundle) return nullptr;
     const std::string* name = FindIn(*preloaded, url, *kind);
-    // A file of that name in another folder isn't meant.
+    // Ignores a file of the same name in another folder.
     return name && name->starts_with("assets/" + std::string(StripExtension(KeyOf(url)))) ? name : nullptr;
 }
 
@@ -387,7 +388,7 @@ void DataManager::Reset() {
     mDescriptorPacks.clear();
     mAssetCacheWeak.clear();
     mAssetCacheHard.clear();
-    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // requests that can't be answered any more
+    for (const auto& [url, request] : std::exchange(mPendingSearch, {}))  // requests that are still open fail
         for (const auto& caller : std::exchange(request->Callers, {})) Tell(url, caller.OnError, std::string_view(url));
 }
 

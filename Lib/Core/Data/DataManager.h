@@ -22,10 +22,10 @@ struct URLRequest : ZelObject {
     std::vector<Caller> Callers;
 };
 
-// The one loader. Each call is answered exactly once, with the asset or with the address that failed; what is known
-// already is answered before `Load` returns, so be ready before you ask. Texts and packs come as a `BytesAsset`,
-// templates as a `Template`, records and pictures as their own class. Callbacks may do anything; what they throw is
-// logged. Main thread.
+// Loads all content. Each call of `Load` is answered exactly once, with the asset or with the address that failed. If
+// the asset is loaded already, the callback runs before `Load` returns. Texts and packs come as a `BytesAsset`,
+// templates as a `Template`, records and pictures as their own class. Callbacks may call any method here; their
+// exceptions are logged. Main thread.
 class DataManager : public Singleton<DataManager> {
 public:
     using LoadedCall = CallWith<Ref<ZelObject>>;
@@ -36,13 +36,14 @@ public:
     // `basePath` is the name of a folder for the built-in set, or an address with "://" for the content network. There
     // the manifest is loaded first.
     void Init(std::string_view basePath);
-    // raised once it has failed for good, with the address of the missing file
+    // raised when the download has failed for good, with the address of the missing file
     Event<std::string_view> OnManifestDownloadFailed;
     void Update();  // once a frame
     void Dispose() override;
 
     void Load(std::string_view url, Ref<LoadedCall> onLoaded, Ref<ErrorCall> onError = nullptr);
-    // `Load<&Card::OnPicture>(url, this, 5)` calls `OnPicture(picture, 5)`, and nothing when there is none.
+    // `Load<&Card::OnPicture>(url, this, 5)` calls `OnPicture(picture, 5)`. If the picture can't be loaded, there is no
+    // call.
     template <auto M, class... V> void Load(std::string_view url, ClassOf<M>* target, V&&... values) {
         Load(url, LoadedCall::Make<M>(target, std::forward<V>(values)...));
     }
@@ -58,7 +59,7 @@ public:
     std::string GetDescriptorPackUrl(std::string_view pack) const;
     void RemoveDescriptorPack(std::string_view pack);
 
-    // The file's name goes on with "_" and the language: "gamestate_en_US".
+    // The full name ends in "_" and the language: "gamestate_en_US".
     static constexpr std::string_view GAME_STATE_PACK_FILENAME = "gamestate";
 
     size_t PendingCount() const { return mPendingSearch.size(); }
@@ -98,7 +99,7 @@ private:
 
     bool mHttpRequests = false;
     bool mManifestDownloadStarted = false, mManifestDownloaded = false;
-    Ref<Bundle> mManifestOld, mManifestNew;  // kept until both are there
+    Ref<Bundle> mManifestOld, mManifestNew;  // the two files of the manifest, kept until both are loaded
     BundleManifest mManifest;
     Ref<Bundle> mPreloadBundle;
     Ref<BundleLoader> mBundles;

@@ -31,7 +31,7 @@ bool ImageProcessing::Base64StringToTexture(std::string_view text, Image& image)
     std::string bytes(text.size() / 4 * 3, '\0');
     const int size = EVP_DecodeBlock(reinterpret_cast<unsigned char*>(bytes.data()),
         reinterpret_cast<const unsigned char*>(text.data()), static_cast<int>(text.size()));
-    return size > 0 && ReadImage(bytes, image);  // the zeros that padding leaves behind do no harm
+    return size > 0 && ReadImage(bytes, image);  // padding only leaves zeros at the end, which do no harm
 }
 
 bool ImageProcessing::ReadBuiltInImage(std::string_view path, Image& image) {

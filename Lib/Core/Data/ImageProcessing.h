@@ -1,5 +1,5 @@
-// Small work with pictures and files: what a player's own picture goes through, and what is shown before any content is
-// there.
+// Helpers for the pictures that players choose for themselves, and for files that are shown before any content is
+// loaded.
 #pragma once
 #include "Platform/Images/Image.h"
 
@@ -11,9 +11,10 @@ namespace ImageProcessing {
 Image SquareCropAndCenterImage(const Image& image);
 std::string EncodeByteArrayToBase64(std::string_view bytes);
 [[nodiscard]] bool Base64StringToTexture(std::string_view text, Image& image);  // the text holds a PNG or JPEG file
-// Reads a picture whose pixels the game looks at; logs what goes wrong.
+// Reads a built-in picture for code that needs its pixels. Errors are logged.
 [[nodiscard]] bool ReadBuiltInImage(std::string_view path, Image& image);
-[[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);  // among the player's own files
+// writes into the folder of the player's files
+[[nodiscard]] bool WriteBytesToDisk(std::string_view name, std::string_view bytes);
 }  // namespace ImageProcessing
 
 namespace DiskFileLoader {

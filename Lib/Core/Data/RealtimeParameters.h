@@ -7,7 +7,7 @@ namespace qd {
 
 // A record that content keeps as the root component of a template, loaded at once:
 //     RealtimeParameters<ShapeSet> mShapes{"GameAssets/Shapes/Shapes"};
-// All handles of a name share the record; it goes with the last one. Main thread.
+// All objects with the same name share the record, and the last one releases it. Main thread.
 template <class T> class RealtimeParameters {
 public:
     explicit RealtimeParameters(std::string_view resourceName) : mResourceName(resourceName) {

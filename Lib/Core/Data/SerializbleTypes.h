@@ -3,8 +3,8 @@
 
 namespace qd {
 
-// The ids of the record types that files hold, and how an empty record of each is made. A room registers its own types
-// beside them, in the .cpp: `static const RecordMaker<ContextMap> MAP_RECORD;`
+// The ids of the record types that files hold, and functions that make an empty record of each type. Each type is
+// registered in the .cpp file of its class: `static const RecordMaker<ContextMap> MAP_RECORD;`
 class SerializbleTypes {
 public:
     using CreateSerializableInstance = Ref<ISerializable> (*)();

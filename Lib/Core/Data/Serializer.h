@@ -95,7 +95,8 @@ public:
         else SerializeElements(values, 1, STRING);
     }
 
-    // The first `count` elements of an array that stays the caller's; reading answers how many there were.
+    // These take the first `count` elements of the caller's array. When reading, they return how many elements the data
+    // had.
     int SerializeArrayOfInt(std::span<int32_t> values, int count) { return SerializeCounted(values, count); }
     int SerializeArrayOfLong(std::span<int64_t> values, int count) { return SerializeCounted(values, count); }
     int SerializeArrayOfFloat(std::span<float> values, int count) { return SerializeCounted(values, count); }
@@ -126,11 +127,11 @@ public:
         return {at, at ? size : 0};
     }
     std::optional<std::string_view> ReadString();
-    // steps over records that are absent, and says how many there were
+    // steps over absent records, and returns their number
     int SkipAbsent(int most);
 
-    // For routines that write what they enumerate and read back by count; `smallest` is what one element takes at
-    // least.
+    // Writes `count`, or reads and checks one, for code that goes through the elements by itself. `smallest` is the
+    // least number of bytes that an element takes.
     int SerializeCount(size_t count, size_t smallest, size_t limit = INT32_MAX);
 
 protected:
@@ -188,7 +189,7 @@ private:
     const bool mIsWriter;
 };
 
-// Reads from bytes that it borrows.
+// Reads records from bytes that must outlive the reader.
 class Reader : public Serializer {
 public:
     explicit Reader(std::string_view bytes) : Serializer(bytes, false) {}

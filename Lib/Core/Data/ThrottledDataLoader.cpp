@@ -38,7 +38,8 @@ void ThrottledDataLoader::Update() {
         LoadRequest(next);
     }
     const double now = Clock::Seconds(), oldest = now - TIMEOUT_VALUE;
-    if (std::exchange(mUpdatedAt, now) < oldest)  // the device has slept, and nothing could come
+    // so long a gap means that the device slept, and no answer could arrive
+    if (std::exchange(mUpdatedAt, now) < oldest)
         for (const auto& request : mActiveRequests) request->RequestTime = now;
     Requests late;
     std::erase_if(mActiveRequests, [&](const auto& request) {
@@ -52,7 +53,8 @@ void ThrottledDataLoader::Update() {
     }
 }
 
-// One answer serves all who want the same. They leave the lists first, since the callbacks may ask or cancel.
+// Removes and returns all requests for this address, since one answer serves them all. They are removed before their
+// callbacks run, because a callback may make or cancel requests.
 ThrottledDataLoader::Requests ThrottledDataLoader::TakeAll(std::string_view url) {
     Requests taken;
     for (Requests* list : {&mPendingRequests, &mActiveRequests})

@@ -12,15 +12,15 @@ struct ThrottledRequest : ZelObject {
     bool Cancelled = false;
 };
 
-// Stands before the data manager where many small pictures are wanted at once: it asks for 64 at most, and gives up on
-// one after half a minute, which counts as failed. Main thread.
+// Limits the requests to the data manager where many small pictures are wanted at once: 64 at most run at a time, and
+// one that takes longer than half a minute fails. Main thread.
 class ThrottledDataLoader : public Singleton<ThrottledDataLoader> {
 public:
     static constexpr size_t MAX_REQUESTS = 64;
     static constexpr double TIMEOUT_VALUE = 30;
     Ref<ThrottledRequest> AddToLoadQueue(std::string_view url, Ref<ThrottledRequest::SuccessCall> onSuccess,
         Ref<DataManager::ErrorCall> onError = nullptr);
-    void CancelRequest(ThrottledRequest* request);  // for a widget that has gone; nobody is called
+    void CancelRequest(ThrottledRequest* request);  // for a widget that has gone; no callback runs
     void Update();                                  // once a frame, after the data manager
     void Dispose() override;
 
@@ -28,7 +28,7 @@ private:
     using Requests = std::vector<Ref<ThrottledRequest>>;
     void LoadRequest(const Ref<ThrottledRequest>& request);
     void OnRequestComplete(Ref<ZelObject> asset, const std::string& url);
-    // The first value is the address by which the data manager knows it, which may be another one.
+    // The first value is the address that the data manager has used, which may differ from `url`.
     void OnRequestFailed(std::string_view, const std::string& url);
     Requests TakeAll(std::string_view url);
     Requests mActiveRequests, mPendingRequests;

@@ -4,7 +4,7 @@
 
 namespace qd::MD5Hash {
 
-// The digest of a text in small letters. An empty text has none: it is reported, and the answer is empty.
+// The MD5 digest of a text, in small letters. For an empty text an error is reported, and the result is empty.
 std::string Hash(std::string_view input);
 
 }  // namespace qd::MD5Hash

@@ -12,7 +12,7 @@ struct BugContext {
     Ref<ValueMap> DeviceInfo, SessionInfo, QualitySettings;
 };
 
-// One error on its way to the developers.
+// An error report to the developers.
 struct BugReport : ZelObject {
     static constexpr int MAX_ERRORS = 3;  // at most so many are sent in one run
     inline static std::atomic<int> ErrorsLoggedAlready = 0;

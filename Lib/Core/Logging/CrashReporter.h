@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Turns what the engine layer logs as a problem or a caught exception into reports, while it is enabled.
+// While it is enabled, it turns problems and caught exceptions that the engine layer logs into reports.
 class CrashReporter : public ZelBehaviour {
     DESCRIBED(CrashReporter, ZelBehaviour)
     DESCRIBED_END

@@ -4,11 +4,12 @@
 
 namespace qd {
 
-// For faults that somebody outside can repeat as often as they like: the first of a kind is worth a report, the others
-// are counted. Main thread.
+// For errors that servers or players can cause as often as they like: the first of each kind is reported, the others
+// are only counted. Main thread.
 class RepeatedFaults {
 public:
-    // True for the first of its kind. The log then hears of the tenth, the hundredth, the thousandth ...
+    // True for the first error of its kind. After that, only the tenth, the hundredth, the thousandth and so on are
+    // logged.
     bool IsFirst(std::string_view kind, const Logger& log);
 private:
     static constexpr size_t MAX_KINDS = 100;  // all further kinds count as one

@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// The value after `time`, on its way from `min` to `min + change` in `duration`. The time isn't limited.
+// The value after `time`, when it moves from `min` to `min + change` within `duration`. `time` isn't limited to the
+// duration.
 using EaseFunc = float (*)(float time, float min, float change, float duration);
 
 namespace Easing {
@@ -18,7 +19,7 @@ enum class EaseFuncType {  // content uses these names
     EaseLinear,
     Max
 };
-EaseFunc GetEaseFunc(EaseFuncType type);  // throws for `Max` and what lies outside
+EaseFunc GetEaseFunc(EaseFuncType type);  // throws for `Max` and for values that aren't in the enumeration
 
 float EaseOutBounce(float time, float min, float change, float duration);
 float EaseOut(float time, float min, float change, float duration);

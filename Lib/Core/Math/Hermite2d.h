@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// A smooth path through its points, each stretch between two of them with the same share of the way from 0 to 1.
+// A smooth path through its points. `Evaluate` takes a place on it from 0 to 1, and each stretch between two points has
+// an equal share of that range.
 class Hermite2d {
 public:
     std::vector<Vector2> Points;
@@ -14,7 +15,7 @@ public:
     void Reset() {
         Tightness = 0.5f;
         Points.clear();
-    }  // the tangents stay as they are
+    }  // the tangents aren't scaled
     void AddPoint(const Vector2& point) { Points.push_back(point); }
     void AddPoint(float x, float y) { Points.emplace_back(x, y); }
     void SetStartTangent(float x, float y) { StartTangent = {x, y}; }
@@ -22,7 +23,7 @@ public:
     float GetEndX() const { return Points.at(Points.size() - 1).x; }
     float GetEndY() const { return Points.at(Points.size() - 1).y; }
 
-    // The straight ways from point to point together; 0 for a precision below 1.
+    // The length of the straight lines between the points; 0 for a precision below 1.
     float GetLength(float precision = 1) const;
     Vector2 Evaluate(float s) const;  // (0, 0), and a report, with fewer than two points
 };

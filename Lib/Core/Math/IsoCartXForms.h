@@ -3,10 +3,12 @@
 
 namespace qd {
 
-// Turns positions of a base's or battle's flat grid into places on the display and back. One view has one, made from
-// its tile size and view angle; it never changes. Server space: what the servers speak, 100 to a cell. Cartesian: the
-// same in view units. Iso: as it is drawn, the grid turned by 45 degrees and flattened by the view angle. Grid: cells,
-// whole or in part.
+// Converts between the flat grid of a base or battle and the places where it is drawn. Each view has one, made from its
+// tile size and view angle; it never changes. There are four kinds of coordinates:
+// - server: as the servers send them, 100 units to a cell
+// - cartesian: the same in units of the view
+// - iso: as drawn, with the grid turned by 45 degrees and flattened by the view angle
+// - grid: cells, whole or in part
 class IsoCartXForms {
 public:
     IsoCartXForms(float tileSize, float viewAngleDegrees);
@@ -23,16 +25,16 @@ public:
     Vector2 scaledCoord(const Vector2& server) const { return server * mCartPerServer; }
 
     enum class CellLock { ON, OFF };
-    // The cell under a place on the display, whole with the lock. Exact at a view angle of 45 degrees.
+    // The cell at a place on the display; `CellLock::ON` rounds to whole cells. Exact at a view angle of 45 degrees.
     Vector2 getCartesianGridCoordinatesAt(const Vector2& iso, CellLock cellLock = CellLock::ON) const;
     // The middle of an area of `size` cells, on the display.
     Vector2 cartGridToIsoCellCenter(const Vector2& grid, const Vector2& size = {1, 1}) const;
     // the way from the middle of an area's first cell to the middle of the area
     Vector2 getIsoOffsetFromSize(const Vector2& size) const;
 
-    // How long a server distance is on the display, along a direction there of length 1.
+    // How long a distance in server units is on the display, along `isoDirection`, which has the length 1.
     float serverToIsoLength(const Vector2& isoDirection, float serverLength) const;
-    // moves a raised point to where it is seen on the ground
+    // converts a raised point to the place on the ground that it covers on the display
     Vector2 convertToServerPos2D(const Vector3& point) const;
     Matrix4 getIsoMatrix() const;  // turns a circle in server space into the ellipse that is seen
 private:

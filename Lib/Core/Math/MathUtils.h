@@ -30,9 +30,10 @@ float SmoothStep(float from, float to, float value);
 float WrapAngle(float angle);  // into -PI to PI
 inline Vector2 Vec2FromAngle(float angle) { return {std::cos(angle), std::sin(angle)}; }
 float Heading(float angle);  // in degrees, from 0 to below 360
-// Turns from one unit vector to the other, to the right if they are opposite.
+// Turns `start` towards `end` by this part of the angle between them. Both are unit vectors. If they are opposite, it
+// turns to the right.
 Vector2 Slerp(const Vector2& start, const Vector2& end, float part);
-// degrees, positive to the left; 180 for opposite ones
+// in degrees, positive to the left; 180 for opposite vectors
 float VectorAngle(const Vector2& from, const Vector2& to);
 // `rotation` is the cosine and the sine of the angle
 inline Vector2 Rotate(const Vector2& v, const Vector2& rotation) {
@@ -48,7 +49,8 @@ inline Vector3 ToVector3(const Vector2& v) { return {v.x, v.y, 0}; }
 bool IsPointInEllipse(const Vector2& point, const Vector2& center, float halfWidth, float halfHeight);
 bool IsPointInPolygon(const Vector2& point, std::span<const Vector2> corners);
 bool IsPointInAABB(const Rect& rect, const Vector2& point);  // strictly inside
-// Whether a line from a to b meets one from c to d, ends included. Lines on one straight always do.
+// Whether the line from a to b meets the line from c to d, ends included. Two lines on the same straight always count
+// as meeting, also with a gap between them.
 bool CrossOverCheck(const Vector2& a, const Vector2& b, const Vector2& c, const Vector2& d);
 
 // "1.5,2"; throws when it isn't such a text

@@ -7,7 +7,8 @@
 
 namespace qd {
 
-// Told when the object, or the scene object that the component sits on, is queued for disposal.
+// For objects and components that do something when they, or the scene object of the component, are queued for
+// disposal.
 class IReceivesDelayedDisposeEnqueue {
 public:
     virtual void OnDelayedDisposeEnqueue() = 0;
@@ -15,19 +16,19 @@ protected:
     ~IReceivesDelayedDisposeEnqueue() = default;
 };
 
-// Lists the components of its hierarchy that want `OnDelayedDisposeEnqueue`, so that nobody has to search for them.
+// Lists the components of its hierarchy that have an `OnDelayedDisposeEnqueue`, so that no search is needed later.
 class CachedDelayedDisposeCallComponent : public DisposeRootZelBehaviour {
     DESCRIBED(CachedDelayedDisposeCallComponent, DisposeRootZelBehaviour)
     FIELD(std::vector<WeakRef<Component>>, ComponentsToCallOnDisposeEnqueue);
     DESCRIBED_END
 public:
-    void OnDelayedDisposeEnqueue();  // calls these components once
+    void OnDelayedDisposeEnqueue();  // calls that method of the listed components, only once
 private:
     static constexpr Logger log = Log::GetLoggerForClass<CachedDelayedDisposeCallComponent>();
 };
 
-// Takes objects that are thrown away: a scene object vanishes at once, and all are disposed a few at a time, since many
-// in one frame would stall it. Main thread.
+// Disposes objects that are no longer needed, a few in each frame, since many in one frame would stall it. A scene
+// object vanishes at once. Main thread.
 class DisposeDelayedManager : public Singleton<DisposeDelayedManager> {
 public:
     static constexpr float TIME_BETWEEN_DISPOSE_CALLS = 0.25f;

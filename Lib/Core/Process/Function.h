@@ -4,14 +4,15 @@
 
 namespace qd {
 
-// A method that is called with texts, for tables of a script's commands: `Function::Make<&CommonLibrary::ShowArrow>()`.
+// A method that gets its arguments as texts, for tables of script commands:
+// `Function::Make<&CommonLibrary::ShowArrow>()`.
 class Function {
 public:
     using Arguments = std::span<const std::string_view>;
     template <auto M> static constexpr Function Make() { return Function(&Run<M>); }
 
-    // Each parameter takes the text at its place; further ones are ignored. Throws an `Error`, without having called
-    // the method, when one is missing or says no such value. What the method answers isn't passed on.
+    // Converts the texts to the method's parameters in their order, and ignores texts beyond those. Throws an `Error`,
+    // without calling the method, when a text is missing or can't be converted. The method's result is dropped.
     void Invoke(ZelObject& target, Arguments arguments) const { mRun(target, arguments); }
 private:
     constexpr explicit Function(void (*run)(ZelObject&, Arguments)) : mRun(run) {}

@@ -7,8 +7,9 @@
 
 namespace qd {
 
-// The parts of an owner, one object for each of its jobs. Updated once a frame in the order of `Add`, disposed in the
-// reverse one. `Update` (with or without the seconds since the last frame) and `Dispose` may be missing. Main thread.
+// The parts of an object that has several jobs: one part for each job. They are updated once a frame in the order of
+// `Add`, and disposed in reverse order. A part may do without `Update` (with or without the seconds since the last
+// frame) and `Dispose`. Main thread.
 class JobList {
 public:
     template <class T, class... A> T& Add(A&&... arguments) {
@@ -41,7 +42,8 @@ private:
         void (*Dispose)(void* job);
     };
     static constexpr Logger log{"JobList"};
-    // Catches what a job throws, so that all end: one that went on would disturb the next owner.
+    // Catches what a job throws, so that the other jobs are ended, too: a job that went on would disturb the next
+    // owner.
     static void End(const Job& job) {
         try {
             if (job.Dispose) job.Dispose(job.Object);

@@ -4,10 +4,10 @@
 
 namespace qd {
 
-// One stage of several pieces of work that run side by side: the call runs when the last stage has been disposed.
-// Whoever starts the work keeps the first stage until each piece has got a stage of its own. A stage that is dropped
-// without being disposed never completes. After `IncrementReloadCount` what began earlier completes without its call.
-// Main thread.
+// Calls back when several pieces of work that run side by side are done. Each piece gets a stage of its own, and the
+// call runs when the last stage is disposed. The code that starts the work keeps the first stage until each piece has
+// its own. If a stage is dropped without being disposed, the call never runs. `IncrementReloadCount` cancels the calls
+// of all work that began before. Main thread.
 class MultiStageCallback : public Disposable {
     class RootCallback;
 public:

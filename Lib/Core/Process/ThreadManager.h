@@ -3,11 +3,12 @@
 
 namespace qd::ThreadManager {
 
-// Makes the calling thread the main thread and reports what fails of the work that is handed to it. At the start.
+// Makes the calling thread the main thread, and reports exceptions of work that is handed to it. Call it at the start.
 void Init();
 
 inline bool IsMainThread() { return MainThread::IsHere(); }
-// From any thread: the action runs at the start of the main thread's next frame, after those that came before.
+// From any thread: the action runs at the start of the main thread's next frame, after actions that were handed over
+// earlier.
 inline void RunInMainThread(std::function<void()> func) { MainThread::Post(std::move(func)); }
 
 }  // namespace qd::ThreadManager

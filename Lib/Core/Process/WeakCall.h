@@ -17,8 +17,9 @@ private:
     std::vector<Value> mValues;
 };
 
-// A call of a described method by its name, which doesn't keep its target alive and runs once at most. A method that
-// isn't there is reported when the call is made, values that don't fit when it is processed; then nothing runs.
+// A call of a described method by its name. It doesn't keep its target alive, and runs once at most. A method that
+// doesn't exist is reported when the call is made; values that don't fit are reported when it is processed, and the
+// method doesn't run.
 template <class... R> class WeakCallWith final : public CallWith<R...> {
 public:
     static Ref<CallWith<R...>> Make(ZelObject* target, std::string_view method, std::vector<Value> values = {}) {

@@ -24,8 +24,8 @@ private:
 
 enum class PingKind { GATEWAY, COMBAT, GATEWAY_ICMP, COMBAT_ICMP, ROOT_NAME_ICMP };
 
-// What the player gets to feel: frame rates and ping times of the present view, told to analytics when it is left, and
-// the tree of a frame's stages with their times. Main thread.
+// Measures frame rates and ping times of the current view, and sends them to analytics when the player leaves it. Also
+// keeps the tree of a frame's stages with their times. Main thread.
 class PerformanceManager : public Singleton<PerformanceManager> {
 public:
     void Update(float dt);                                // once a frame of a view, with the frame's length in seconds
@@ -36,9 +36,9 @@ public:
     Ref<PerformanceSample> CreatePerformanceSample(std::string_view name, PerformanceSample* parent = nullptr);
     void RemoveSample(const Ref<PerformanceSample>& sample);  // its children stay
     const std::vector<Ref<PerformanceSample>>& SamplesRoot() const { return mSamplesRoot; }
-    const std::string& GetReport(int levels);                // a line a stage, made anew each half second
+    const std::string& GetReport(int levels);                // a line for each stage, updated every half second
     void EnableGraphing(std::string_view name, bool value);  // keeps the history of the first sample of that name
-    void EnableGraphing(bool value);                         // of all samples without a parent
+    void EnableGraphing(bool value);                         // the same for all samples without a parent
     void DisableAllGraphing();
     bool NeedsToRenderGraph() const;  // some sample keeps a history
 

@@ -6,9 +6,12 @@
 
 namespace qd {
 
-// Converts a value: a number to any other type of number that can hold it (halves to even), to text or to a bool. A
-// text to the number or bool that it says. An object to a `Ref` of its class. A missing value to an empty text or
-// `Ref`. Throws an `Error` for anything else.
+// Converts a value:
+// - a number to any other type of number that can hold it (halves to even), to a text or to a bool
+// - a text to the number or bool that it contains
+// - an object to a `Ref` of its class
+// - a missing value to an empty text or `Ref`
+// Throws an `Error` for anything else.
 template <class T> T ConvertTo(const Value& value) {
     if constexpr (!std::is_arithmetic_v<T> && !std::same_as<T, std::string>) {
         T object;
@@ -43,7 +46,7 @@ inline Value GetValueOrElse(const ValueMap& map, std::string_view key, Value orE
     const Value* value = map.Find(key);
     return value ? *value : std::move(orElse);
 }
-// The fallback stands in for a missing key only, not for a value of another kind.
+// `orElse` is returned only when the key is missing, not when its value has another type.
 template <class T> T GetAsTypeOrElse(const ValueMap& map, std::string_view key, T orElse) {
     const Value* value = map.Find(key);
     return value ? ConvertTo<T>(*value) : std::move(orElse);
@@ -68,7 +71,7 @@ template <class T> std::vector<T> Join(std::vector<T> first, const std::same_as<
     return first;
 }
 enum class Modifier { BEFORE, BEHIND };
-// The entries, then all of them again with each modifier.
+// Returns the entries, followed by copies of all entries with each modifier put before or behind them.
 std::vector<std::string> CopyAndAppendToArrayEntries(
     std::span<const std::string> startingArray, std::span<const std::string> modifiers, Modifier place);
 }  // namespace ArrayUtils

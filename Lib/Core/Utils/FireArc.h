@@ -3,15 +3,16 @@
 
 namespace qd {
 
-// Where one weapon reaches, in server units: a part of the ring around its owner. By default it reaches all around.
-// Angles count from the x axis towards the y axis.
+// The area that a weapon can hit, in server units: a part of a ring around the weapon's owner, by default the whole
+// ring. Angles count from the x axis towards the y axis.
 struct FireArc {
     struct Owner {
         Vector2 Position;
         float Rotation, Radius;  // the rotation in radians
     };
     struct Weapon {
-        float Arc = 360, Direction = 0;  // degrees: how wide, and where to, seen from the owner
+        // in degrees: the width of the arc, and the direction of its middle, relative to the owner
+        float Arc = 360, Direction = 0;
         float RangeMin = 0, RangeMax = 0;
     };
     static FireArc Of(const Owner& owner, const Weapon& weapon);

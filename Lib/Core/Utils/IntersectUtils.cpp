@@ -74,8 +74,8 @@ bool IntersectUtils::LineAABBIntersect(
     return t.x < 1 && t.x <= t.y && t.y >= 0;
 }
 
-// Where the line meets a rounded corner, when `t`, its place on the box without rounding, lies in a corner; else `t`.
-// False when it passes the corner by.
+// `t` is where the line meets the box without its rounding. If that is in a corner, moves `t` to where the line meets
+// the rounded corner. False when the line misses that corner.
 static bool FixCornersIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
     float cornerRadius, float& t) {
     const Vector2 inner = extents - cornerRadius, place = start + way * t - center;

@@ -1,5 +1,6 @@
 // Whether and where a line meets circles, boxes and the reach of weapons. A line goes from `start` to `start + way`.
-// `parts` are places on it: 0 is its start, 1 its end. They are always written; pass null if nobody reads them.
+// `parts` are places on the line: 0 is its start, 1 its end. They are written in any case; pass null if you don't need
+// them.
 #pragma once
 #include "Lib/Core/Utils/FireArc.h"
 
@@ -9,12 +10,13 @@ namespace qd::IntersectUtils {
 bool LineLineIntersect(
     const Vector2& start1, const Vector2& way1, const Vector2& start2, const Vector2& way2, Vector2* parts);
 
-// 0: it doesn't meet the circle; 1: it comes in, or starts inside and goes towards the middle; -1: it starts inside and
-// goes away. `parts` is where it comes in and out, also when it doesn't get there.
+// Returns 0 if the line doesn't meet the circle, 1 if it enters the circle or starts inside and goes towards the
+// middle, and -1 if it starts inside and goes away from the middle. `parts` are the places where the line, made
+// endless, enters and leaves the circle.
 int LineCircleIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, float radius, Vector2* parts = nullptr);
 
-// A way of no length in x or y counts as inside in that direction, wherever it starts.
+// If `way` has no length in x or y, the line counts as inside the box in that direction, wherever it starts.
 bool LineAABBIntersect(
     const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents, Vector2* parts = nullptr);
 bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vector2& center, const Vector2& extents,
@@ -23,10 +25,10 @@ bool LineRoudedAABBIntersect(const Vector2& start, const Vector2& way, const Vec
 // ---- Weapons ----
 
 bool CircleIntersectArc(const Vector2& center, float radius, const FireArc& arc);
-// True isn't enough: the line meets the arc only if it also comes in before it goes out, see `parts`.
+// If this returns true, compare `parts`, too: the line meets the arc only if it enters the arc before it leaves it.
 bool LineIntersectArc(const Vector2& start, const Vector2& way, const FireArc& arc, Vector2* parts);
-// False when the weapon can't hit the target. `cosine` is that of the angle between the arc's middle and the
-// direction of fire, which goes no further than the arc's edge. `direction` always leads to the target's middle.
+// False when the weapon can't hit the target. `direction` leads to the middle of the target. `cosine` belongs to the
+// angle between the middle of the arc and the direction of fire, which is limited to the arc.
 bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2& direction, float& cosine);
 
 // ---- Distances ----
@@ -35,7 +37,7 @@ bool GetFireDir(const Vector2& target, float radius, const FireArc& arc, Vector2
 float GetLinePointSignedDistance(const Vector2& start, const Vector2& way, const Vector2& point);
 // positive to the left
 float SignedDistToEdge(const Vector2& point, const Vector2& from, const Vector2& to);
-// Where the nearest point lies on the edge, from 0 to 1.
+// Where the edge is nearest to the point: 0 is the start of the edge, 1 its end.
 float EdgePointClosestToPos(const Vector2& point, const Vector2& from, const Vector2& to);
 inline bool IsLeftSide(const Vector2& way, const Vector2& point) { return way.x * point.y - way.y * point.x < 0; }
 

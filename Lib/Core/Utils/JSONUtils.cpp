@@ -5,7 +5,8 @@
 
 namespace qd {
 
-// Keeps the names and punctuation of a JSON text for the log: its values may be secret. The text may be broken.
+// For the log: keeps the names and punctuation of a JSON text without its values, which may be secret. The text may be
+// broken.
 static std::string WithoutValues(std::string_view json) {
     std::string shown;
     for (size_t i = 0, end = 0; i < json.size(); i = end) {

@@ -45,8 +45,8 @@ DecimalDigits::DecimalDigits(double value) {
     Point = exponent + 1;
 }
 
-// `digits` are all digits of the number that aren't zeros at its end; the point stands behind the first `point` of
-// them.
+// `digits` are the digits of the number without zeros at the end; the decimal point comes after the first `point`
+// digits.
 static void AppendDigits(
     std::string& builder, bool isNegative, std::string_view digits, int point, int decimals, const Culture& culture) {
     auto digit = [&](int index) {
@@ -74,7 +74,8 @@ void AppendGrouped(std::string& builder, double value, int decimals, const Cultu
     DecimalDigits digits(value);
     char* text = digits.Text;
     const int kept = std::clamp(digits.Point + decimals, -1, DecimalDigits::COUNT);
-    // Rounds the digits, not the binary value: 2.675 has 2.68 as its nearest text though it is stored a little below.
+    // Rounds the decimal digits, not the binary value: 2.675 becomes 2.68, though it is stored as slightly less than
+    // 2.675.
     bool isUp = kept >= 0 && kept < DecimalDigits::COUNT && text[kept] >= '5';
     int last = kept;
     while (isUp && last > 0) {

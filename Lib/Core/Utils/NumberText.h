@@ -6,12 +6,13 @@
 
 namespace qd {
 
-// White space around a number and a sign are allowed; a real one may have an exponent and "," between the digits before
-// its point, so "1,5" is 15. False for anything else and for what is out of range; then `value` is as it was.
+// Accepts white space around the number, and a sign. A real number may have an exponent, and "," between the digits
+// before its point, so "1,5" is 15. False for anything else and for numbers out of range; `value` then stays as it was.
 [[nodiscard]] bool ReadNumber(std::string_view text, double& value);
 [[nodiscard]] bool ReadNumber(std::string_view text, float& value);
 std::string_view Trimmed(std::string_view text);
-std::string_view WithoutPlus(std::string_view number);  // "+5" becomes "5", "+-5" and "+" stay wrong
+// "+5" becomes "5"; "+-5" and "+" stay as they are, since they aren't numbers
+std::string_view WithoutPlus(std::string_view number);
 template <std::integral I> [[nodiscard]] bool ReadNumber(std::string_view text, I& value) {
     return FromText(WithoutPlus(Trimmed(text)), value);
 }
@@ -27,7 +28,7 @@ template <class T> T NumberOf(std::string_view text) {
 void AppendGrouped(std::string& builder, double value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 void AppendGrouped(std::string& builder, int64_t value, int decimals, const Culture& culture = INVARIANT_CULTURE);
 
-// The 15 digits that a double is good for: 0.D1D2D3… times ten to the power of `Point`. The sign is left out.
+// The 15 significant digits of a double: 0.D1D2D3… times ten to the power of `Point`. The sign is left out.
 struct DecimalDigits {
     static constexpr int COUNT = 15;
     explicit DecimalDigits(double value);

@@ -10,7 +10,7 @@ namespace qd::OSTime {
 
 inline int64_t GetUTCTimeMilli() { return Clock::UnixMilliseconds(); }
 inline int64_t GetUTCTime() { return GetUTCTimeMilli() / 1000; }  // Unix seconds
-inline int SecondsSince(int64_t milliseconds) {                   // 0 for what is still to come
+inline int SecondsSince(int64_t milliseconds) {                   // 0 for a time in the future
     return static_cast<int>(std::clamp<int64_t>((GetUTCTimeMilli() - milliseconds) / 1000, 0, INT32_MAX));
 }
 inline int SecondsSinceIfKnown(int64_t milliseconds) { return milliseconds > 0 ? SecondsSince(milliseconds) : -1; }

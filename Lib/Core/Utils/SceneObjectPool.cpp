@@ -10,7 +10,7 @@ SceneObject* SceneObjectPool::Alloc(std::string_view name) {
     while (entry != mPool.end() && !entry->second.empty()) {
         const Ref<SceneObject> object = std::move(entry->second.back());
         entry->second.pop_back();
-        if (!object) continue;  // it was destroyed while it waited
+        if (!object) continue;  // it was destroyed while it was in the pool
         object->SetParent(nullptr);
         object->SetActive(true);
         return object.Get();

@@ -16,7 +16,7 @@ public:
     void Free(std::string_view name, SceneObject& object);
     void Dispose() override;
 
-    // Fills in how the content manager loads templates. Until then, they come from the built-in set.
+    // Loads a template. The content manager sets it; until then, templates come from the built-in set.
     static inline Slot<const Template*(std::string_view path)> LoadFromResourcesImmediately;
 private:
     static constexpr Logger log = Log::GetLoggerForClass<SceneObjectPool>();

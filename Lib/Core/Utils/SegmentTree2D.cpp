@@ -5,7 +5,8 @@ namespace qd {
 
 size_t SegmentTree2D::LeafAt(float x) const {
     const float leaf = (x - mLeft) * mLeavesAUnit;
-    return leaf > 0 ? static_cast<size_t>(std::min(leaf, LEAVES - 1.0f)) : 0;  // also for the NaN of a width of 0
+    // a width of 0 gives NaN here, which leads to leaf 0
+    return leaf > 0 ? static_cast<size_t>(std::min(leaf, LEAVES - 1.0f)) : 0;
 }
 
 void SegmentTree2D::Init(std::span<const Rect> rects) {

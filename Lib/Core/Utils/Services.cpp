@@ -36,13 +36,13 @@ Ref<ValueMap> Services::DeviceInfoDictionary() {
                 {"memory", Device::MemoryMegabytes()}, {"cpu", Device::Processor()},
                 {"cores", Device::ProcessorCount()}})},
         {"gpu",
-            Map({{"id", {}},  // OpenGL tells neither the id nor the memory
+            Map({{"id", {}},  // OpenGL provides neither the id nor the memory
                 {"name", graphics.Name}, {"vendor", graphics.Vendor}, {"version", graphics.Version}, {"memory", {}},
                 {"shaderLevel", graphics.ShaderLevel}})},
         {"application",
             Map({{"engine_player", "Linux"}, {"bundleId", HockeyAppLogTarget::GetAppInfo().BundleID},
                 {"genuine", " N/A"},
-                {"EngineVersion", Config::Inst().BUILD_MARK},  // the engine layer is part of the build
+                {"EngineVersion", Config::Inst().BUILD_MARK},  // the engine layer has no version of its own
                 {"systemLanguage", Device::Language()}, {"appLanguage", Config::Inst().DEFAULT_LANGUAGE}})},
     });
 }

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// What reports and analytics tell of the device and of this run. Main thread.
+// Information about the device and this run, for reports and analytics. Main thread.
 class Services {
 public:
     static const std::string& CLIENT_SESSION_GUID();  // names this run; any thread
@@ -15,7 +15,7 @@ public:
     inline static std::string MobileCarrier = "N/A";
     inline static std::string NetworkType = "N/A";  // later "WIFI" or "notWIFI"
 
-    // Slots for what only higher folders know. Texts are empty until they are filled.
+    // Values that only higher folders know, and that these folders supply. Until then the texts are empty.
     using Text = Slot<std::string()>;
     inline static Text DevicePlatform, PlayerLevel, SocialNetwork, TutorialState, GatewayConnection, CombatConnection,
         TrackingIds;

@@ -19,7 +19,7 @@ struct UnitNames {
 
 UnitNames sUnits;
 
-// How many there are of each unit. All are negative when the seconds are.
+// A number of seconds, split into days, hours, minutes and seconds. All are negative when the number is.
 struct Duration {
     explicit Duration(int64_t seconds)
         : Counts{seconds / 86400, seconds % 86400 / 3600, seconds % 3600 / 60, seconds % 60} {}
@@ -57,8 +57,8 @@ static void AppendTwoDigits(std::string& builder, int64_t value) {
     AppendText(builder, value);
 }
 
-// The highest unit that isn't zero and those after it, `count` in all. All after the first have two digits; hours only
-// where `padsHours` says so.
+// Writes the highest unit that isn't zero and the units after it, `count` in all. Minutes and seconds after the first
+// unit have two digits, hours only if `padsHours` is set.
 static void AppendUnits(std::string& builder, Quantity seconds, int count, bool padsHours = false) {
     if (!seconds.IsNumber) return AppendText(builder, seconds.Text);
     const Duration duration(ToLong(std::ceil(seconds.Number)));
@@ -156,13 +156,13 @@ void StringUtil::AppendThreeSigDigits(std::string& builder, double value) {
     else builder += digits.Point > 6 ? 'M' : 'K';
 }
 
-// A scaled number that should be whole is often a little beside it: 10,100,000 would be rounded up to 10,200,000.
+// Scaling makes small errors, which are removed here: otherwise 10,100,000 could be rounded up to 10,200,000.
 template <double (*ROUND)(double)> static double RoundToFigures(double value, int figures) {
     if (value == 0) return value;
     const double scale = std::pow(10, figures - std::ceil(std::log10(std::abs(value))));
     const double scaled = value * scale, nearest = std::round(scaled);
     const double rounded = (std::abs(scaled - nearest) <= std::abs(scaled) * 1e-15 ? nearest : ROUND(scaled)) / scale;
-    return std::isfinite(rounded) ? rounded : value;  // at the limits of a double
+    return std::isfinite(rounded) ? rounded : value;  // the largest doubles can't be scaled
 }
 
 double StringUtil::RoundUpToSignificantFigures(double value, int figures) {

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// What a formatter gets: a number, or text that may say one. Text that says none is shown as it is.
+// The value that a formatter gets: a number, or a text that may contain one. Any other text is shown as it is.
 struct Quantity {
     template <class N>
         requires std::is_arithmetic_v<N>
@@ -92,7 +92,7 @@ inline std::string FormatNumberSign(std::string_view text) { return Formatted(Ap
 void AppendPercentageStrFloat(std::string& builder, Quantity percent, Decimals decimals = Decimals::NONE);
 void AppendPercentageStrInt(std::string& builder, Quantity percent);        // cuts off the fraction
 void AppendPercentStr(std::string& builder, Quantity percent, int places);  // grouped the same in all languages
-// These get a ratio and write the number alone.
+// The next functions get a ratio, and write the number without "%".
 void AppendPercentageFloat(std::string& builder, Quantity ratio);  // 0.25 is "25.00001"
 void AppendPercentageAbsCeil(std::string& builder, Quantity ratio);
 void AppendPercentageAbsCeilOneMinus(std::string& builder, Quantity ratio);
@@ -118,7 +118,7 @@ void AppendNumberOrdinal(std::string& builder, std::string_view text);  // "1,00
 void AppendRomanNumeralStr(std::string& builder, std::string_view text);
 // Shows each "_" as a space.
 void AppendPlayerName(std::string& builder, std::string_view name, std::string_view length = {});
-// Cuts the text to so many characters, or to 20 when `length` is no number.
+// Cuts the text to `length` characters, or to 20 when `length` isn't a number.
 void AppendTrimStringToLength(std::string& builder, std::string_view text, std::string_view length);
 void AppendColorStr(std::string& builder, std::string_view colour);  // "#ff8000"
 void AppendFontColour(std::string& builder, std::string_view text, std::string_view colour);

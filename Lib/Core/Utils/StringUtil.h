@@ -7,7 +7,7 @@
 namespace qd {
 
 namespace StringUtil {
-// Masks bad words with the given character; whoever owns the word lists supplies it. Main thread.
+// Masks bad words with the given character. The class that has the lists of words supplies it. Main thread.
 extern Slot<std::string(std::string_view message, char mask)> FilterProfanity;
 enum class Profanity { MASKED, KEPT };
 std::string SanitiseUserStringForDisplay(std::string_view text, Profanity profanity = Profanity::MASKED);
@@ -17,18 +17,18 @@ Regex CreateEmailValidationRegex();
 
 std::vector<int> StringToIntArray(std::string_view text);   // "1, 2,3"; throws when a piece isn't a number
 std::string IntArrayToString(std::span<const int> values);  // "1, 2, 3, "
-// "b" of "a(b)c"; the input when one of the two is missing. Throws when the end comes before the start.
+// The "b" of "a(b)c". Returns the whole input when `start` or `end` is missing. Throws when `end` comes before `start`.
 std::string_view ExtractStringBetweenChars(std::string_view input, char start, char end);
 
 std::array<uint8_t, 16> ToMd5(std::string_view bytes);
 std::string ToMd5String(std::string_view bytes);  // in capital letters
 
-// A row for each value, those of a map inside it further to the right. No map, no rows.
+// Writes a line for each value; the values of a map inside the map are indented. Null writes nothing.
 void DictionaryToText(std::string& builder, const ValueMap* values, int offset = 0);
 }  // namespace StringUtil
 
 namespace MiscUtils {
-std::string_view StripExtension(std::string_view url);  // up to the last point
+std::string_view StripExtension(std::string_view url);  // removes the last "." and what follows
 }
 
 }  // namespace qd

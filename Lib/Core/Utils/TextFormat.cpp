@@ -9,8 +9,8 @@ namespace qd {
 using namespace StringUtil;
 
 namespace {
-// Adds the changed text to the builder. `rest` is the format behind the operator's letter; an operator takes from it
-// what belongs to it.
+// One letter of a format: adds the changed text to the builder. `rest` is the format behind the letter, from which the
+// operator removes its own arguments.
 using Operator = void (*)(std::string& builder, std::string_view text, std::string_view& rest);
 
 template <auto APPEND, auto... VALUES> void Plain(std::string& builder, std::string_view text, std::string_view&) {
@@ -35,14 +35,15 @@ template <auto APPEND> void WithPlaces(std::string& builder, std::string_view te
 }
 
 template <auto APPEND> void WithLength(std::string& builder, std::string_view text, std::string_view& rest) {
-    APPEND(builder, text, rest);  // the digits stay in `rest`, and are skipped there as letters without a meaning
+    APPEND(builder, text, rest);  // the digits stay in `rest`, where they are skipped as letters without a meaning
 }
 
 [[noreturn]] void FailToClose(char letter, std::string_view rest) {
     throw Error("An operator isn't closed in the format \"" + (letter + std::string(rest)) + "\"");
 }
 
-// What stands between the brackets behind an operator; `close` is the place of the second one.
+// Removes the argument in brackets behind an operator's letter from `rest` and returns it. `close` is the place of the
+// closing bracket.
 std::string_view TakeArgument(char letter, std::string_view& rest, size_t close) {
     DebugUtils::Assert(rest.starts_with('(') && close != rest.npos,
         "Invalid Format String.  Operation must be wrapped in Brackets: ", letter, rest);

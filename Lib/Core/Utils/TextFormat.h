@@ -6,8 +6,8 @@
 
 namespace qd::StringUtil {
 
-// Applies the letters of the format one after another; those without a meaning are skipped. Some throw an `Error` when
-// the text isn't a number or the format is broken, so whoever refreshes a label catches. Main thread.
+// Applies the letters of the format one after another; letters without a meaning are skipped. Some throw an `Error`
+// when the text isn't a number or the format is broken, so callers have to catch. Main thread.
 std::string ProcessTextFormat(std::string_view text, std::string_view format);
 void AppendTextFormat(std::string& builder, std::string_view text, std::string_view format);
 

@@ -3,12 +3,12 @@
 
 namespace qd {
 
-// The frame's clock. Whoever does something now and then looks at a "passed" flag each frame. Main thread.
+// The frame's clock. Code that does something at intervals checks one of the "Passed" flags each frame. Main thread.
 class TimeManager {
 public:
-    static void Update();                                     // once a frame, before those who read it
+    static void Update();                                     // once a frame, before any other code reads the time
     static float GetDt() { return static_cast<float>(mDt); }  // seconds since the last update
-    // The same for timeouts, at most 1: no answer could come while the device slept.
+    // The same for timeouts, but 1 at most: while the device slept, no answer could arrive.
     static float GetDtAwake() { return std::min(GetDt(), 1.f); }
     static float GetDtScaled() { return static_cast<float>(mDt * TimeScale); }
     static double GetTimeSeconds() { return mTimeSeconds; }          // the sum of all frames
@@ -17,9 +17,10 @@ public:
     static float AverageFrameDurationMS() { return 1000 / mFps; }
     static double GetRealTimeSinceStartup();  // now, not at the last update
 
-    inline static float TimeScale = 1;  // a paused replay sets it to 0, a hurried one above 1
+    inline static float TimeScale = 1;  // 0 while a replay is paused, above 1 while it is played fast
 
-    // True in the one frame in which that time has passed; a long frame sets each of them once.
+    // Each of these is true in one frame whenever its interval has passed. A frame that was longer than several
+    // intervals counts once.
     inline static bool TimeFifthSecondPassed = false;
     inline static bool TimeHalfSecondPassed = false;
     inline static bool TimeOneSecondPassed = false;

@@ -16,7 +16,8 @@ public:
     virtual void ForAllWorkers(const std::function<void(Worker&)>& callback) { callback(*this); }  // this one first
 };
 
-// Once a container has ended it holds no workers; those that were still running are neither stopped nor disposed.
+// Base of workers that run other workers. When it has ended, it drops its workers; those that were still running are
+// neither stopped nor disposed.
 class ContainerWorker : public Worker {
 public:
     void HierarchyInfo(std::string& text, size_t indent = 0) const override;
@@ -44,7 +45,7 @@ public:
     WorkResult DoWork() override;
 };
 
-// Runs its workers side by side until the first one ends, well or not.
+// Runs its workers side by side until the first one completes or fails.
 class TerminatingParallelWorker : public ContainerWorker {
 public:
     explicit TerminatingParallelWorker(std::vector<Ref<Worker>> children) : ContainerWorker(std::move(children)) {}

@@ -4,7 +4,7 @@
 
 namespace qd {
 
-// Writes the log into a file that it begins anew; each text is there at once, also after a crash.
+// Writes the log into a file, which is emptied at the start. Each line is written at once, so that a crash loses none.
 class FileLogTarget : public ZelObject, public ILogTarget {
 public:
     explicit FileLogTarget(const std::string& path);
