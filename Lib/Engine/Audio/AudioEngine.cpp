@@ -35,7 +35,7 @@ void AudioEngine::Init() {
 void AudioEngine::Dispose() {
     if (mInited) {
         log.Trace("AudioEngine.Dispose");
-        mInited = false;  // so that nobody starts another sound
+        mInited = false;  // so that callbacks can't start another sound
         while (!mStarts.empty()) Cancel(*mStarts.back()->Request);
         for (SoundObject* sound : std::vector(mUsedChannels)) sound->Stop();
         mUsedChannels.clear();
@@ -146,7 +146,7 @@ bool AudioEngine::IsMuted(const SoundInitParams& request) const {
             && (category->MuteGroup == CategoryMuteGroup::Music ? settings->MuteMusic() : settings->MuteSound()));
 }
 
-// The first entry that is over ends the search, whichever bank it limits, so this bank may start a little early.
+// Stops at the first entry that has expired, whichever bank it belongs to. So a bank may be allowed a little early.
 bool AudioEngine::IsBankNameCurrentlyPlaying(std::string_view bank) {
     auto& limited = mCurrentlyLimitedAudioBanks;
     for (auto entry = limited.begin(); entry != limited.end(); ++entry) {
@@ -251,7 +251,8 @@ std::string AudioEngine::FindReasonToSkip(const SoundInitParams& request) const 
     return (category && category->Volume <= 0.001f) || isTooSoon ? "quietly" : "";
 }
 
-// A sound's score is its priority, plus its distance when the pool is full. The first with a higher score ends.
+// Each sound has a score: its priority, plus its distance when the pool is full. Stops the first sound whose score is
+// higher than that of the request.
 void AudioEngine::TakeOver(const SoundInitParams& request) {
     const AudioPoolParams& pool = *request.BankObject->PoolObject;
     const bool isPoolFull = static_cast<int>(pool.SoundObjects.size()) >= pool.Channels32;
@@ -281,7 +282,7 @@ void AudioEngine::PlaySoundInternal(Start& start) {
         sound.Abandon();
         return Skip(request);
     }
-    // All is noted before `OnPlay`, since the owner may end the sound in it.
+    // All fields are set before `OnPlay`, since that callback may end the sound.
     request.mSound = PlayingSound(sound);
     request.BankObject->PoolObject->SoundObjects.push_back(&sound);
     request.EventObject->LastTimePlayed = Now();

@@ -13,12 +13,12 @@ class SoundLibrary;
 //     AudioEngine::PlayBank("uicollect");
 //     AudioEngine::PlayBank("objectloop", controller, position);
 //
-// Whoever wants to hold the sound, or to hear of its end, prepares a request with `GetSoundFromBankName`, sets it up
-// and gives it to `Play`. There are 32 channels. Once all are taken, a sound takes over that of a less important or
-// farther one, or is skipped. Main thread.
+// To keep a sound, or to be told when it ends, get a request from `GetSoundFromBankName`, set it up and give it to
+// `Play`. There are 32 channels. When all are in use, a new sound replaces a less important or farther one, or is
+// skipped. Main thread.
 class AudioEngine : public Singleton<AudioEngine> {
 public:
-    // Seconds of the game in which the banks below don't start again.
+    // After one of these banks has played, it can't play again for so many seconds of game time.
     static constexpr double AUDIO_BANK_LIMIT_TIMEOUT = 1;
     static constexpr std::string_view LIMITED_AUDIO_BANK_NAMES[] = {
         "uimoduleupgradecomplete", "uimissioncomplete", "uirepaircomplete"};
@@ -27,17 +27,17 @@ public:
     ~AudioEngine() override;
     void Init();              // once the game's content is there; until then nothing plays
     void Update();            // once a frame
-    void Dispose() override;  // ends every sound, and tells its owner
+    void Dispose() override;  // ends every sound, and calls its `OnDispose`
     bool IsInited() const { return mInited; }
 
     static void PlayBank(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
     static void PlayBank(std::string_view bank, const IAudioPropertyProvider* provider, const Vector3& position);
 
-    // Never null, but not valid when there is nothing to play for this provider.
+    // Never null, but `IsValid` is false when there is nothing to play for this provider.
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, const IAudioPropertyProvider* provider = nullptr);
     Ref<SoundInitParams> GetSoundFromBankName(std::string_view bank, std::string_view key, std::string_view value);
     Ref<SoundInitParams> GetSoundFromEventName(std::string_view event);
-    // `playToken` says whose sound it is.
+    // `playToken` identifies the object to which the sound belongs.
     void Play(const Ref<SoundInitParams>& request, std::string_view playToken = {});
     void Cancel(SoundInitParams& request);
 
@@ -48,7 +48,8 @@ public:
     // Channels that are in use, in the order in which they were taken.
     const std::vector<SoundObject*>& UsedChannels() const { return mUsedChannels; }
     size_t NumFreeChannels() const { return mFreeChannels.size(); }
-    float StepBack() const { return mStepBack; }  // from 0 to 1: how far others are lowered, see `IsHeardOverOthers`
+    // from 0 to 1: how far other categories are turned down, see `IsHeardOverOthers`
+    float StepBack() const { return mStepBack; }
 
     // ---- Diagnostics
     std::string GetChannelInfo(int column) const;  // 1 or 2
@@ -56,7 +57,7 @@ public:
     size_t NumEventsTracked() const { return mTracked.size(); }
     std::string GetSoundEventTrackingInfo() const;
 
-    // Makes the calls one after another; one that throws is logged and stops no other.
+    // Runs the callbacks one after another. An exception is logged, and the next callback runs all the same.
     static void Tell(std::vector<Ref<SoundObjectCallback>> calls, SoundObject& sound);
 
 private:
@@ -86,7 +87,7 @@ private:
     std::string FindReasonToSkip(const SoundInitParams& request) const;
     void TakeOver(const SoundInitParams& request);
     void PlaySoundInternal(Start& start);
-    void End(Start& start);  // removes a sound from those that wait: it has begun, or never will
+    void End(Start& start);  // removes a sound that was waiting: it has begun, or never will
     void Skip(SoundInitParams& request);
     void ReturnUsedChannel(SoundObject& sound);
     void UpdateStepBack();

@@ -1,6 +1,6 @@
 // The records that describe every sound. A caller asks for a bank by its name; the bank chooses an event, the event a
-// clip. Content makes them, and the `SoundLibrary` finds them. They don't change, but for what the engine notes in them
-// while it plays.
+// clip. Content defines them, and the `SoundLibrary` finds them. Only their `mutable` fields change, which the engine
+// sets while it plays.
 #pragma once
 #include "Lib/Core/Components/ParamsBase.h"
 #include "Platform/Sound/AudioSource.h"
@@ -22,11 +22,11 @@ public:
     FIELD(CategoryMuteGroup, MuteGroup) = CategoryMuteGroup::Sound;
     FIELD(float, MinimumEventRepeatTime) = 0;  // seconds in which an event doesn't start again
     FIELD(bool, IsHeardOverOthers) = false;    // while one plays, other categories go down to their `StepsBackTo`
-    FIELD(float, StepsBackTo) = 1;             // the part of this category's volume that is left then
+    FIELD(float, StepsBackTo) = 1;             // the part of its volume that this category keeps meanwhile
     DESCRIBED_END
 };
 
-// How many sounds of a group may hold channels once all are taken.
+// How many channels a group of sounds may use when all channels are taken.
 class AudioPoolParams : public ParamsBase {
     DESCRIBED(AudioPoolParams, ParamsBase)
 public:
@@ -41,7 +41,7 @@ public:
 class AudioEventParams : public ParamsBase {
     DESCRIBED(AudioEventParams, ParamsBase)
 public:
-    static constexpr std::string_view SILENT = "SILENT";  // the name of one that plays nothing
+    static constexpr std::string_view SILENT = "SILENT";  // the name of an event that plays nothing
     FIELD(std::string, Name);
     FIELD(int, DistanceMin) = 1;
     FIELD(int, DistanceMax) = 10;
@@ -75,7 +75,7 @@ private:
     mutable int mPreviousURLIndex = 0;
 };
 
-// Chooses an event by the properties of who makes the sound.
+// Chooses an event by the properties of the object that makes the sound.
 struct AudioLookupParams {
     DESCRIBED_RECORD(AudioLookupParams)
     FIELD(std::string, Event);

@@ -19,7 +19,7 @@ public:
     DESCRIBED_END
 
     static AudioSettings* Inst() { return sInst; }  // null before the game has started
-    void Init();                                    // again whenever the session made new client settings
+    void Init();                                    // call it again when a new session has made new client settings
     void DisconnectEvents();
 
     int AudioChannels() const { return mAudioChannels; }

@@ -3,7 +3,8 @@
 
 namespace qd {
 
-// Whoever makes a sound: its properties choose among the sounds of a bank, such as the ship's class among the voices.
+// An object that makes sounds. Its properties choose among the sounds of a bank: a ship's class chooses its voice, for
+// example.
 class IAudioPropertyProvider {
 public:
     virtual bool HasAudioProperty(std::string_view key, std::string_view value) const = 0;

@@ -5,8 +5,8 @@
 
 namespace qd {
 
-// A sound that content names by its event, or else by its bank. Prepared when it is first played, since dialogs may be
-// there before the engine is; until then it is silent.
+// A sound that content names by its event or, if it gives no event, by its bank. It is looked up when it is first
+// played, since dialogs may exist before the audio engine. Until the engine is there, nothing is heard.
 class NamedSound {
 public:
     void Play(std::string_view event, std::string_view bank);

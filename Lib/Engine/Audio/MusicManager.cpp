@@ -36,7 +36,7 @@ void MusicManager::StopAll() {
     mCurrent = nullptr;
 }
 
-// Lets go of its requests, whose callbacks hold this object.
+// Also drops the requests, since their callbacks hold a `Ref` to this object.
 void MusicManager::Dispose() {
     StopAll();
     Singleton::Dispose();

@@ -6,11 +6,11 @@ namespace qd {
 
 class IAudioPropertyProvider;
 
-// Plays one piece of music at a time. A new one takes over when it begins: the old one fades out under it. Main thread.
+// Plays one piece of music at a time. When a new piece begins, the old one fades out. Main thread.
 class MusicManager : public Singleton<MusicManager> {
 public:
     enum class Begin { AFTER_ITS_DELAY, AT_ONCE };
-    // Does nothing while that very piece is loading. A bank without a piece for this provider ends the music.
+    // Does nothing while the same piece is loading. A bank without a piece for this provider ends the music.
     void Play(std::string_view bank, Begin begin, const IAudioPropertyProvider* provider);
     void StopAll();  // fades out
     void Dispose() override;

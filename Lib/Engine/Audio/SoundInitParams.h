@@ -7,8 +7,8 @@ namespace qd {
 
 using SoundObjectCallback = CallWith<SoundObject&>;
 
-// One playing of a sound. Channels are used again, so keep this and not the channel: once the sound is over, it does
-// nothing.
+// One sound that plays. Channels are reused for other sounds, so keep this object and not the channel. Once the sound
+// is over, this object is empty.
 class PlayingSound {
 public:
     PlayingSound() = default;
@@ -22,9 +22,9 @@ private:
     int mPlay = 0;
 };
 
-// A request for a sound, which the `AudioEngine` prepares and plays, once or again and again. Each time ends exactly
-// once: with `OnPlay` and later `OnDispose`, or with `OnSkipped` when nothing was heard (muted, too soon, no free
-// channel, a broken clip, cancelled). Whoever wants to try again does so in a later frame. Main thread.
+// A request for a sound, which the `AudioEngine` prepares. It can be played several times. Each time ends in one of two
+// ways: with `OnPlay` and later `OnDispose`, or with `OnSkipped` when nothing was heard (muted, too soon, no free
+// channel, a broken clip, cancelled). To try again after `OnSkipped`, wait for a later frame. Main thread.
 class SoundInitParams : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;  // one of its callbacks may drop the last `Ref` to it

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Finds the records of sounds by their names. Each is read when it is first asked for and stays; one that isn't there
-// is missed once in the log, and null from then on. Main thread.
+// Finds the records of sounds by their names. Each is read when it is first asked for, and kept. A missing one is
+// logged once, and is null from then on. Main thread.
 class SoundLibrary : public ZelObject {
 public:
     Ref<const AudioBankParams> GetBank(std::string_view name);  // with its category, pool and events

@@ -153,7 +153,8 @@ void SoundObject::OnFrame() {
     }
     UpdateVolume();
     const bool hasFaded = mFadeOut.IsRunning && Volume() < 0.0001f;
-    // A slowed clip takes longer than its length, one at pitch 0 for ever. A loop that has stopped is broken.
+    // A slowed clip plays beyond its usual end, and one at pitch 0 never stops by itself. A loop only stops by an
+    // error.
     const double late = TimeManager::GetTimeSeconds() - mEndTime;
     const bool isFinished = Source().Loops() ? !Source().IsPlaying()
                                              : late >= 0 && (!Source().IsPlaying() || Source().Pitch() <= 0);

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// A channel: plays one sound at a time, as its event says, and tells the request's owner when it starts and ends. The
-// `AudioEngine` owns it and gives it back out after that, so others keep a `PlayingSound`. Fades run on the game's
-// clock.
+// A channel: plays one sound at a time, as its event describes, and calls the request when the sound starts and ends.
+// The `AudioEngine` owns the channels and reuses them, so other classes keep a `PlayingSound`. Fades use the game's
+// time.
 class SoundObject : public ZelBehaviour {
     DESCRIBED(SoundObject, ZelBehaviour)
     DESCRIBED_END
@@ -20,8 +20,8 @@ public:
 
     bool Stop();  // false when nothing played
     void FadeOut();
-    // The volume or pitch glides to the event's last value, from the point at `progress` (0 to 1) between its two
-    // values. Then the sound fades out.
+    // Moves the volume or pitch to `…CustomFadeTo` of the event, and then fades the sound out. `progress` says where to
+    // begin: 0 is `…CustomFadeFrom`, 1 is `…CustomFadeTo`.
     void CustomFadeVolume(float seconds, float progress);
     void CustomFadePitch(float seconds, float progress);
 

@@ -35,7 +35,7 @@ void VoiceActor::Play(int voice, std::string_view bank, const IAudioPropertyProv
     AudioEngine::Inst().Play(request);
 }
 
-// A line that was skipped may be asked for again at once.
+// Forgets the last line of this voice, so that a line that was skipped can be requested again at once.
 void VoiceActor::Forget(int voice) {
     Slot* slot = Find(voice);
     if (slot && slot->Line && slot->Line->IsOver()) *slot = {};

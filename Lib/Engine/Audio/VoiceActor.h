@@ -8,8 +8,8 @@ namespace qd {
 
 class IAudioPropertyProvider;
 
-// What fleets and ships say: each speaks through the slot of its voice, 1 to 15, one line at a time. A slot doesn't say
-// the same again within half a minute. Main thread.
+// The voices of fleets and ships. Each of the voices 1 to 15 has a slot, which plays one line at a time and doesn't
+// repeat a line within half a minute. Main thread.
 class VoiceActor : public Singleton<VoiceActor> {
 public:
     static constexpr int NUM_VOICE_ACTORS = 15;
@@ -33,13 +33,13 @@ private:
     std::array<Slot, NUM_VOICE_ACTORS> mSlots;
 };
 
-// The voice of the character that a dialog shows: one at a time. What is asked for meanwhile isn't said later. Main
-// thread.
+// The voice of the character that a dialog shows. It says one line at a time; lines that are requested meanwhile are
+// dropped. Main thread.
 class CharacterVoiceManager : public Singleton<CharacterVoiceManager> {
 public:
     void Play(std::string_view bank);
     void Play(const Ref<SoundInitParams>& request);
-    bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // or loading
+    bool IsVoicePlaying() const { return mVoice && !mVoice->IsOver(); }  // true also while the line is loading
     void FadeOutCurrentVoice() {                                         // the next line may begin at once
         if (const Ref<SoundInitParams> voice = std::exchange(mVoice, nullptr)) voice->FadeOut();
     }

@@ -14,7 +14,7 @@ public:
     [[nodiscard]] virtual bool SetValueFromString(std::string_view text) = 0;  // returns whether the value has changed
     Value::Kind GetValueType() const { return GetBoxedObject().GetKind(); }
 
-    void SetContext(Ref<Context> map);  // writes the value there, now and whenever it changes
+    void SetContext(Ref<Context> map);  // writes the value into `map`, now and whenever it changes
     bool VisibleInSettings() const { return !mDisplayValue.empty(); }
     const std::string& SettingsDisplayValue() const { return mDisplayValue; }
     const std::string& HideBehindFlag() const { return mHideBehindFlag; }

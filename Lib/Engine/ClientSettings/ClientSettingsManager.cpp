@@ -78,7 +78,7 @@ void ClientSettingsManager::LoadServerSettingsFromJSON(std::string_view json) {
         return;
     }
     Json document;
-    // Without the server's values no setting can be changed, or a default might replace one of them there.
+    // Without the server's values no setting can be changed: a default might overwrite a value on the server.
     if (!ParseJson(json, document) || !document.is_object())
         return settingsLog.Remote("ERROR.ClientSettingsManager.LoadServerSettingsFromJSON",
             "The server's client settings are no JSON object.");

@@ -15,14 +15,15 @@ struct SettingsDialogDetails {
     std::string HideBehindFlag;  // for `IsSettingHiddenBehindFlag`
 };
 
-// The player's settings: "interface.sound", "dialog.sector.tab". A schema of the content says which there are and what
-// they may be; the server keeps the values. Each one also stands in the data tree below "clientSettings", flags as 1
-// and 0. A session that ends replaces this object: listen to the new one then. Main thread.
+// The player's settings, such as "interface.sound" and "dialog.sector.tab". A schema in the content lists them and
+// their allowed values; the server stores the values. The data tree has them, too, below "clientSettings", with flags
+// as 1 and 0. The end of a session replaces this object: subscribe to the new one then. Main thread.
 class ClientSettingsManager : public Singleton<ClientSettingsManager> {
 public:
     static constexpr std::string_view CLIENT_SETTINGS_CONTEXT_PATH = "clientSettings";
 
-    // The stage ends once the schema was read, whole or broken; one that can't be loaded leaves it open.
+    // Disposes the stage `onLoaded` once the schema was read, even if it is broken. If the schema can't be loaded, the
+    // stage stays open.
     void Init(IClientSettingsComms& comms, std::string_view defaultSettingsPath, Ref<MultiStageCallback> onLoaded);
     void InitialiseContext();  // shows the values in the tree's present root
     void LoadServerSettingsFromJSON(std::string_view json);
@@ -30,7 +31,8 @@ public:
     void OnGameDisconnected();
     void Dispose() override;
 
-    // Schema, server's values and the way to the server are there. Until then nothing can be read or changed.
+    // Whether the schema, the server's values and the connection for changes are there. Until then no setting can be
+    // read or changed.
     bool HasDataLoaded() const { return mHasServerData && mSettings && mComms; }
     bool HasSetting(std::string_view key) const { return HasDataLoaded() && mSettings->contains(key); }
 
@@ -49,7 +51,7 @@ public:
     }
     Value GetSettingBoxed(std::string_view key) const;
 
-    // Checks it, shows it and tells the server.
+    // Checks the value, writes it into the data tree and sends it to the server.
     template <class T> void SetSetting(std::string_view key, const T& value) {
         if (auto* setting = FindToChange<T>(key, ToText(value)); setting && setting->SetValue(value))
             TellChange(key, ToText(value));

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// How a setting that the player has changed reaches the server.
+// Sends settings that the player has changed to the server.
 class IClientSettingsComms {
 public:
     virtual ~IClientSettingsComms() = default;

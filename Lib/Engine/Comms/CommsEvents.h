@@ -4,9 +4,10 @@
 
 namespace qd {
 
-// What the connections tell the session above, and what they ask it. Main thread.
+// Events and functions by which connections reach the session, which belongs to a higher folder. Main thread.
 struct CommsEvents {
-    // The gateway is lost, or was never reached; once a connection. The code names the text for the player.
+    // The gateway is lost, or was never reached. Raised once for each connection. The code names the text for the
+    // player.
     inline static Event<std::string_view /*message*/, std::string_view /*code*/> OnCommsDisconnection;
     inline static Event<float> OnItemFinishedLoading;  // so many more steps of the loading screen are done
     // Raised once each time that the player has been away for too long.

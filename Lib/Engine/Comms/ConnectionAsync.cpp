@@ -6,7 +6,7 @@ namespace qd {
 
 static constexpr Logger socketLog = Log::GetLoggerForClass<ConnectionAsync>();
 
-// What the network's thread has told since the last `Update`.
+// Events from the network's thread since the last `Update`.
 struct ConnectionAsync::Inbox {
     static constexpr size_t MAX_BYTES = 1 << 20;  // then reading pauses, and the server has to wait
     std::mutex Lock;
@@ -73,7 +73,8 @@ void ConnectionAsync::Update() {
         std::lock_guard lock(mInbox->Lock);
         hasOpened = std::exchange(mInbox->HasOpened, false);
         hasSent = std::exchange(mInbox->HasSent, false);
-        if (!hasOpened) mReceived.swap(mInbox->Bytes);  // whoever handles `Connected` may listen to data only later
+        // data comes in the next `Update`, since handlers of `Connected` may only now subscribe to it
+        if (!hasOpened) mReceived.swap(mInbox->Bytes);
         if (!hasOpened && mReceived.empty()) end = std::exchange(mInbox->End, std::nullopt);
         if (std::exchange(mInbox->IsFull, false)) mStream->SetReading(true);
     }

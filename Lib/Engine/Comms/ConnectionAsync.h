@@ -5,7 +5,8 @@ namespace qd {
 
 class Stream;
 
-// A socket whose work is done by the network's thread. One object is for one attempt. `Send` is for any thread.
+// A socket whose work is done by the network's thread. Each attempt to connect needs a new object. `Send` may be called
+// from any thread.
 class ConnectionAsync : public IConnection {
 public:
     ConnectionAsync() : ConnectionAsync(false) {}

@@ -9,7 +9,7 @@ namespace qd {
 class ConnectionFallback : public IConnection {
 public:
     static constexpr size_t BUFFER_SIZE = 16384;
-    static constexpr int MAX_CHUNKS = 64;  // in one `Update`
+    static constexpr int MAX_CHUNKS = 64;  // the most pieces of this size that one `Update` reads
     ~ConnectionFallback() override { Close(); }
     void Connect(std::string_view hostName, std::string_view hostIP, int port, int connectTimeoutMillis) override;
     void Update() override;

@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// A web socket, always encrypted: one message a `Send`, and at most one `DataReceived` an `Update`, with one message.
+// A web socket, always encrypted. Each `Send` is one message. Each `Update` raises `DataReceived` once at most, with
+// one message.
 class ConnectionWebSocket : public IConnection {
 public:
     std::string UriPath = "/";  // set it before `Connect`

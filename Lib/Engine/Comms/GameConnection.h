@@ -10,8 +10,8 @@ namespace qd {
 class InternetConnectionTest;
 
 // A long-lived connection to one server. It tries all of the server's addresses and ports, keeps the first socket that
-// answers a ping, and watches from then on whether the server still answers. Everything happens in `Update`: first the
-// messages, then, once a connection, the notice that it failed or was lost. Main thread.
+// answers a ping, and from then on checks that the server still answers. All events come from `Update`: first the
+// messages, and at the end of each connection one report that it failed or was lost. Main thread.
 class GameConnection : public Disposable {
 public:
     enum class PingType { DISCOVERY, INVESTIGATE, KEEPALIVE, SAMPLE };
@@ -26,13 +26,14 @@ public:
     void ForceDispose();  // ends the socket as if it were lost
     void Dispose() override;
 
-    bool IsConnected() const;  // to a server that may not have answered yet
+    bool IsConnected() const;  // true also before the server's first answer
     const std::string& HostName() const { return mHostName; }
     const std::string& RemoteIP() const { return mRemoteIP; }  // the address of the present socket
     std::string ConnectionDetails() const;                     // "[host][address][port]"
     bool ClosedRemotely() const;
-    bool NetworkStable = true;             // false while an answer is overdue
-    bool UserTriggeredDisconnect = false;  // set it before an end that is wanted, so that it isn't reported as a loss
+    bool NetworkStable = true;  // false while an answer is overdue
+    // set it before you end the connection on purpose, so that this isn't reported as a loss
+    bool UserTriggeredDisconnect = false;
 
 protected:
     GameConnection(FrameLimits limits, bool isEncrypted);
@@ -46,10 +47,10 @@ protected:
     [[nodiscard]] virtual bool HandleMessage(std::string_view bytes) = 0;
     virtual Packing MessagePacking() const { return Packing::PLAIN; }  // how the next frame is packed
     virtual void OnBadMessage() {}                                     // a frame was dropped, since it can't be read
-    // One of these three ends each connection. Nothing more comes after it.
+    // Each connection ends with one of these three calls. No other call follows.
     virtual void HandleConnectionFailed() = 0;                     // no address and port has answered
     virtual void OnConnectionError(std::string_view problem) = 0;  // the server or this side broke a rule
-    // The connection was lost or disposed; reports it unless that was wanted.
+    // The connection was lost or disposed. Reports this, unless `UserTriggeredDisconnect` is set.
     virtual void OnDisconnect();
 
     virtual void Connect();  // connects anew to what `ConnectToServer` was given

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// How one connection came about: each look-up of its host and each address that answered or didn't. The login tells it
-// to the server.
+// How one connection was made: each look-up of its host, and each address with its result. The login sends this to the
+// server.
 class GameConnectionAnalytics {
 public:
     static constexpr std::string_view STAGE_HOSTNAME_RESOLVE = "resolve", STAGE_CONNECT = "connect";
@@ -13,7 +13,7 @@ public:
 
     void Log_HostnameResolveStage(bool result, std::string_view hostname, std::span<const std::string> ips);
     void Log_ConnectStage(bool result, std::string_view ip, std::string_view hostname);
-    // All since the connection was made; nothing once there were more than the server wants to know.
+    // All entries since the connection was made. Empty if there were more than the server accepts.
     const std::vector<proto::ConnectFunnel>& GetData();
 private:
     void Add(std::string_view stage, bool result, std::string_view hostname, std::string_view ip);

@@ -18,7 +18,7 @@ RepeatingSendHandle RepeatingSendHandle::Create() {
 
 // ---- Repeating sends ----
 
-// Runs on the network's thread, so that the server hears of us while a long frame keeps the main thread busy.
+// Runs on the network's thread, so that the server gets these messages even while a long frame blocks the main thread.
 class RepeatingSend : public ZelObject {
 public:
     RepeatingSend(IConnection& connection, std::string data, double intervalSeconds)

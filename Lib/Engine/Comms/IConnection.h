@@ -14,7 +14,7 @@ inline constexpr int PING_TIMEOUT = 5000;
 int GetNextConnectionID();  // any thread
 }  // namespace ConnectionConfig
 
-// Names a message that a connection sends again and again.
+// Identifies a message that a connection sends repeatedly.
 struct RepeatingSendHandle {
     int mId = -1;  // none
     bool IsValid() const { return mId > 0; }
@@ -33,7 +33,7 @@ public:
     Event<IConnection&> Connected;
     Event<IConnection&> ConnectFailed;  // once, instead of `Connected`
     Event<IConnection&> Disconnected;   // once; also by `Dispose`
-    // Raised instead of `Disconnected` when it ends by a fault of this side.
+    // Raised instead of `Disconnected` when an error on this side ends the connection.
     Event<IConnection&, std::string_view> Errored;
     Event<IConnection&, std::string_view> DataReceived;  // the bytes are valid during the call
     Event<IConnection&> DataSent;
@@ -46,8 +46,8 @@ public:
     void Dispose() override;                       // an override closes first, then calls this
     void SilentDispose();                          // without `Disconnected`
 
-    // Sends the data now and every `intervalSeconds` while it is connected, even when the main thread is busy. Needs a
-    // `Send` for any thread.
+    // Sends the data now and then every `intervalSeconds` while it is connected, even when the main thread is busy.
+    // Only for classes whose `Send` may be called from any thread.
     RepeatingSendHandle SendRepeating(std::string data, float intervalSeconds);
     void ClearRepeating(RepeatingSendHandle handle);
     void ClearAllRepeating();

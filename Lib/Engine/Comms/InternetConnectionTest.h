@@ -5,7 +5,7 @@
 
 namespace qd {
 
-// Can this device reach the internet at all, or one server? Main thread.
+// Tests whether this device can reach the internet, or one server. Main thread.
 class InternetConnectionTest : public Disposable {
 public:
     enum class TestState { Inactive, Working, Successful, Failed };

@@ -3,14 +3,16 @@
 //     using Lines = LineTable<Shop>;
 //     const Lines Shop::LINES{
 //         {Lines::On<&Shop::SetPrice>("pr")},                  // "pr,Ore,25": void SetPrice(std::string_view resource, int price);
-//         {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: somebody else may want the line, too
+//         {Lines::On<&Shop::Close>("cl")},                     // bool Close(); false: `Dispatch` returns false, too
 //     };
 //     bool Dispatch(Tokens line) override { return LINES.Dispatch(*this, line) || Base::Dispatch(line); }
 //
-// `On<&Shop::SetOwner>("ow", 4)` leaves lines of less than four tokens to others. Without the 4 they throw `BadLine`.
+// `On<&Shop::SetOwner>("ow", 4)` doesn't take lines of less than four tokens. Without the 4, such lines throw
+// `BadLine`.
 //
-// A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. `std::optional`
-// may be missing or unreadable. `Tokens` is the whole line, and the kinds below have meanings of their own.
+// A parameter is a text, a number, a flag, an enumerator's name, or any other type with a `FromText`. A `std::optional`
+// stays empty when its token is missing or unreadable. `Tokens` is the whole line, and the types below have meanings of
+// their own.
 #pragma once
 #include "Platform/Base/Text.h"
 #include "Platform/Base/Value.h"
@@ -20,16 +22,18 @@ namespace qd {
 
 using Tokens = std::span<const std::string_view>;
 
+// All further tokens, with the commas between them.
 struct RestOfLine {
     std::string Text;
-};  // commas included
+};
 struct SkippedToken {};
+// The token behind "v" or "a": the id of the object that the line is about.
 struct LineSubject {
     std::string_view Id;
-};  // the token behind "v" or "a": whose line it is
+};
 
-// A line that doesn't fit its method. Whoever takes the lines from the server catches it, logs it and goes on with the
-// next one.
+// Thrown when a line doesn't fit its method. The code that receives the lines catches this, logs it and goes on with
+// the next line.
 class BadLine : public std::runtime_error {
 public:
     using std::runtime_error::runtime_error;
@@ -83,7 +87,8 @@ public:
     bool Dispatch(T& target, Tokens line) const {
         if (line.size() <= mCodeAt) return false;
         const std::string_view code = line[mCodeAt];
-        const auto row = std::ranges::find_if(mRows, [code](const Row& row) {  // most differ at their first letter
+        // comparing the length and the first letter is fast, and rules out most rows
+        const auto row = std::ranges::find_if(mRows, [code](const Row& row) {
             return row.Code.size() == code.size() && row.Code[0] == code[0] && row.Code == code;
         });
         if (row == mRows.end() || line.size() < row->Least) return false;

@@ -6,7 +6,7 @@
 
 namespace qd {
 
-// Pings the combat server, the gateway and the internet's name servers now and then, while the server wants it. Main
+// Pings the combat server, the gateway and the internet's name servers at an interval that the server sets. Main
 // thread.
 class PingSampler : public Singleton<PingSampler> {
 public:
@@ -15,7 +15,7 @@ public:
     void Init(int intervalMillis);                               // 1000 or less turns the reports off
     void SetGatewayIp(std::string_view ip) { mGatewayIp = ip; }  // empty: no gateway is pinged
     void SetCombatIp(std::string_view ip);
-    int CombatSamplerPercentage = 100;  // in so many percent of all battles it measures
+    int CombatSamplerPercentage = 100;  // the percentage of battles in which it measures
     void Update();                      // once a frame
     void Trigger();                     // begins one pass; `Update` calls it
     Event<> OnTrigger;                  // the battle's connection then measures a ping of its own

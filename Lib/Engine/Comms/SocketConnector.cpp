@@ -132,7 +132,8 @@ void ParallelSocketConnector::Continue() {
 
 void ParallelSocketConnector::Update() {
     const int race = mRace;
-    for (const auto& connector : std::vector(mActiveConnectors)) connector->Update();  // a listener may start anew
+    // a copy of the list, since a listener may call `Start`
+    for (const auto& connector : std::vector(mActiveConnectors)) connector->Update();
     if (IsDisposed() || race != mRace || !mHasAddresses || mHasFailed) return;
     mHasFailed = std::ranges::all_of(
         mActiveConnectors, &SocketConnector::IsExhausted, &Ref<SocketConnector>::operator*);

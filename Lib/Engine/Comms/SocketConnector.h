@@ -59,7 +59,7 @@ public:
     };
     ParallelSocketConnector(std::string_view logTag, Server server, GameConnectionAnalytics& analytics);
     Event<const SocketDescOut&> OnComplete;
-    Event<> OnFailed;  // each address and port has had its turn
+    Event<> OnFailed;  // all addresses and ports were tried
 
     void Start();     // begins anew, with the address and port that worked the last time
     void Continue();  // looks for another socket
@@ -76,7 +76,7 @@ private:
     GameConnectionAnalytics& mAnalytics;  // belongs to the owner, who disposes this connector first
     std::string mAnalyticHostname;
     std::vector<Ref<SocketConnector>> mActiveConnectors;  // one for each family of addresses
-    int mRace = 0;  // counts the calls of `Start`: the addresses for an earlier one may still arrive
+    int mRace = 0;  // counts the calls of `Start`, to ignore addresses that arrive for an earlier one
     bool mHasAddresses = false, mHasFailed = false;
     int mSuccessfulIpOffset = 0, mSuccessfulPortOffset = 0;
 };

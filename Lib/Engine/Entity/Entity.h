@@ -69,8 +69,8 @@ public:
 
     // Adds it as the last child, below the others.
     Entity& AddChild(const Ref<Entity>& entity) { return AddChildAt(entity, mChildren.size()); }
-    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);  // leaves its old parent
-    // puts it before the first child that comes after it
+    Entity& AddChildAt(const Ref<Entity>& entity, size_t index);  // removes it from its old parent
+    // inserts the entity in front of the first child that `comparison` puts after it
     void InsertChild(const Ref<Entity>& entity, Comparison comparison);
     void ReInsertChild(const Ref<Entity>& entity, Comparison comparison) { InsertChild(entity, comparison); }
     // adds it below the entity of that name; null when there is none
@@ -86,7 +86,7 @@ public:
 
     std::vector<Entity*> GetParents() const;  // from the nearest up
     std::vector<Entity*> GetSelfAndParents() const;
-    bool IsDescendant(const Entity& entity) const;  // it is somewhere below that one
+    bool IsDescendant(const Entity& entity) const;  // whether this is anywhere below `entity`
     Layer* GetLayer() const;                        // the nearest above
     EntityManager* Owner() const;                   // null outside of the tree
     // Finds this entity or one anywhere below; "a.b" is a b anywhere below the first a.
@@ -108,7 +108,8 @@ public:
 
     // ---- Hits ----
 
-    virtual Entity* FindAt(const Vector2& point);  // the topmost at a point of its parent: from below, or itself
+    // the topmost entity at a point, given in the parent's space: one of those below, or this one
+    virtual Entity* FindAt(const Vector2& point);
     virtual Entity* FindThisAt(const Vector2& point);
     virtual Entity* FindThisIn(const Rect& rect);
     bool IsInsideArea(const Vector2& point) const { return mArea.Contains(point); }
@@ -161,7 +162,7 @@ public:
 
     // ---- Its container in the data tree ----
 
-    // A part of its path: "ship.3" adds to what the parents have, "/instances.ship.3" starts at the root.
+    // Its part of the path: "ship.3" is added to the path of the parents, "/instances.ship.3" starts at the root.
     const std::string& ContextStr() const { return mContextStr; }
     void SetContextStr(std::string_view value);
     const std::string& FullContextStr() const;
@@ -202,7 +203,7 @@ private:
     const PreparedPath& Path() const;
     std::string JoinContextStr() const;
 
-    // What is read of every entity in each frame stands together in memory.
+    // These are read for every entity in each frame, so they are close together in memory.
     int mOptions = Default;
     bool mIsDrawn = true, mIsSeen = true;
     bool mHitsWithinArea = false;
@@ -220,8 +221,8 @@ private:
     inline static uint32_t sTreeChanges = 1;  // after any change of the tree, paths are joined anew
 };
 
-// A part of a view. What it holds is in units of the game; its camera says where that is on the screen. Never hit
-// itself.
+// A part of a view. Its entities have positions in units of the game; its camera decides where these are on the screen.
+// The layer itself can't be hit.
 class Layer : public Entity {
 public:
     enum class Draws { NO, YES };

@@ -19,7 +19,7 @@ public:
     // once a frame, before it is drawn: each entity places what it shows
     void GfxUpdate();
 
-    // Parameter records name the class that they make. A name that is there already gets the new class.
+    // Sets the class that parameter records mean by this name. It replaces a class that was registered before.
     template <std::derived_from<Entity> T> void Register(std::string_view name) {
         mTypes.insert_or_assign(std::string(name), +[] { return Ref<Entity>(New<T>()); });
     }
@@ -27,7 +27,8 @@ public:
     Ref<Entity> CreateEntity(std::string_view className, Ref<const EntityParams> params);
     Ref<Entity> CreateEntityForClass(std::string_view className) const;  // without `Construct`
     Ref<Entity> CreateBlankEntity(std::string_view id, std::string_view className);
-    // Loads a record and makes its entity, of another class if one is given. Always answers: with null when that fails.
+    // Loads a record and makes its entity, of another class if one is given. `onLoad` is always called: with null when
+    // loading fails.
     using EntityCall = CallWith<Ref<Entity>>;
     void LoadParams(std::string_view url, Ref<EntityCall> onLoad, std::string_view classOverride = {});
 

@@ -23,9 +23,9 @@ public:
     virtual void SetScrollPos(Vector2& position, SceneObject& camera) = 0;
     virtual Vector2 ScreenToGamePos(const Vector2& screen, const Camera& camera) const = 0;
     virtual Vector2 GameToScrollPos(const Vector2& game) const { return game; }
-    // Where the main camera sees a point of the game: a planet's view has other places than the game.
+    // Where the main camera sees a point of the game. On a planet, the scene has other coordinates than the game.
     virtual Vector2 ToDisplayPos(const Vector2& game) const { return game; }
-    // The same as a point in space, for a camera with perspective.
+    // The point of the game's ground that the player sees at `screen`, for a camera with perspective.
     virtual Vector3 FromDisplayPos3(const Vector2& /*screen*/) const { return {}; }
     // The shortest way; a planet is round.
     virtual Vector2 Way(const Vector2& from, const Vector2& to) const { return to - from; }
@@ -47,7 +47,7 @@ public:
 
     virtual bool IsBattle() const { return false; }
     virtual bool IsMap() const { return false; }
-    // Only a map is asked for these.
+    // These functions are only called on maps.
     virtual void OnMove() {}  // called when the pointer has moved
     virtual void ForgetMoveActionOnClick() {}
     virtual void PerformMoveActionIfRequired() {}

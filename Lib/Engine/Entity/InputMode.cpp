@@ -102,7 +102,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     }
     // A zoom with two fingers isn't meant for what lies under one of them, nor is what that finger does afterwards.
     if (action == ACTION_TYPE::Zoom && InputManager::Inst().NumberOfFingersDown() > 1) ClearDownTarget();
-    // While the view has locked the input to this mode, a press is the view's.
+    // While the view has locked the input to this mode, presses go to the view and not to entities.
     if (InputManager::Inst().LockedEvent() != this && action != ACTION_TYPE::Zoom)
         if (Entity* target = InputDownTarget(); target && target->OnInputChanged(action)) return true;
     const bool isGoingBack = action == ACTION_TYPE::GoBackDialog;
@@ -110,7 +110,7 @@ bool Normal::OnInputChanged(ACTION_TYPE action) {
     if (ProcessDialogInput(action)) return true;
     if (isGoingBack && OnBackButtonPress()) return true;
 
-    view = ICommonView::Current();  // any of them may have changed it
+    view = ICommonView::Current();  // a handler may have changed the view
     if (view)
         return view->OnSystemAction(action) || (!view->IgnoreEmptySpaceClick() && view->OnEmptySpaceAction(action));
     if (isGoingBack) CloseCurrentVisibleFullscreenDialog();

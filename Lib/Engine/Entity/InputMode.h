@@ -14,7 +14,7 @@ class ICommonView;
 class Normal : public Disposable, public IEvent, public IKeyboardEvent, public ISchedule {
 public:
     // Slots through which input reaches dialogs, messages and the session, which lie in higher folders.
-    inline static Slot<bool()> IsInMaintenance;                       // while it is true, nobody gets an action
+    inline static Slot<bool()> IsInMaintenance;                       // while it is true, all actions are dropped
     inline static Slot<bool(ACTION_TYPE action)> ProcessDialogInput;  // true: a dialog took it
     inline static Slot<bool()> OnBackButtonPress;                     // true: the blocking message took the Back key
     inline static Slot<void()> CloseCurrentVisibleFullscreenDialog;

@@ -99,8 +99,9 @@ void ScrollCamera::UpdateMove(float dt) {
     // A new finger stops a camera that still glides.
     const bool isHeld = InputManager::Inst().NumberOfFingersDown() > 0 && !Pointer::Shared().LastHit().Object;
     if (mState == STATE::Normal && isHeld) mPanVelocity = {};
-    if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the finger has let go
-        // The camera moves before the speed fades, so it gets as far in few frames as in many.
+    if (mState == STATE::Normal && mPanVelocity != Vector2()) {  // the camera glides on after a drag
+        // The camera moves at the old speed before the speed is lowered, so it gets equally far with few frames as with
+        // many.
         const float time = std::min(dt, 1 / DampenFactor);
         mGamePos += mPanVelocity * time;
         mPanVelocity -= mPanVelocity * (DampenFactor * time);
@@ -264,7 +265,7 @@ void ScrollCamera::Zoom(float delta) {
     SetState(STATE::Zoom);
     if (input.IsMouseInput()) mZoomIntensity -= glm::sign(delta) * WHEEL_SENSITIVITY;
     else if (mGameCamera) mZoomIntensity -= mCurrentZoomSizeMultiplier * delta / mGameCamera->Size();
-    // Without fingers on the screen, a wheel has zoomed. Its next notch may be over another point.
+    // No finger is down, so the mouse wheel has zoomed. Its next notch may be at another point.
     if (!input.IsMouseInput() && input.NumberOfFingersDown() == 0) mState = STATE::Normal;
     input.SetLastProcessedAction("Zoom");
     mPanVelocity = {};

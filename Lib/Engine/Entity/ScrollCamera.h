@@ -13,12 +13,12 @@ class Camera;
 class Entity;
 class ICommonView;
 
-// Moves a view's camera with the player's fingers: drags it, lets it glide on, zooms around the point between the
-// fingers or at the mouse. It also eases to places and zooms, follows an entity, shakes, and remembers the zoom in a
-// setting. The view keeps it within its bounds. Zooms go from 0, the closest, to 1. Lies on the object of the camera.
+// Moves a view's camera by the player's gestures: drags it and lets it glide on, and zooms around the mouse or the
+// point between two fingers. It also moves smoothly to places and zooms, follows an entity, shakes, and saves the zoom
+// in a setting. The view limits its position. Zooms go from 0, the closest, to 1. Belongs on the object of the camera.
 class ScrollCamera : public ZelBehaviour, public IEvent {
     DESCRIBED(ScrollCamera, ZelBehaviour)
-    FIELD(float, DampenFactor) = 5;      // how fast gliding ends, a second
+    FIELD(float, DampenFactor) = 5;      // how fast gliding slows down, per second
     FIELD(float, SettingSaveDelay) = 1;  // seconds after the last zoom
     DESCRIBED_END
 public:
@@ -45,7 +45,7 @@ public:
     void SetZoom(float zoom, Ease ease = Ease::CANCEL);
     void SetZoom(float zoom, float time, EaseFunc ease);
     float GetZoom() const { return mCurrentZoomNormalized; }
-    float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }  // units of the game a pixel
+    float CurrentZoomSizeMultiplier() const { return mCurrentZoomSizeMultiplier; }  // units of the game per pixel
     Camera* GameCamera() const { return mGameCamera.Get(); }
 
     void JumpTo(const Vector2& gamePosition);
@@ -60,7 +60,8 @@ public:
     void ClearFollowTarget();
     const Vector2& InternalGamePos() const { return mGamePos; }
     Vector2 CurrentGamePos() const;
-    void CameraShakeCallback(float intensity, float decay);  // units, and how many of them it loses a second
+    // in units, and by how many units the shaking decreases per second
+    void CameraShakeCallback(float intensity, float decay);
     void DisableInput(bool disabled);
     Event<> OnMovedByHand;  // the player drags or zooms it
 
@@ -123,7 +124,7 @@ private:
     float mShakeIntensity = 0, mShakeDecay = 0;
 };
 
-// Lies on a part of the interface, where fingers may still zoom the game.
+// Marks a part of the interface over which two fingers can still zoom the game.
 class ColliderProperties : public ZelBehaviour {
     DESCRIBED(ColliderProperties, ZelBehaviour)
     FIELD(bool, mAllowsZoomThrough) = false;
@@ -132,7 +133,7 @@ public:
     bool AllowsZoomThrough() const { return mAllowsZoomThrough; }
 };
 
-// Lies on the object of a camera. Top and bottom change places in its picture.
+// Turns the picture of the camera on its object upside down.
 class InvertCamera : public ZelBehaviour {
     DESCRIBED(InvertCamera, ZelBehaviour)
     DESCRIBED_END

@@ -84,7 +84,7 @@ protected:
     virtual bool ShouldUseDummy(const Dummy&) const { return true; }
     struct FxGroupInstance {
         FxHandle Fx;
-        const FxGroupParams::Item* Item;  // this one and the next point into the record
+        const FxGroupParams::Item* Item;  // `Item` and `Group` point into the record
         const FxGroupParams* Group;
         Vector3 Offset;  // from the visual's position; turns with the model if `IsOnModel`
         bool IsOnModel;
@@ -112,7 +112,7 @@ private:
     Ref<GfxDisplay3D> mCurrentDisplay3D, mLoadingDisplay3D;
     std::map<std::string, Vector3, std::less<>> mDummies;
     std::vector<FxGroupInstance> mFxInstances;
-    bool mHasPlaces = false;  // the effects' slots are known, so effects can be made
+    bool mHasPlaces = false;  // whether the places for effects on the picture are known, so that effects can be made
     bool mFxGroupVisible = true;
     ContextBinds mBinds;
 };

@@ -5,23 +5,25 @@ namespace qd {
 
 class SceneObject;
 
-// Base of whoever takes the player's actions and registers with the `InputManager`. Override what you need.
+// Base of objects that handle the player's actions; register them with the `InputManager`. Override what you need.
 class IEvent {
 public:
-    virtual bool OnInputChanged(ACTION_TYPE) { return false; }  // true: the action is used up, and nobody else is asked
+    // true: the action is used up, and no other object gets it
+    virtual bool OnInputChanged(ACTION_TYPE) { return false; }
     // Called for every press, movement and release, whoever takes the action.
     virtual void OnDown() {}
     virtual void OnMove() {}
     virtual void OnUp() {}
-    // The exclusive lock. While you hold it, all actions come to you alone.
+    // These two are for the holder of the exclusive lock, which alone gets all actions.
     virtual void OnLockedUpdate() {}  // each frame that brings no action
-    // Somebody else wants the lock: false refuses. When you gave it up yourself, the answer doesn't count.
+    // Another subscriber wants the lock; return false to refuse. The result is ignored when the holder itself gives up
+    // the lock.
     virtual bool OnLockRemoved() { return true; }
-    // The interface was pressed: until `OnWidgetEnd`, actions go to what lies under the finger there.
+    // The player has pressed the interface. Until `OnWidgetEnd`, actions go to the widget under the finger.
     virtual void OnWidgetPress(SceneObject*) {}
     virtual void OnWidgetEnd() {}
-    // Only entities get these.
-    virtual bool OnEnter() { return false; }  // the pointer is over it
+    // These are only called for entities.
+    virtual bool OnEnter() { return false; }  // the pointer has moved onto the entity
     virtual bool OnLeave() { return false; }
     virtual bool OnResize() { return false; }
     virtual bool OnDelay() { return false; }
@@ -34,7 +36,8 @@ struct KeyboardEvent {
     char32_t Chr;  // the character that it types, or 0
 };
 
-// Base of whoever takes single keys. A held key comes again and again. True: it is used up, and nobody else is asked.
+// Base of objects that handle single keys. A key that is held is reported repeatedly. If a method returns true, the key
+// is used up, and no other object gets it.
 class IKeyboardEvent {
 public:
     virtual bool OnKeyDown(const KeyboardEvent&) { return false; }

@@ -6,7 +6,7 @@ namespace qd {
 class ISchedule {
 public:
     virtual bool OnUpdate(float deltaTime) = 0;  // true once it has finished
-    virtual void OnDone() = 0;                   // it was dropped: it had finished, or somebody unregistered it
+    virtual void OnDone() = 0;  // the scheduler has dropped the object, which had finished or was unregistered
 protected:
     ~ISchedule() = default;
 };

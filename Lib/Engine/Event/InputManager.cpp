@@ -147,7 +147,8 @@ bool InputManager::OfferToWidgets(ACTION_TYPE action) {
     return isTaken;
 }
 
-// Each code of the map must be in the log, at its own index or later: so shift comes before the click.
+// Whether each code of the map is in the log, at its own index or later. The order counts: shift must come before the
+// click.
 bool InputManager::Matches(const KeyMap& keyMap) {
     const auto isDigit = [this](InputCode key, InputCode zero) {
         const int digit = key.Value() - zero.Value();
@@ -186,7 +187,7 @@ void InputManager::ProcessKeyEvent(const KeyEvent& event) {
             }
         } else {
             RemoveKeyFromList(event.Key);
-            // Otherwise a text field or the system got the press, and subscribers hear of no release.
+            // Otherwise a text field or the system got the press, and subscribers don't get the release either.
             if (held != mHeldKeys.end()) {
                 AddKeyToList(InputCode::OneOffUp(event.Key));
                 mHeldKeys.erase(held);

@@ -11,10 +11,10 @@
 
 namespace qd {
 
-// Turns what the player's hands do into actions, by the control scheme, and offers each to one after another until
-// somebody takes it: to the holder of the exclusive lock; while the interface is pressed, to what lies under the finger
-// there; else to all subscribers in their order. Subscribers may come, go and throw. Main thread, but for
-// `LastInputTimeUTC`.
+// Turns the player's input into actions, as the control scheme says, and offers each action to subscribers until one
+// takes it. If there is a holder of the exclusive lock, only the holder is asked. While the interface is pressed, only
+// the widget under the finger is asked. Otherwise all subscribers are asked in their order. Subscribers may be added,
+// be removed and throw exceptions meanwhile. Main thread, except for `LastInputTimeUTC`.
 class InputManager : public Singleton<InputManager>, public PointerGestures {
 public:
     // Set by higher layers, which this one can't call.
@@ -41,7 +41,7 @@ public:
     // Gives the lock to the subscriber to which an action is being offered right now. Null when the present holder
     // refuses.
     IEvent* LockCurrent();
-    void UnlockMe(IEvent* subscriber);  // gives up the lock; nobody gets the rest of this press
+    void UnlockMe(IEvent* subscriber);  // gives up the lock; the rest of this press is ignored
     IEvent* LockedEvent() const { return mLockedEvent.Get(); }
 
     void ClearInputBuffer();
@@ -60,7 +60,7 @@ public:
     float MetaHitDistInches() const;  // how near a touch must be to a thing on a map, in pixels
 
     // ---- When the player last did something ----
-    double IdleTime() const;       // seconds since then
+    double IdleTime() const;       // seconds since the last input
     double LastInputTime() const;  // in real time since start-up
     void SetLastInputTime(double seconds);
     int64_t LastInputTimeUTC() const;  // milliseconds; any thread

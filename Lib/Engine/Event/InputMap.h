@@ -17,7 +17,7 @@ enum class Scheme { None, Web_Mobile, Web_FB, Web_RTS, Mobile_Drag, Mobile_Tap, 
 // Which input means which action. What comes first in the list is offered first.
 struct ControlScheme {
     Scheme Id = Scheme::None;
-    struct ContextData {  // how hints call the gestures, as texts for the data tree
+    struct ContextData {  // names of the gestures for hints, which are written into the data tree
         std::string_view StrafeText, MoveText, ToStrafeText, AttackText, PlatformClickText;
     } Context;
     std::span<const KeyMap> KeyMaps;
@@ -48,7 +48,8 @@ public:
     static bool IsZoomCommand(ACTION_TYPE action) {
         return action >= ACTION_TYPE::Zoom && action <= ACTION_TYPE::ZoomMaxSecondary;
     }
-    // The name under which a choice is saved: "fb", "mTap". Empty or `None` when there is no such one.
+    // The name under which a choice is saved: "fb", "mTap". Unknown schemes give an empty name, unknown names give
+    // `None`.
     static std::string_view SchemeToSettingName(Scheme scheme);
     static Scheme SettingStringToScheme(std::string_view name);
 };

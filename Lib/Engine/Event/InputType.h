@@ -42,7 +42,7 @@ public:
     static constexpr InputCode OneOffUp(InputCode key) { return key.mValue - 20000; }  // once for each release
 
     constexpr int Value() const { return mValue; }
-    constexpr bool IsHeldKey() const { return mValue >= 0; }  // all others are gone after one frame
+    constexpr bool IsHeldKey() const { return mValue >= 0; }  // all other codes are removed after one frame
     constexpr bool operator==(const InputCode&) const = default;
 private:
     int mValue;

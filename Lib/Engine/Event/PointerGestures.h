@@ -16,7 +16,7 @@ public:
     static constexpr double LONG_PRESS_TIME = 0.35;
     static constexpr double DOUBLE_CLICK_MAX_TIME = 0.4;
 
-    // One of these once a frame, after `Input::NextFrame`.
+    // Call one of these once a frame, after `Input::NextFrame`.
     void UpdateTouchState(const Input& input, double now);
     void UpdateMouseState(const Input& input, double now);
     // A notch of the wheel counts as a pinch by so many pixels.
@@ -28,7 +28,7 @@ public:
     const Vector2& AbsoluteCenterPoint() const { return mAbsoluteCenterPoint; }  // between all fingers
     // How far the pointer moved in this frame; down is positive.
     const Vector2& TranslateDelta() const { return mTranslateDelta; }
-    // how far the fingers moved apart in this frame, or the wheel turned
+    // how far the fingers moved apart in this frame; the mouse wheel counts, too
     float ScaleDelta() const { return mScaleDelta; }
     float RotationDelta() const { return mRotationDelta; }        // of two fingers in this frame, clockwise, in degrees
     float AbsoluteRotation() const { return mAbsoluteRotation; }  // the sum since the last finger came down

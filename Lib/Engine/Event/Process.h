@@ -11,7 +11,7 @@ namespace qd {
 
 class HttpTransfer;
 
-// A timer that calls somebody, and ends once they are disposed.
+// Base of timers that run a call. The timer ends when the target of the call is disposed.
 class CallingTimer : public Disposable, public ISchedule {
 public:
     bool IsDisposed() const override {
@@ -26,8 +26,8 @@ protected:
     Ref<Call> mCall;
 };
 
-// Runs for a duration, of which a part may have passed already, and calls at its end. Unregistered earlier, it doesn't
-// call.
+// Runs its call at the end of a duration, part of which may have passed already. If it is unregistered earlier, the
+// call doesn't run.
 class Process : public CallingTimer {
 public:
     enum class IfComplete { WAIT, CALL_NOW };
@@ -68,7 +68,7 @@ public:
     void UpdateContext(Ref<Context> context) { mContext = std::move(context); }
     void Pause(bool pause) { mPaused = pause; }
     bool IsPaused() const { return mPaused; }
-    // Disabled, the timer runs to its end without calling, and ignores resets until one says that it is complete.
+    // While disabled, the timer ends without running its call, and `Reset` is ignored unless its `completed` is 1.
     void DisableCompleteAndReset(bool disabled) { mDisableCompleteAndReset = disabled; }
 
     bool OnUpdate(float deltaTime) override;
@@ -96,17 +96,17 @@ private:
     int mSteps = 100;
 };
 
-// Many timers that are looked at together, once a second. Each is known by an id, or by a container in which it shows
-// the seconds left as "rem". Calls may add and remove timers.
+// Many timers that are checked together, once a second. Each is identified by an id, or by a container in which it
+// shows the seconds left as "rem".
 class MultiProgressProcess : public Disposable, public ISchedule {
 public:
     void Init() { mParts.clear(); }
-    // A timer that is there already gets the new time and call.
+    // If there is already a timer of this id or container, it gets the new time and call.
     void AddProcess(std::string_view stringId, double totalTime, Ref<Call> onComplete);
     void AddProcess(const Ref<Context>& processContext, double totalTime, Ref<Call> onComplete);
     int GetProcessIndex(std::string_view stringId) const;  // -1 when there is none
     int GetProcessIndex(const Ref<Context>& processContext) const;
-    void RemoveProcess(std::string_view stringId) { Remove(GetProcessIndex(stringId)); }  // doesn't call
+    void RemoveProcess(std::string_view stringId) { Remove(GetProcessIndex(stringId)); }  // doesn't run the call
     void RemoveProcess(const Ref<Context>& processContext) { Remove(GetProcessIndex(processContext)); }
 
     bool OnUpdate(float deltaTime) override;
@@ -131,10 +131,10 @@ private:
     void UpdateProgress();
     std::vector<Part> mParts;
     double mElapsed = 0;
-    double mPreviousElapsed = 0;  // whole intervals until the last update
+    double mPreviousElapsed = 0;  // how many whole intervals had passed at the last update
 };
 
-// Calls every so many seconds, until it is ended.
+// Runs its call at regular intervals, until it is unregistered.
 class RepeatingProcess : public CallingTimer {
 public:
     RepeatingProcess(Ref<Call> onInterval, double duration)
@@ -150,7 +150,7 @@ private:
     double mTimer = 0;
 };
 
-// Calls once, after a delay.
+// Runs its call once, after a delay.
 class ScheduledCall : public CallingTimer {
 public:
     ScheduledCall(Ref<Call> onComplete, double duration) : CallingTimer(std::move(onComplete)), mTimer(duration) {}
@@ -160,7 +160,7 @@ private:
     double mTimer;
 };
 
-// Calls once a web request is done, however it ended, or when it is unregistered.
+// Runs its call once when a web request has ended in any way, or when this timer is unregistered.
 class WebRequestProcess : public Disposable, public ISchedule {
 public:
     WebRequestProcess(Ref<HttpTransfer> request, Ref<CallWith<HttpTransfer&>> onCompleted);

@@ -56,9 +56,9 @@ void Scheduler::Update() {
     for (size_t i = 0, count = mItems.size(); i < count && !IsDisposed(); ++i) {
         if (mItems[i].Is != State::ACTIVE) continue;
         ISchedule& object = *mItems[i].Object;
-        // An object that was registered in this frame gets 0: the time since the last frame isn't its own.
+        // An object that was registered in this frame gets 0, since it wasn't there in the time since the last frame.
         const float dt = mItems[i].Since == now ? 0 : TimeManager::GetDt();
-        // An object that throws stays registered: one bad frame must not end the player's input.
+        // An object that throws stays registered: an error in one frame must not turn off the player's input for good.
         bool isDone = false;
         Guard(object, [&] { isDone = object.OnUpdate(dt); });
         if (isDone) MarkDone(mItems[i]);
@@ -74,8 +74,8 @@ void Scheduler::CleanUp() {
     mPending.clear();
     for (size_t i = 0; i < mDone.size() && !IsDisposed(); ++i) {
         Item& item = mItems[mDone[i]];
-        // Skips objects that were registered again. None is told twice in one clean-up, or two that end each other
-        // would never stop.
+        // Skips objects that were registered again. In one clean-up, `OnDone` is called once at most for each object:
+        // otherwise two objects that unregister each other would never stop.
         if (!item.IsDone || item.WasTold) continue;
         item = {item.Object, State::UNKNOWN, false, true};
         ISchedule& object = *item.Object;

@@ -6,8 +6,9 @@
 
 namespace qd {
 
-// Runs everything timed once a frame, in no promised order. It keeps what is registered alive and disposes nothing. All
-// may be called from inside `OnUpdate` and `OnDone`; one that throws harms no other. Main thread.
+// Calls `OnUpdate` of all registered objects once a frame, in no fixed order. It keeps them alive and never disposes
+// them. `OnUpdate` and `OnDone` may call any method here. An exception of one object doesn't affect the others. Main
+// thread.
 class Scheduler : public Singleton<Scheduler> {
 public:
     void Register(Ref<ISchedule> object);  // runs from the next frame on
@@ -26,7 +27,7 @@ private:
         Ref<ISchedule> Object;
         State Is = State::UNKNOWN;
         bool IsDone = false;   // `OnDone` is due
-        bool WasTold = false;  // `OnDone` ran in this clean-up
+        bool WasTold = false;  // `OnDone` was already called in this clean-up
         double Since = -1;     // when it was registered; no time passes for it in that frame
     };
     Item& FindOrAdd(const Ref<ISchedule>& object);

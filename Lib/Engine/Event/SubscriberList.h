@@ -17,8 +17,8 @@ private:
     T* mObject = nullptr;
 };
 
-// Subscribers, asked in the order in which they were added. It keeps none alive. They may be added and removed while
-// others are asked: a new one isn't asked yet, a removed one no longer.
+// A list of subscribers, which are asked in the order in which they were added. It doesn't keep them alive. While they
+// are asked, others may be added, which aren't asked yet, or removed, which aren't asked any more.
 template <class T> class SubscriberList {
 public:
     void Add(T* object) { mItems.emplace_back(object); }

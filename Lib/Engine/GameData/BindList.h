@@ -14,8 +14,9 @@ protected:
     ~IBindable() = default;
 };
 
-// The bindables that are told of a node's changes, in order. Keeps none alive, and skips disposed ones. Whatever a
-// bindable does while it is told is safe, even ending the node, and what it throws is logged and ends nothing.
+// The bindables that are notified of a node's changes, in their order. The list doesn't keep them alive, and skips
+// disposed ones. A notified bindable may do anything, even destroy the node. Its exceptions are logged, and the others
+// are notified all the same.
 class BindList {
 public:
     static inline int ActiveBinds = 0;  // of the whole tree; for diagnostics
@@ -26,12 +27,12 @@ public:
     struct Ending {
         void operator()(BindList* list) const { list->End(); }
     };
-    // Adds a bindable, but not twice. If others are being told of a change, the new one is told at once.
+    // Adds a bindable, unless it is in the list. During an update, its `UpdateBind` is called at once.
     void Add(IBindable& bindable);
     void Remove(IBindable& bindable);
-    // Tells everybody that the value changed. If it changes again meanwhile, nobody is told of that.
+    // Calls `UpdateBind` of all bindables. If the value changes again meanwhile, that change isn't reported.
     void Update();
-    // Forgets all bindables and tells them to bind again. During an update, this waits for the update's end.
+    // Removes all bindables and calls their `RecreateBinds`. During an update, this waits until the update has ended.
     void Rebind();
 
 private:
@@ -39,7 +40,7 @@ private:
         bool IsLive() const { return Bindable && !IsLeaving; }
         IBindable* Bindable;  // null once it has left
         WeakCount Count;
-        bool IsLeaving;  // removed during an update: coming back before its end undoes that
+        bool IsLeaving;  // removed during an update; adding it again before the end of the update resets this
     };
     Entry* Find(IBindable& bindable);
     void Leave(Entry& entry);

@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Base of plain objects that show values of the tree: call `RecreateBinds` once the bind string is known. This first
-// time it doesn't call `UpdateBind`.
+// Base of plain objects that show values of the tree. Call `RecreateBinds` once the bind string is known. This first
+// call doesn't lead to `UpdateBind`.
 class BindableObject : public Disposable, public IBindable {
 public:
     void Dispose() override;

@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// Conditions with the text that each gives as its reason: the first that holds decides.
+// Conditions, each with a text that explains it. `FirstReason` gives the text of the first condition that holds.
 //     list.Add("[health]<=['0']", "[/s.is_destroyed]");
 //     if (const std::string* reason = list.FirstReason(module)) ...
 class ConditionList {

@@ -6,24 +6,24 @@ namespace qd {
 
 struct Reading;
 
-// A condition as a text, taken apart once. Templates write values of the tree in brackets, tables of conditions say
-// their kind:
+// A condition that is written as a text, and parsed once. Templates write values of the tree in brackets; tables of
+// conditions write the type of each value instead:
 //
 //     [UI.Kick] != 0 & [state] == 'not ready' | [cur] + 10 < [max]
 //     int:escort.state == 3 & text:battle.state != 'none'
 //
-// "|" parts alternatives, each of which is terms joined by "&"; they are read in order until the result is known. A
-// value that is read but missing makes the whole condition false. Operands are
+// "|" separates alternatives, and "&" the terms of one alternative. They are evaluated in order until the result is
+// known. If a value that is needed for this is missing, the whole condition is false. Operands are
 //
-//     [path]                           a number, or a text where the other side is one; alone, that it is neither 0 nor empty
-//     int:path dec:path text:path      a value of this kind; alone, that it is there
-//     node:path                        a container, only to be there
+//     [path]                           a number, or a text if the other side is one; alone: true if it is neither 0 nor empty
+//     int:path dec:path text:path      a value of this type; alone: true if it exists
+//     node:path                        a container, only alone: true if it exists
 //     3 0.5 'none' player              a number, a text, the id of the player
 //
-// "?0" behind a path stands for a value that is missing: [UI.Kick?0], text:tag?none.
+// "?0" behind a path gives the value to use when it is missing: [UI.Kick?0], text:tag?none.
 class ConditionRule {
 public:
-    explicit ConditionRule(std::string_view text);  // throws when it isn't one
+    explicit ConditionRule(std::string_view text);  // throws when the text isn't a condition
     bool Holds(const Context& context) const;
     const std::string& Binds() const { return mBinds; }  // the values that it reads: "[escort.state][battle.state]"
 private:
@@ -41,7 +41,7 @@ private:
         void ReadPath(std::string_view path);
         Kind mKind;
         bool mMayBeMissing = false;
-        double mNumber = 0;  // a constant, or what stands for a missing value
+        double mNumber = 0;  // a constant, or the value to use when one is missing
         std::string mText;
         ContextPath mPath{""};
     };
@@ -49,13 +49,13 @@ private:
         std::vector<Operand> Operands;  // left and right, and what is added to the left
         std::string_view Comparison;
         bool EndsGroup = false;
-        std::optional<bool> Test(const Context& context) const;  // nothing: a value is missing
+        std::optional<bool> Test(const Context& context) const;  // empty: a value is missing
     };
     std::vector<Term> mTerms;
     std::string mBinds;
 };
 
-// Reads a field that holds a rule. Copies of a template share the rule, which is taken apart once.
+// Reads a field that holds a rule. Copies of a template share the rule, which is parsed once.
 bool ReadValue(std::shared_ptr<const ConditionRule>& field, const Json& json, Reading& reading);
 
 }  // namespace qd

@@ -67,8 +67,8 @@ Context* Context::Prototype() const {
     return ContainerIn(EntryOf(ContextKey(*INHERITS.Get()), Fallbacks::NONE));
 }
 
-// Where a step leads that is no key: an empty one to this container, where the walk began, one with a slash to the
-// root.
+// Where a step leads that isn't a key. An empty step leads to this container, where the path began; a step with a slash
+// leads to the root.
 ContextValue Context::StepBack(const ContextKey& key) {
     PathView rest(key.Text());
     if (!rest.StartsAtRoot()) return this;
@@ -78,7 +78,7 @@ ContextValue Context::StepBack(const ContextKey& key) {
     return Root().Step(Root(), next);
 }
 
-// One step on the way through a container: to the next one, or to a value that stands there.
+// Takes one step of a path: to the next container, or to the value that has this key.
 ContextValue Context::Step(Context& at, const ContextKey& key) {
     if (key.LeadsBack()) return StepBack(key);
     const ContextEntry* found = at.EntryOf(key, Fallbacks::INCLUDED);
@@ -88,8 +88,8 @@ ContextValue Context::Step(Context& at, const ContextKey& key) {
     return node && !node->IsContainer() ? node->GetValue() : ContextValue(node);
 }
 
-// The container in which the last key of the path is to be looked up; null when the way there ends. A value right
-// before the last key is left in `value`.
+// The container in which the last key of the path is to be looked up. Null when a container before it is missing. If
+// there is a value right before the last key, `value` gets it.
 inline Context* Context::WalkToLast(PathView& path, ContextKey& key, ContextValue& value) const {
     Context& start = Start(path);
     Context* at = &start;
@@ -122,8 +122,9 @@ Context* Context::Exists(PathView&& path) const {
     return at;
 }
 
-// The fast way along a `ContextPath`: through plain maps only, while each key stands where it was found last, as most
-// do. Where that ends it returns null. Then `at` is the container that it has reached, and `path` the rest of the way.
+// Follows a `ContextPath` fast. This works only through plain maps, and while each key is still at the index where it
+// was found last, which is usual. Otherwise it returns null; then `at` is the container that it has reached, and `path`
+// the rest of the path.
 inline ContextEntry* Context::FollowKept(Context*& at, PathView& path) {
     while (at->mIs >= Is::MAP) {
         ContextEntry* entry = static_cast<ContextMap*>(at)->FindAgain(path.KeptStep());
@@ -272,7 +273,8 @@ void Context::Write(PathView& path, ContextValue value) {
     if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
-// Goes on with a write where a container is missing. New ones are held, since a parent may refuse to keep them.
+// Finishes a write when a container on its path is missing. New containers are kept in a `Ref`, since a parent may
+// refuse to store them.
 void Context::AddContainersAndWrite(ContextKey& key, PathView& path, std::string_view whole, ContextValue value) {
     Ref<Context> at = this;
     for (; path.HasMore(); path.Next(key)) {
@@ -285,7 +287,7 @@ void Context::AddContainersAndWrite(ContextKey& key, PathView& path, std::string
     if (!at->WriteKey(key, value)) ThrowWrongKind(whole, at->ReadLast(key, ReadAs::RAW), value);
 }
 
-// Changes the value in place, so that those who are bound stay bound.
+// Changes the value in place, so that everything that is bound to it stays bound.
 bool Context::WriteKey(const ContextKey& key, ContextValue value) {
     const bool isRedirect = value.GetKind() == ContextValue::Kind::TEXT && value.Text().starts_with('>')
         && RedirectedContextNode::IsRedirectString(value.Text()) != RedirectionType::NONE;

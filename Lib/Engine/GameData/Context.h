@@ -16,11 +16,11 @@ public:
     static Context& Scratch();  // for values that one text needs; see `Filled`
     static void Init();         // a new, empty root
     static void ResetStaticDataContext();
-    static void SetRootContext(Ref<Context> root);  // what was written before is gone
+    static void SetRootContext(Ref<Context> root);  // replaces the whole tree
 
     // ---- Reading ----
 
-    // The value at the path, or nothing. Follows redirects; what is missing is looked for in "_inherits".
+    // The value at the path, or nothing. Follows redirects. What is missing is looked up in "_inherits".
     ContextValue Item(PathView&& path) const { return Read(path, ReadAs::ITEM); }
     bool TryGetValue(PathView&& path, int& value) const { return Read(path, ReadAs::INT).Read(value); }
     bool TryGetValue(PathView&& path, int64_t& value) const { return Read(path, ReadAs::LONG).Read(value); }
@@ -31,7 +31,8 @@ public:
     float GetValueOrElse(PathView&& path, float orElse) const;
     std::string GetValueOrElse(PathView&& path, std::string_view orElse) const;
     std::string GetNonEmptyStringOrElse(PathView&& path, std::string_view orElse) const;
-    ContextValue GetRawValue(PathView&& path) const;  // a redirect's own text instead of what it leads to
+    // for a redirect, its own text and not the value to which it leads
+    ContextValue GetRawValue(PathView&& path) const;
     ContextValue GetDataWithNumbericScale(PathView&& path, float numbericScale) const;
     Context* Exists(PathView&& path) const;           // the container at the path, or null
     ContextNode* GetDataNode(PathView&& path) const;  // whatever is at the path, or null
@@ -39,10 +40,10 @@ public:
 
     // ---- Writing ----
 
-    // Makes the containers on the way. A text that begins with ">/" or ">!/" becomes a redirect, a node a child. Throws
-    // when a value stands in the way, or when the present value is of another kind.
+    // Adds missing containers of the path. A text that begins with ">/" or ">!/" becomes a redirect, a node becomes a
+    // child. Throws when there is a value where the path needs a container, or when the present value has another type.
     void SetItem(PathView&& path, ContextValue value);
-    // For what players and servers wrote: shown as it stands, never expanded and never taken for a redirect.
+    // For texts that players and servers wrote: they are shown unchanged, never expanded and never taken for redirects.
     void SetPlainText(PathView&& path, std::string_view text) { SetItem(std::move(path), ContextValue::Plain(text)); }
     // The container at the path, made if it is missing: a map, or a `T`. Null when something else is there.
     Ref<Context> Get(PathView&& path) { return FindOrAdd(std::move(path), nullptr); }
@@ -82,13 +83,13 @@ public:
 
     enum class Fallbacks { NONE, INCLUDED };  // "_inherits" and "_default"
     enum class ReadAs { ITEM, RAW, INT, LONG, FLOAT, TEXT };
-    // Where it keeps the value or child of a key. Containers that compute their values or pack them tightly have no
-    // such place; they answer by `ReadKey`, where `as` says what will become of the value.
+    // The place where the container keeps the value or child of a key. Containers that compute their values or pack
+    // them tightly have no such place; they implement `ReadKey`, where `as` says as what the value will be used.
     virtual ContextEntry* Find(const ContextKey& key, Fallbacks fallbacks) const;
     virtual ContextValue ReadKey(const ContextKey& key, ReadAs as) const;
     // False: the value is of the wrong kind.
     [[nodiscard]] virtual bool WriteKey(const ContextKey& key, ContextValue value);
-    // Puts in a new value, or one in place of another; tells nobody.
+    // Adds or replaces a value, without notifying anything that is bound.
     virtual void AddValue(const ContextKey& key, ContextValue value);
     virtual void RemoveKey(const ContextKey& key);
     // Gives the key at the position and moves on; false at the end.
@@ -126,7 +127,7 @@ private:
     void Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds);
 };
 
-// `for (std::string_view key : context.Keys())`; a key is good until the next step, whatever happens to the tree.
+// `for (std::string_view key : context.Keys())`; a key is valid until the next step, even if the tree changes.
 class KeyRange {
 public:
     explicit KeyRange(const Context& context) : mContext(&context) {}

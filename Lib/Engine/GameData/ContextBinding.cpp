@@ -9,7 +9,8 @@ namespace qd {
 
 // ---- What isn't there yet ----
 
-// Binds to a key that is missing as yet. Only maps need that: other containers have fixed keys, or rebind like lists.
+// Binds to a key that doesn't exist yet. Only maps need this: other containers have fixed keys, or make all bindables
+// bind again, as lists do.
 static void Await(Context& at, const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     auto* map = dynamic_cast<ContextMap*>(&at);
     if (!map) return;
@@ -61,7 +62,7 @@ void Context::SetContextBindsInternal(IBindable& bindable, Context* parent, Path
             " times. (see log for more info)");
     }
     if (value.empty()) return;
-    // Bindables that are told meanwhile may remove any node, so each one on the way is held.
+    // Bindables that are notified meanwhile may remove any node, so each one on the path is kept in a `Ref`.
     const Ref<Context> at = WalkAndBind(parent ? parent : &Root(), std::move(contextPath), bindable, binds);
     if (!at || !ContextTemplate::HasBrackets(value)) return;
     const auto parsed = ContextTemplate::Of(value);
@@ -120,7 +121,7 @@ Ref<Context> Context::WalkAndBind(Ref<Context> at, PathView&& path, IBindable& b
 }
 
 void Context::Register(ContextNode& node, IBindable& bindable, ContextBinds& binds) {
-    binds.Add(node);  // before `AddBind`, which may tell the bindable at once, so that it unbinds
+    binds.Add(node);  // before `AddBind`, which may notify the bindable at once, and this may unbind
     node.AddBind(bindable);
 }
 
@@ -135,7 +136,8 @@ void Context::RegisterOnWay(ContextNode& node, IBindable& bindable, ContextBinds
 
 void Context::Bind(const ContextKey& key, IBindable& bindable, ContextBinds& binds) {
     static const NameRef INHERITS("_inherits");
-    const NameRef name = key.Take();  // keeps the name: whoever is told may remove the last entry that uses it
+    // keeps the name: a bindable that is notified may remove the last entry that uses it
+    const NameRef name = key.Take();
     Ref<Context> at = this;
     for (int steps = 0; at && steps < PROTOTYPES_MAX; ++steps) {
         at->AddCustomBinds(bindable, binds);

@@ -1,5 +1,5 @@
-// Containers whose children are addressed by position: "0", "1" … Writing to "NEW" appends, to "NEW_DISTINCT" only what
-// isn't there yet; clearing "CLEARALL" empties.
+// Containers whose children are addressed by position: "0", "1" … Writing to "NEW" appends a value; writing to
+// "NEW_DISTINCT" appends it unless the list has it. Clearing the key "CLEARALL" removes all.
 #pragma once
 #include "Lib/Engine/GameData/Context.h"
 #include <functional>
@@ -50,14 +50,15 @@ private:
     };
 };
 
-// Any values and children in order. Removing, clearing, replacing and sorting change what positions mean, and tell all
-// whose bind paths pass through the list to bind again. Appending doesn't: to fill it anew, use `Replace`.
+// A list of any values and children. Removing, clearing, replacing and sorting change which element a position means,
+// so everything that is bound through the list binds again. Appending doesn't cause this. To fill the list anew, use
+// `Replace`.
 class ContextList : public Context, public IContextList {
 public:
     static constexpr std::string_view COUNT_STR = "count", COUNT_BIND_STR = "[count]";
     explicit ContextList(int initialSize = 0) : Context(Is::LIST) { mData.reserve(initialSize); }
     void Clear();
-    // Replaces all elements, and tells those who are bound once.
+    // Replaces all elements, and notifies what is bound only once.
     void Replace(const std::vector<Ref<Context>>& children);
     void RemoveValue(ContextValue value);  // every element that holds it; redirects as their text
 
@@ -89,7 +90,8 @@ private:
     std::string mPrefix;
 };
 
-// Plain values in order, for much data that nobody binds to: keys are a prefix and a number from `indexStart` on.
+// A list of plain values, for large data to which nothing binds. Its keys are a prefix and a number from `indexStart`
+// on.
 template <class T> class ContextStaticTypedList final : public Context, public IContextList {
 public:
     explicit ContextStaticTypedList(std::string_view prefix = {}, int indexStart = 0)

@@ -72,12 +72,12 @@ void ContextMap::RemoveKey(const ContextKey& key) {
         mEntries.clear();
         mIndex.Clear();
     }
-    // Whoever was bound to the value or redirect binds again, and so waits for the key.
+    // Everything that was bound to the value or redirect binds again, and so waits for the key to return.
     const Ref<ContextNode> node = removed.Value.Node();
     if (node && !node->GetRawValue().Node()) node->TriggerRebind();
 }
 
-// Gives up free places and makes the index anew.
+// Removes unused places and builds the index anew.
 void ContextMap::Tidy() {
     std::erase_if(mEntries, [](const Entry& entry) { return !entry.Name.Get(); });
     mIndex.Clear();
@@ -114,7 +114,7 @@ Ref<ContextNode> ContextMap::Awaited(const ContextKey& key) {
     const auto known = mAwaited->find(key.Text());
     if (known != mAwaited->end())
         if (Ref<ContextNode> node = known->second.Hold()) return node;
-    // Drops keys that nobody awaits any more, whenever the number of keys has doubled.
+    // Drops keys for which nothing waits any more, whenever the number of keys has doubled.
     if (known == mAwaited->end() && std::has_single_bit(mAwaited->size() + 1))
         std::erase_if(*mAwaited, [](const auto& entry) { return !entry.second; });
     const Ref<ContextNode> node = New<ValueContextNode>();

@@ -11,8 +11,8 @@ public:
     int Count() const { return mCount; }
     bool ContainsKey(std::string_view key) const { return FindOwn(ContextKey(key)); }
 
-    // The entry of a key, if it is at the index where that key was found last, as is mostly so. Else null: `Find` may
-    // find it.
+    // The entry of a key, if it is at the index where that key was found last, which is usual. Otherwise null, and the
+    // caller uses `Find`.
     ContextEntry* FindAgain(const ContextName* name) const {
         if (!name || name->LastPlace >= mEntries.size()) return nullptr;
         const Entry& entry = mEntries[name->LastPlace];
@@ -22,10 +22,10 @@ public:
     void AddValue(const ContextKey& key, ContextValue value) override;
     void RemoveKey(const ContextKey& key) override;
     bool NextKey(int& position, std::string& key) const override;
-    void TriggerRebind() override;  // tells those who are bound to any entry
+    void TriggerRebind() override;  // makes everything bind again that is bound to one of its entries
     void Serialize(Serializer& serializer) override;
-    // To wait for a missing key, bind to this node: it tells the bindables once the key is there. Whoever waits keeps
-    // it alive.
+    // To wait for a missing key, bind to this node: it notifies its bindables once the key is there. Keep a `Ref` to it
+    // while you wait.
     Ref<ContextNode> Awaited(const ContextKey& key);
 protected:
     explicit ContextMap(Is kind) : Context(kind) {}
@@ -34,7 +34,7 @@ protected:
 private:
     using AwaitedKeys = std::map<std::string, WeakRef<ContextNode>, std::less<>>;
     struct Entry {
-        NameRef Name;  // empty once removed: the place is free until the map grows
+        NameRef Name;  // empty after the entry was removed; the place stays unused until the map grows
         ContextEntry Value;
     };
     static constexpr size_t SEARCHED = 8;  // a map with more entries has an index
@@ -55,8 +55,8 @@ private:
     std::unique_ptr<AwaitedKeys> mAwaited;  // most maps have none
 };
 
-// Answers for a missing key with its entry "_default". Tells those who are bound below a key when that key gains,
-// changes or loses an entry of its own.
+// A missing key gives the entry "_default". When a key gets, changes or loses an entry of its own, everything that is
+// bound to this key binds again.
 class ContextMapWithDefault : public ContextMap {
 public:
     static constexpr std::string_view DEFAULT_KEY = "_default";
@@ -82,13 +82,13 @@ private:
 class IImmutableContext {
 public:
     virtual bool IsLocked() const = 0;
-    virtual void Lock() = 0;  // for good
+    virtual void Lock() = 0;  // can't be undone
 protected:
     ~IImmutableContext() = default;
 };
 
-// A map of definitions: filled, then locked. Every later change of its entries is refused and reported. Containers in
-// it aren't locked by that.
+// A map of definitions: filled, then locked. Later changes of its entries are refused and reported. Containers inside
+// it aren't locked.
 template <class Map> class ImmutableMap : public Map, public IImmutableContext {
 public:
     ImmutableMap() : Map(Map::Is::MAP) {}

@@ -179,7 +179,8 @@ ContextNode* RedirectedContextNode::Resolve() {
     } resolving;
 
     if (sRedirectRecurseCount >= REDIRECT_RECURSE_MAX) {
-        static auto& sRings = *new RepeatedFaults;  // each ring is logged once: a label may read it in each frame
+        // redirects that form a loop are logged once, since a label may read them in each frame
+        static auto& sRings = *new RepeatedFaults;
         if (sRings.IsFirst(mText, log))
             log.Remote("CRITICAL.RedirectedContextNode.RecursiveLoop",
                 "Recursive context redirect detected. Context path: ", mText);

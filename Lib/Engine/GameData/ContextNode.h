@@ -25,16 +25,17 @@ public:
     bool IsValue() const { return mIs == Is::VALUE; }
     // where a redirect leads, or null
     ContextNode* GetContextNode() { return mIs == Is::REDIRECT ? ResolveRedirect() : this; }
-    Context* GetContext() { return AsContext(GetContextNode()); }  // the same, if it is a container
+    Context* GetContext() { return AsContext(GetContextNode()); }  // the same node if it is a container, or null
 
     void AddBind(IBindable& bindable);
     virtual void RemoveBind(IBindable& bindable);
-    virtual void TriggerRebind();  // tells those who are bound to bind again
+    virtual void TriggerRebind();  // makes everything that is bound to this node bind again
 
 protected:
     friend class Context;
     friend class ContextEntry;
-    // LIST: a container that knows who is bound. MAP: a `ContextMap`. FREE_MAP: one that takes whatever is written.
+    // LIST: a container that notifies what is bound through it. MAP: a `ContextMap`. FREE_MAP: one that accepts any
+    // value.
     enum class Is : uint8_t { VALUE, REDIRECT, LIST, CONTAINER, MAP, FREE_MAP };
     explicit ContextNode(Is kind);
     bool IsContainer() const { return mIs >= Is::LIST; }
@@ -45,8 +46,8 @@ private:
     static Context* AsContext(ContextNode* node);
 };
 
-// What a container keeps under one key: a value of its own, or a node. A value gets a node only when somebody binds to
-// it or a redirect leads there.
+// What a container stores for one key: a plain value, or a node. A plain value becomes a node only when something binds
+// to it or a redirect leads to it.
 class ContextEntry {
 public:
     ContextEntry() = default;
@@ -69,20 +70,21 @@ public:
         if (mValue.IsNumber() && value.IsNumber()) mValue = value;
         else KeepAny(value);
     }
-    ContextNode& MakeNode();  // the value moves into it; its text stays where it is
+    ContextNode& MakeNode();  // moves the value into a new node; the text isn't copied
 private:
     void KeepAny(ContextValue value);
     static void Drop(ContextValue value);
-    ContextValue mValue;  // a text is our own copy, and the size of its memory stands before it
+    // a text is a copy that belongs to this entry; the size of its memory is stored in front of it
+    ContextValue mValue;
 };
 
-// One value. It takes only values of its own kind; an empty one takes the kind of the next.
+// One value. It accepts only values of its own type; an empty one takes the type of the first value that is set.
 class ValueContextNode final : public ContextNode {
 public:
     explicit ValueContextNode(ContextValue value = {}) : ValueContextNode(ContextEntry(value)) {}
     explicit ValueContextNode(ContextEntry&& value) : ContextNode(Is::VALUE), mValue(std::move(value)) {}
     ContextValue GetValue() const { return mValue.Get(); }
-    // Tells who is bound, unless the value is the same; false when it is of the wrong kind.
+    // Notifies what is bound, unless the value is the same. False when the value has the wrong type.
     [[nodiscard]] bool SetValue(ContextValue value);
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;

@@ -9,12 +9,12 @@
 
 namespace qd {
 
-// A key that some map of the tree or a `ContextPath` uses. There is one of each text, so equal keys are the same
-// object. It ends with its last user; looking for a key never makes one.
+// A key that some map of the tree or a `ContextPath` uses. Equal keys share one object, which is destroyed with its
+// last user. Looking up a key never makes one.
 class ContextName {
 public:
     static uint32_t HashOf(std::string_view text);
-    static const ContextName* Find(std::string_view text, uint32_t hash);  // null when nobody uses such a key
+    static const ContextName* Find(std::string_view text, uint32_t hash);  // null when no map or path uses such a key
     static const ContextName* Find(std::string_view text) { return Find(text, HashOf(text)); }
     std::string_view Text() const { return {reinterpret_cast<const char*>(this + 1), mLength}; }
     uint32_t Hash() const { return mHash; }
@@ -81,7 +81,7 @@ private:
     mutable bool mIsSought = true;
 };
 
-// A path that is used often, taken apart once and kept: `static const ContextPath HEALTH("type.stats.health");`
+// A path that is used often, parsed once: `static const ContextPath HEALTH("type.stats.health");`
 class ContextPath {
 public:
     explicit ContextPath(std::string_view text);
@@ -96,8 +96,8 @@ private:
     std::string mText;
 };
 
-// What the functions of the tree take as a path: any text, or a kept `ContextPath`. Walking uses it up, so functions
-// take it by `&&`. Whoever passes a path on takes a `std::string_view`.
+// The type of all path parameters in the tree's functions: it takes any text, or a `ContextPath`. Following the path
+// uses it up, so functions take it by `&&`. A function that only passes a path on takes a `std::string_view`.
 class PathView {
 public:
     template <std::convertible_to<std::string_view> T> PathView(const T& text) : PathView(std::string_view(text)) {}
@@ -119,15 +119,15 @@ public:
         mStartsAtRoot = path.mStartsAtRoot;
         mHasMore = true;
     }
-    std::string_view Text() const { return mText; }  // the whole path, as long as no step was taken
+    std::string_view Text() const { return mText; }  // the whole path, if no step has been taken yet
     bool StartsAtRoot() const { return mStartsAtRoot; }
     bool HasMore() const { return mHasMore; }
-    void Next(ContextKey& key) {  // only if `HasMore`
+    void Next(ContextKey& key) {  // call it only if `HasMore`
         if (!mStep) return NextOfText(key);
         key = ContextKey(*mStep++->Get());
         mHasMore = mStep != mEnd;
     }
-    // The next step of a `ContextPath`, null for a text. Whoever has taken it calls `PassKeptStep`.
+    // The next step of a `ContextPath`; null for a text. Call `PassKeptStep` after using it.
     const ContextName* KeptStep() const { return mStep ? mStep->Get() : nullptr; }
     bool IsAtLastKept() const { return mEnd - mStep == 1; }
     void PassKeptStep() {
@@ -143,7 +143,8 @@ private:
     bool mHasMore;
 };
 
-// Small values found by their hash; a value that tests false marks a free place. The user compares and hashes.
+// A hash table for small values. A value that tests false marks a free place. The caller supplies the hashes and
+// compares the values.
 template <class T> class ProbeTable {
 public:
     bool IsEmpty() const { return mPlaces.empty(); }

@@ -47,7 +47,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
         size_t Open, Close;
     };
 
-    std::vector<Pair> pairs;  // of brackets without others between them
+    std::vector<Pair> pairs;  // innermost pairs of brackets
     constexpr size_t NONE = std::string_view::npos;
     size_t outermost = 0, latest = NONE, depth = 0;
     for (size_t i = text.find('['); i < text.size(); ++i) {
@@ -61,7 +61,7 @@ ContextTemplate::ContextTemplate(std::string_view text) {
     }
     size_t done = 0;
     for (const Pair& pair : pairs) {
-        if (depth > 0 && pair.Open > outermost) break;      // what follows an open bracket without an end is plain text
+        if (depth > 0 && pair.Open > outermost) break;      // after a bracket that is never closed, all is plain text
         if (Placeholders.size() > PLACEHOLDERS_MAX) break;  // the limit: no more are expanded
         Placeholders.push_back(ParsePlaceholder(
             text.substr(done, pair.Open - done), text.substr(pair.Open + 1, pair.Close - pair.Open - 1)));

@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// A text with places for values, taken apart once: "[path]", "[path:format]", "[path@context:format]" and
-// "[path:+?{path2}]". Where placeholders stand inside others, only the inner ones count: they make the outer one's
-// path.
+// A text with placeholders, parsed once: "[path]", "[path:format]", "[path@context:format]" and "[path:+?{path2}]". A
+// placeholder may have others inside it. Then only the inner ones are expanded at first; their values complete the path
+// of the outer one.
 class ContextTemplate {
 public:
     static constexpr int PLACEHOLDERS_MAX = 1000;  // of one text, including those in the values that it shows

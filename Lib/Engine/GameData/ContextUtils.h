@@ -3,7 +3,7 @@
 
 namespace qd {
 
-// An error while a part of the tree is printed, with the keys that lead there.
+// An error while a part of the tree is printed, with the keys of the place where it happened.
 class ContextPathException : public std::exception {
 public:
     explicit ContextPathException(std::string_view problem) : mProblem(problem) { Compose(); }
@@ -15,8 +15,8 @@ private:
 };
 
 namespace ContextUtils {
-// Adds to `text` what lies below a container, one key per line, and redirects as their text. A filter names the one key
-// to show. Throws `ContextPathException` where containers hold each other without end.
+// Adds the contents of a container to `text`, one key per line; redirects are shown as their own text. `filter` selects
+// a single key. Throws `ContextPathException` if containers contain each other endlessly.
 std::string& GetDebugString(const Context& context, std::string& text, std::string_view tab = "\t",
     std::string_view startTab = {}, std::string_view filter = {});
 std::string_view RemoveContextStringBrackets(std::string_view text);  // "[name]" gives "name"

@@ -8,9 +8,9 @@ namespace qd {
 class Context;
 class ContextNode;
 
-// What is read from and written to the data tree: nothing, a number, a text or a node. Texts are borrowed: a value that
-// was read is good until the tree is written to. Flags are kept as int and real numbers as float, so `bool` and
-// `double` don't compile here.
+// A value that is read from or written to the data tree: nothing, a number, a text or a node. Texts are borrowed: a
+// value that was read is valid until the next write to the tree. The tree stores flags as int and real numbers as
+// float, so `bool` and `double` don't compile here.
 class ContextValue {
 public:
     enum class Kind : uint8_t { NONE, INT, LONG, FLOAT, TEXT, PLAIN_TEXT, NODE };
@@ -41,8 +41,8 @@ public:
     }
     Context* GetContext() const;  // the container that it is or leads to, else null
 
-    // False, with 0 or an empty text, where the value can't be read so. Real numbers lose their fraction, a long gives
-    // an int its low half, texts are read as numbers. Only a long is read as a long.
+    // False, with 0 or an empty text, when the value can't be converted. Real numbers lose their fraction, texts are
+    // read as numbers, and an int gets the low half of a long. A long can only be read from a long.
     [[nodiscard]] bool Read(int& value) const {
         return GetKind() == Kind::INT ? value = static_cast<int>(Long()), true : Convert(value);
     }
@@ -57,8 +57,8 @@ public:
         return mKindAndLength == other.mKindAndLength
             && (mBits == other.mBits || (GetKind() > Kind::LONG && IsSame(other)));
     }
-    // Whether `next` may replace this value. A value keeps its kind: only an empty one takes any, and texts may become
-    // nothing.
+    // Whether `next` may replace this value. A value keeps its type, with two exceptions: an empty one accepts any
+    // type, and a text may be replaced by nothing.
     bool Takes(const ContextValue& next) const {
         const Kind kind = GetKind();
         return !next.Node() && (kind == next.GetKind() || kind == Kind::NONE || (IsText() && (next.IsText() || !next)));
@@ -80,7 +80,7 @@ private:
     uint32_t Length() const { return static_cast<uint32_t>(mKindAndLength >> 32); }
     // Two 64-bit words are returned in registers; smaller fields would go through memory.
     uint64_t mKindAndLength = 0;
-    uint64_t mBits = 0;  // an int or a long, a float, or where its text or node is
+    uint64_t mBits = 0;  // an int, a long, a float, or the address of its text or node
 };
 
 void AppendText(std::string& text, ContextValue value);  // a node has no text

@@ -7,7 +7,7 @@
 
 namespace qd {
 
-// A condition of the interface: what it tests, and what whoever shows its result binds to.
+// A condition of the interface: a test, and the values on which it depends.
 struct Expression {
     std::function<bool(const Context& context)> Holds;  // must change nothing
     std::string Binds;                                  // "[cur][/hud.state]"
@@ -17,9 +17,10 @@ struct Expression {
 class ExpressionManager : public Singleton<ExpressionManager> {
 public:
     using Predicate = std::function<bool(const Context& context)>;
-    // Throws when there is one already. Without `binds` the places in its name are what it depends on.
+    // Throws when the name is taken. Without `binds`, the condition depends on the placeholders in its name.
     void Register(std::string_view name, Predicate holds, std::optional<std::string> binds = {});
-    // Lives as long as the program, so look it up once. An unknown name is reported, and gives one that never holds.
+    // The result is valid as long as the program runs, so look it up only once. An unknown name is reported, and gives
+    // a condition that never holds.
     const Expression& Lookup(std::string_view name);
     bool IsRegistered(std::string_view name) const { return mExpressions.contains(std::string(name)); }
     void UnRegisterAll() { mExpressions.clear(); }  // expressions that were looked up stay valid

@@ -6,7 +6,7 @@ namespace qd {
 
 struct Reading;
 
-// A condition as records name it: its text, which is looked up when somebody first asks. An empty one never holds.
+// A condition that records name by its text. It is looked up at its first use. An empty one never holds.
 class NamedCondition {
 public:
     NamedCondition() = default;

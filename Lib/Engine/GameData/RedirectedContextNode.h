@@ -3,9 +3,10 @@
 
 namespace qd {
 
-// Stands for another node, named by its path from the root. Written as the text ">/path": found anew on every use, for
-// targets that change. Or ">!/path": found once and remembered, for definitions, until a container or redirect anywhere
-// is replaced or removed. Keeps nothing alive.
+// A node that stands for another one, given by its path from the root. There are two types, which are written as texts:
+// - ">/path" is looked up at each use, for targets that change
+// - ">!/path" is looked up once and remembered until any container or redirect is replaced or removed, for definitions
+// Doesn't keep its target alive.
 class RedirectedContextNode final : public ContextNode {
 public:
     enum class RedirectionType : uint8_t { NONE, GLOBAL_REDIRECT, CONSTANT_GLOBAL_REDIRECT };
@@ -13,13 +14,14 @@ public:
     static constexpr std::string_view GLOBAL_REDIRECT_PATTERN = ">/", CONST_GLOBAL_REDIRECT_PATTERN = ">!/";
     static RedirectionType IsRedirectString(std::string_view text);
 
-    // With or without the opening characters.
+    // `path` may begin with ">/" or ">!/", or do without them.
     explicit RedirectedContextNode(RedirectionType type, std::string_view path = {});
     RedirectionType RedirType() const { return mType; }
     std::string_view GetRedirectPath() const { return std::string_view(mText).substr(Pattern().size()); }
     std::string_view Text() const { return mText; }  // as it was written
-    void SetPath(std::string_view text);             // tells who is bound to bind again, unless it is the same
-    ContextNode* Resolve();                          // null when nothing is there, or when redirects form a ring
+    // makes everything that is bound to this node bind again, unless the text is the same
+    void SetPath(std::string_view text);
+    ContextNode* Resolve();  // null when nothing is there, or when redirects form a loop
     void Serialize(Serializer& serializer) override;
     std::string_view RecordType() const override;
     static void ForgetTargets() { ++sLosses; }

@@ -2,7 +2,8 @@
 
 namespace qd {
 
-// How a batch mixes with what is behind it: it covers, blends, glows or keeps the brighter.
+// How a batch is drawn over what is behind it: covering it, blended with it, added to it, or keeping the brighter
+// colour.
 enum class AlphaBlend { None, Lerp, Add, Max };
 
 }  // namespace qd

@@ -1,4 +1,4 @@
-// Records of pictures. They say what is shown and never change. What has loaded is known to the displays.
+// Records that describe pictures. They never change; which of them are loaded is known to the displays.
 #pragma once
 #include "Platform/Base/Describe.h"
 #include "Platform/Math/Color.h"
@@ -34,12 +34,12 @@ struct ModuleDisplayOffset {
 };
 struct FrameBitmapParams {
     DESCRIBED_RECORD(FrameBitmapParams)
-    FIELD(float, FrameSpeed) = 15;  // seconds a frame; about 0.07 runs smoothly
+    FIELD(float, FrameSpeed) = 15;  // seconds per frame; about 0.07 looks smooth
     FIELD(int, Loops) = -1;         // -1: endless
     FIELD(bool, DisableTimelineCaching) = false;
     FIELD(std::vector<ModuleDisplayOffset>, moduleDisplayOffsets);
     DESCRIBED_END
-    // Of the first entry that fits, in any letter case. Look it up once for each sprite.
+    // From the first entry that fits the type, in any letter case. Look it up once for each sprite.
     Vector2 GetModuleDisplayOffset(std::string_view parentEntityType) const;
 };
 
@@ -72,7 +72,7 @@ struct ContainerParams {
     FIELD(std::vector<ContainerElementParams>, Elements);
     FIELD(Vector2, HotSpot);
     FIELD(Rect, Area);
-    FIELD(std::string, Viewport);  // empty: whoever shows it says where
+    FIELD(std::string, Viewport);  // empty: the code that shows it chooses the viewport
     FIELD(bool, CacheAnimationTimeline) = false;
     DESCRIBED_END
 };

@@ -54,12 +54,12 @@ public:
     // To be cloned, not changed: the file "GameAssets/MaterialTemplates/Font.mat", or else a plain material with the
     // shader of that name.
     Ref<Material> GetMaterialTemplate(std::string_view name);
-    // One copy for all who give the same id, as long as somebody holds it.
+    // A copy of the material. Callers with the same id share it, as long as one of them holds it.
     Ref<Material> GetDynamicBatchingMaterial(std::string_view id, const Material& original);
     void ClearMaterialsCache() { mDynamicBatchingMaterials.clear(); }
 
     // ---- Atlases: use `AtlasLoader` ----
-    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null while nobody uses it
+    Ref<GfxTextureAtlas> FindTextureAtlas(std::string_view name);  // null while nothing uses it
     Ref<GfxTextureAtlas> GetTextureAtlas(std::string_view name, const Ref<const AtlasFrameParams>& params);
     void UnloadTextures();  // when a view ends; those that are still drawn load again
 

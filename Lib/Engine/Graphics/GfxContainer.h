@@ -15,7 +15,7 @@ public:
     const std::vector<Ref<GfxDisplay>>& Elements() const { return mElements; }
     void ResizeToChildren();  // all get the size of the largest
 
-    bool IsLoaded() const override;  // all of them
+    bool IsLoaded() const override;  // whether all sprites have loaded
     void SetSize(const Vector2& size) override;
     void SetScale(float scale) override;
     void SetColor(Color32 color) override;

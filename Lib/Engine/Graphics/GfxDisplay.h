@@ -10,9 +10,9 @@ class Context;
 // The smallest rectangle that holds both.
 inline Rect Around(const Rect& a, const Rect& b) { return Rect::Between(min(a.Min(), b.Min()), max(a.Max(), b.Max())); }
 
-// Something flat in a viewport that an entity or another object shows: a sprite, some of them, or a text. It holds
-// where and how it is drawn; a batch does the drawing. Places are units of its viewport. Methods that a kind has no use
-// for do nothing.
+// Something flat that an entity or another object shows in a viewport: a sprite, several sprites, or a text. It knows
+// where and how it is drawn; a batch does the drawing. Positions are in units of its viewport. Methods that make no
+// sense for a class do nothing.
 class GfxDisplay : public Disposable {
 public:
     virtual void SetPosition(const Vector2& position);  // of its hot spot
@@ -33,7 +33,7 @@ public:
     virtual void SetColor(Color32 color) { mColor = color; }
     bool IsVisible() const { return mIsVisible; }
     virtual void SetVisible(bool visible) { mIsVisible = visible; }
-    virtual int Layer() const { return 0; }  // of its pass; greater ones lie in front
+    virtual int Layer() const { return 0; }  // its place in the order of its pass; greater numbers lie in front
     virtual float Depth() const { return NO_DEPTH; }
     virtual void SetDepth(float) {}        // larger ones lie in front, where the viewport sorts
     virtual void SetParentDepth(float) {}  // the depth of its container
@@ -53,7 +53,7 @@ public:
     static constexpr float NO_DEPTH = -1;
 
 protected:
-    virtual void UpdateVisualPos();  // after a change of its place
+    virtual void UpdateVisualPos();  // called when its position has changed
 
     Vector2 mPosition{}, mPosAdjustment{}, mHotSpot{}, mIndent{};
     Rect mArea;

@@ -9,7 +9,7 @@ namespace qd {
 
 class SceneObject;
 
-// A model as entities use it. Until it has loaded, its size is zero and what it is told about its look is lost.
+// A model as entities use it. Until it has loaded, its size is zero, and changes of its look are ignored.
 class GfxDisplay3D : public Disposable {
 public:
     virtual void SetTransform(const Vector3& position, const Vector3& scale, const Quaternion& rotation) = 0;
@@ -35,9 +35,9 @@ public:
         Quaternion Rotation{1, 0, 0, 0};
     };
     virtual Bounds GetLocalBound() const { return {}; }
-    virtual Bounds GetWorldBound() const { return {}; }  // along the axes
+    virtual Bounds GetWorldBound() const { return {}; }  // aligned with the axes of the world
     virtual Box GetWorldBox() const { return {}; }
-    virtual float GetTopZ(const Vector2&) const { return 0; }  // of its upper side, at that point
+    virtual float GetTopZ(const Vector2&) const { return 0; }  // the z of its upper side at that point
     // Write the distances to parts of its box, seen from above, and return how many there are: one for all of it, left
     // and right, lower and upper, or four quarters, left ones first.
     enum class Zones { WHOLE, SIDES, ENDS, QUARTERS };

@@ -8,9 +8,9 @@ namespace qd {
 class GfxText;
 class SpriteWriter;
 
-// All texts of a viewport, written anew when one of them, the view or the font's pages have changed. Glyphs are made
-// for the size at which they are seen. Once much has been written, the glyphs take several textures, called pages. Each
-// further one has a batch of its own, which shows the same texts.
+// All texts of a viewport. They are written anew when one of them, the view or the pages of the font have changed.
+// Glyphs are made for the size at which they are seen. If they don't fit into one texture, they take several, which are
+// called pages. Each further page has a batch of its own, which shows the same texts.
 class GfxFontInstance : public GfxInstanceBase {
 public:
     // glyphs are made larger than they are drawn: they stay smooth while they move
@@ -20,7 +20,7 @@ public:
     GfxFontInstance(GfxViewport& viewport, AlphaBlend mode, int page = 0, GfxFontInstance* first = nullptr);
     void Dispose() override;  // its texts, too
 
-    // For texts.
+    // Called by texts.
     void AddText(GfxText& text);
     void RemoveText(const GfxText& text);
     void OnTextChanged() { ++mRevision; }

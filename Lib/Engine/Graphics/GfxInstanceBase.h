@@ -7,12 +7,12 @@ class GfxRenderAction;
 class GfxViewport;
 struct GfxViewFrustum;
 
-// What a batch is told once a frame.
+// What a batch gets in each frame.
 struct GfxFrame {
     GfxRenderAction& Action;
     const GfxViewFrustum& Frustum;
     float Dt;          // seconds of the game's time
-    bool IsRefreshed;  // some viewports renew their sprites in every few frames only
+    bool IsRefreshed;  // whether sprites are updated in this frame, which some viewports only do every few frames
     int Order;         // its queue number
 };
 
@@ -24,11 +24,11 @@ public:
         GfxViewport& viewport, std::string_view name, Ref<Material> look, RendererType type = RendererType::Mesh);
     void Dispose() override;
 
-    void Render(const GfxFrame& frame);            // for the viewport
+    void Render(const GfxFrame& frame);            // called by the viewport
     virtual bool IsFull() const { return false; }  // true: the viewport makes another batch with the same key
     bool Active() const { return mActive; }
     bool IsShown() const { return mPrimitive->IsVisible(); }  // it has something to draw
-    void SetActive(bool value);                               // switched off, it isn't drawn, whatever it holds
+    void SetActive(bool value);                               // a batch that is switched off isn't drawn
 
 protected:
     virtual void Update(const GfxFrame& frame) = 0;

@@ -15,8 +15,8 @@ class MeshMaterialOverrideComponent;
 class MeshRenderer;
 class ParticleSystem;
 
-// A model in a viewport: loaded by its address, with animations, effects, other looks, and boxes for whoever asks where
-// it is. Set it up, `Init` it, then `Load`. Main thread.
+// A model in a viewport: loaded by its address, with animations, effects, other looks, and boxes by which others find
+// where it is. Set it up, `Init` it, then `Load`. Main thread.
 class GfxMesh : public GfxDisplay3D {
 public:
     using LoadedCall = CallWith<Ref<GfxDisplay3D>>;
@@ -30,8 +30,8 @@ public:
     void Init(std::string_view viewportName);
     void Init(Ref<const VisualParams> params);  // whose viewport and sharper textures it takes
 
-    // Answers once, with this: as soon as it and the textures that need no download are there. Where nothing can be
-    // loaded, a bright box stands in.
+    // Calls `onLoaded` once, with this object, as soon as the model and all textures that need no download have loaded.
+    // If nothing can be loaded, a bright box is shown in place of the model.
     virtual void Load(std::string_view url, Ref<LoadedCall> onLoaded, std::string_view skin = {});
     // Shows a model that is loaded already.
     void AssignMesh(SceneObject& model, std::string_view url, std::string_view skin = {});
@@ -47,7 +47,7 @@ public:
     void SetAnimationSpeed(float speed) override;
     bool HasAnimationTriggers() const override { return !mTriggers.empty(); }
 
-    // These change all its materials, but none in a preview.
+    // These change all its materials. In a preview they do nothing.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {}) override;
     void SetMaterialValue(Property name, const ShaderValues::Value& value) override;
     void EnableMaterialKeyword(std::string_view keyword) override;

@@ -8,14 +8,15 @@ namespace qd {
 
 class SceneObject;
 
-// Makes one mesh with one material of several models, for what is too large to be delivered as one. Main thread.
+// Merges several models into one mesh with one material, for objects that are too large to be delivered as one model.
+// Main thread.
 class GfxMeshBuilder : public Disposable {
 public:
     using BuiltCall = CallWith<Ref<ZelObject>>;
     explicit GfxMeshBuilder(Ref<Material> look) : mLook(std::move(look)) {}
     void AddMeshPiece(std::string_view url) { mUrls.emplace_back(url); }  // a model's address
-    // Answers once, with a template like those of models, as soon as all pieces have come. What can't be loaded is left
-    // out; null when that is all of them.
+    // Calls `onBuilt` once, with a template like those of models, as soon as all pieces have loaded. Pieces that can't
+    // be loaded are left out. If none can be loaded, `onBuilt` gets null.
     void Update(Ref<BuiltCall> onBuilt);
 
     // Merges models that have loaded. Null ones are left out.

@@ -8,7 +8,7 @@ namespace qd {
 
 enum class CurveName { None, DetailTextFade, BaseNameTextFade, COUNT };
 
-// What fades with the zoom. The view writes the values anew in each frame, texts and effects read them.
+// Values for everything that fades with the zoom. The view writes them in each frame; texts and effects read them.
 class GfxParametricCurves {
 public:
     struct Data {

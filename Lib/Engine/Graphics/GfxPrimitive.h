@@ -6,8 +6,8 @@ namespace qd {
 
 enum class RendererType { None, Mesh, SkinnedMesh };
 
-// An object of the scene that shows one mesh with one material. It owns all three; disposing it takes them out of the
-// scene.
+// An object of the scene that shows one mesh with one material. This owns the object, the mesh and the material;
+// disposing it removes the object from the scene.
 class GfxPrimitive : public Disposable {
 public:
     GfxPrimitive(std::string_view name, SceneObject* parent, RendererType type = RendererType::Mesh);
@@ -18,10 +18,10 @@ public:
     SkinnedMeshRenderer* GetSkinnedRenderer() const;                    // null for other types
     const Ref<Mesh>& GetMesh() const { return mMesh; }
 
-    // Its own material, unless somebody gave it one to share.
+    // Its own material, unless `SetMaterial` has set a shared one.
     const Ref<Material>& GetMaterial() const { return mMaterial; }
     void SetMaterial(Ref<Material> value);
-    void SetCullingLayer(int layer);  // of the scene: which cameras see it
+    void SetCullingLayer(int layer);  // the layer of the scene, which decides which cameras see it
     void SetVisible(bool value);
     bool IsVisible() const;
 

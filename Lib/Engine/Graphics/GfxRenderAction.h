@@ -29,21 +29,21 @@ public:
     void RemoveViewport(GfxViewport& viewport);                    // without disposing it
     const std::vector<Ref<GfxViewport>>& Viewports() const { return mViewports; }
     void ForceViewportRefresh() { mForceViewportRefresh = true; }  // all of them, once
-    // For whoever keeps its picture: whether anything has changed since the last call. Sprites report that themselves,
-    // for others call `MarkChanged`.
+    // Whether anything has changed since the last call, for code that caches the picture of this pass. Sprites report
+    // their changes by themselves; for others, call `MarkChanged`.
     bool TakeChange() { return std::exchange(mHasChanged, false); }
     void MarkChanged() { mHasChanged = true; }
     void Reset();  // disposes all that it holds
 
     GfxLighting Lighting;
-    GfxViewFrustum ViewFrustum;  // renewed before its viewports
+    GfxViewFrustum ViewFrustum;  // updated in each frame before the viewports
     // A picture that is drawn under everything else, with `BlitMaterial` if there is one.
     Ref<RenderTexture> BlitRT;
     Ref<Material> BlitMaterial;
 
     GfxRenderActionDebug& Debug();        // lines and texts for developers
     SceneObject& DebuggingSceneObject();  // the parent of all objects that its batches make
-    void Render(float dt);                // for `Gfx`
+    void Render(float dt);                // called by `Gfx`
 
 protected:
     void OnZelDestroy() override;

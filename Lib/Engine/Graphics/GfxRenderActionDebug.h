@@ -8,8 +8,8 @@ namespace qd {
 class Hermite2d;
 class Material;
 
-// Lines, triangles and texts over one pass's picture, for developers. They are gone after one frame: add them anew in
-// each. Places are those of the pass's world, where nothing hides them.
+// Lines, triangles and texts over the picture of one pass, for developers. They are shown for one frame, so add them
+// again in each frame. Positions are in the world of the pass. Nothing covers them.
 class GfxRenderActionDebug : public Disposable {
 public:
     GfxRenderActionDebug();
@@ -33,11 +33,12 @@ public:
     // The last values, newest at the right; `range` is as high as the area.
     void AddGraph(const CircularBuffer<float>& values, const Rect& area, float range, float tick, float target);
 
-    // In pixels from the top left, or from -1 to 1 upwards and as far sideways as the screen's shape says.
+    // PIXELS: from the top left corner of the screen. VIEW: from the middle of the screen, whose upper edge is at 1 and
+    // whose lower edge is at -1.
     enum class In { PIXELS, VIEW };
     void AddText(std::string_view text, const Vector2& position, In units);
 
-    void Render();  // for its pass, once the camera has drawn
+    void Render();  // called by its pass, once the camera has drawn
 
 private:
     struct Text {
@@ -46,7 +47,7 @@ private:
     };
     void RenderTexts();
 
-    std::vector<SpriteVertex> mLines, mTriangles;  // two and four corners each
+    std::vector<SpriteVertex> mLines, mTriangles;  // a line has two corners, a triangle has four
     std::vector<Text> mTexts;
     const Ref<Material> mLineMaterial;
     const Ref<Mesh> mLineMesh = New<Mesh>(), mTriangleMesh = New<Mesh>();

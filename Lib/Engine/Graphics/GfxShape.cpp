@@ -133,9 +133,10 @@ void GfxShape::WriteLine(ShapeWriter& writer) const {
     const float uFrom = mFlipU ? mUvMax.x : mUvMin.x, uTo = mFlipU ? mUvMin.x : mUvMax.x;
     const float vLow = 1 - (mFlipV ? mUvMin.y : mUvMax.y), vHigh = 1 - (mFlipV ? mUvMax.y : mUvMin.y);
 
+    // A place on the line, from 0 to 1, and the part of the full width there.
     struct Section {
         float Part, Width;
-    };  // parts of the way and of the width
+    };
 
     Section last{0, mStartSegment.Count > 0 ? 0.0f : 1.0f};
     const auto corner = [&](const Section& at, float sign, float q) -> SpriteVertex {

@@ -15,7 +15,8 @@ using ShapeWriter = QuadWriter<SpriteVertex>;
 // picture, and costs its own work only while it changes. Main thread.
 class GfxShape : public Disposable {
 public:
-    // Shapes of one picture with different share ids are drawn apart. Without such a viewport it is never seen.
+    // Shapes of the same picture share a batch, unless their share ids differ. If there is no such viewport, the shape
+    // is never seen.
     void Init(Ref<const ShapeParams> params, std::string_view viewportName, int shapeShareId = 0);
     // a copy with the record's colour and width, in this one's viewport if none is named
     Ref<GfxShape> Clone(std::string_view viewportName = {}) const;
@@ -43,16 +44,16 @@ public:
     const Vector2& End() const { return mEnd; }
     float Width() const { return mWidth; }
     void SetWidth(float value) { Change(mWidth, value); }
-    void SetScale(float value) { Change(mScale, value); }  // of the width
-    struct Segment {                                       // a piece at one end over which it becomes wide
+    void SetScale(float value) { Change(mScale, value); }  // a factor for the width
+    struct Segment {  // the piece at one end in which the stroke reaches its full width
         float Length = 0;
-        int Count = 0;  // quads; none: it is wide at once
+        int Count = 0;  // the number of its quads; 0: the stroke has its full width at once
         ShapeInterpolationFunction Function = ShapeInterpolationFunction::LINEAR;
         bool operator==(const Segment&) const = default;
     };
     void SetStartSegment(const Segment& value) { Change(mStartSegment, value); }
     void SetEndSegment(const Segment& value) { Change(mEndSegment, value); }
-    // The direction of its width, in place of the one across its way.
+    // Sets the direction of its width, which otherwise is at a right angle to the stroke.
     void SetOverrideNormal(const Vector2& value) {
         Change(mHasOverrideNormal, true);
         Change(mOverrideNormal, value);
@@ -77,9 +78,9 @@ public:
 
     // ---- Its picture ----
     void UVScaleOffset(float uScale, float vScale, float uOffset, float vOffset);
-    // How far from the picture's edges it stays, so that neighbours don't show.
+    // Keeps this distance from the edges of the picture, so that neighbouring pictures of the atlas aren't seen.
     void SetTextureBleedOffset(float texels);
-    // once a frame, if it is animated or scrolls; true when it begins anew
+    // call it once a frame if the shape is animated or scrolls; true when the animation begins anew
     bool Update(float dt);
     void SetTimeAccum(float seconds);
     float TimeAccum() const { return mTimeAccum; }
@@ -87,8 +88,8 @@ public:
     Rect TextureArea() const { return Rect::Between(mUvMin, mUvMax); }  // from the top of the texture
     void SetPicture(const SpriteInfoParams& frame, const Vector2& textureSize);
 
-    // For its batch. Texture coordinates are multiplied by z, the shader divides them again: so they run straight
-    // through quads that are wider at one end.
+    // Called by its batch. Texture coordinates are multiplied by z, and the shader divides them again. This keeps the
+    // picture straight in quads that are wider at one end.
     void Write(ShapeWriter& writer, float lightningPhase) const;
 
 private:

@@ -22,7 +22,7 @@ public:
     bool IsLoaded() const override;
     void SetSize(const Vector2&) override {}
     Vector2 Size() const override { return mArea.Size() / mScale; }
-    void SetScale(float scale) override;  // around its hot spot; not of one whose record has a size
+    void SetScale(float scale) override;  // around its hot spot; ignored if its record has a size
     bool IsSeenAt(const Vector2& point) const override;
     int Layer() const override;
     void SetColor(Color32 color) override;
@@ -36,11 +36,12 @@ public:
     void OnLoadedFromCache() override;
 
     // ---- Frames ----
-    void SetFrame(int frame);  // counts on past the last one, and back from the first
+    void SetFrame(int frame);  // continues with the first frame after the last one, and the other way round
     void SetFrameProgress(float progress) override;
     void SetStartingFrame(int frame) override;
     const FrameAnimator* Animator() const { return mAnimator ? &*mAnimator : nullptr; }  // null for still ones
-    // When it is disposed, its animation is kept under this key. The next sprite with the key goes on with it.
+    // When the sprite is disposed, the state of its animation is kept under this key. The next sprite with the same key
+    // continues from there.
     void SetCacheAnimationTimelineKey(std::string_view key);
 
 protected:

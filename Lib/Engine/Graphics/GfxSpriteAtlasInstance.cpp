@@ -132,8 +132,8 @@ void GfxSpriteAtlasInstance::Update(const GfxFrame& frame) {
     mChanged.clear();
 }
 
-// The z at which a sprite is drawn. Between batches, of which each atlas has its own, depths from 0 to 1 decide what is
-// in front, and within a batch also the order.
+// The z at which a sprite is drawn. Each atlas has a batch of its own. Between batches, depths from 0 to 1 decide what
+// is in front; within a batch, the order of the sprites counts, too.
 float GfxSpriteAtlasInstance::DepthOf(const Place& place, int quad) const {
     if (!mAutoSort) return mDepthNear + mDepthRange * (1 - place.Depth);
     return mDepthNear + mDepthRange * (1 - std::clamp(place.Depth, 0.f, 1.f)) - 0.0001f * static_cast<float>(quad);

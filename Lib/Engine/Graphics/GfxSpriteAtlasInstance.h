@@ -8,9 +8,9 @@ namespace qd {
 
 class GfxSprite;
 
-// All sprites that a viewport shows of one atlas. A frame costs as much as has changed: sprites that stay as they were
-// aren't looked at, unless one comes, leaves or gets another depth. What is near the view is written, too, so that
-// neither a view that moves nor a sprite that crosses its edge makes all others be written anew.
+// All sprites that a viewport shows of one atlas. In each frame only changed sprites are written, unless a sprite is
+// added, is removed or gets another depth. Sprites near the view are written, too. So neither a view that moves nor a
+// sprite that enters it makes it necessary to write all others anew.
 class GfxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static GfxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas);
@@ -21,7 +21,7 @@ public:
     void ForceRefresh() { mForceRefresh = true; }
     int Layer() const { return mViewport.Layer(); }
 
-    // For sprites.
+    // Called by sprites.
     void AddSprite(GfxSprite& sprite);
     void RemoveSprite(GfxSprite& sprite);
     void OnSpriteChanged(GfxSprite& sprite);
@@ -36,7 +36,7 @@ private:
         float Depth = 0;
         int Quad = -1;  // in the mesh; -1 while it isn't near the view
         bool IsVisible = false;
-        uint32_t Number = 0;          // by arrival
+        uint32_t Number = 0;          // the order in which sprites were added
         GfxSprite* Sprite = nullptr;  // null once it has left
     };
     void AddSoftEdges();
@@ -61,7 +61,7 @@ private:
     std::vector<GfxSprite*> mAnimated;
     size_t mCount = 0;
     uint32_t mArrivals = 0;
-    float mElapsed = 0;                            // seconds since it was last renewed
+    float mElapsed = 0;                            // seconds since the last update of the sprites
     bool mForceRefresh = false, mIsWhole = false;  // not whole: all must be written anew
     bool mIsSorted = true;
     GfxViewFrustum mWritten;  // the area for which the mesh was written, larger than the view

@@ -86,7 +86,8 @@ std::string GfxText::Shortened(std::string text) const {
 // ---- Where it stands ----
 
 void GfxText::SetScale(float scale) {
-    if (std::abs(scale - mScale) <= 0.0001f) return;  // or every text is measured anew while the view glides
+    // otherwise every text would be measured anew in each frame while the zoom changes
+    if (std::abs(scale - mScale) <= 0.0001f) return;
     mScale = scale;
     Changed();
 }

@@ -39,7 +39,7 @@ public:
     void SetSize(const Vector2& size) override;    // of its box; texts may be longer
     void SetIndent(const Rect& margins) override;  // left, top, right and bottom
     void SetBold(bool isBold);
-    // Cuts longer names, but keeps their ending, such as a number. The width is for a scale of 1, and 0 cuts none.
+    // Shortens longer texts, but keeps their ending, such as a number. The width is for a scale of 1; 0 means no limit.
     void SetMostWidth(float width);
     void SetShaded(bool isShaded) { Change(mIsShaded, isShaded); }  // dark below its letters, for bright grounds
     void SetColor(Color32 color) override { Change(mColor, color); }

@@ -8,18 +8,17 @@ namespace qd {
 
 enum class TextureDetail { None, Low, High };
 
-// A texture that comes in half its size first where the whole one needs a download, and goes and comes back as it is
-// needed. It never gets worse than the best one held, and a fetch that failed is tried again after a while. Main
-// thread.
+// A texture that is loaded and dropped as needed. If the full size needs a download, half the size is shown first. A
+// texture is never replaced by a worse one. If loading fails, it is tried again after a while. Main thread.
 class GfxStreamedTexture : public ZelObject {
 public:
     explicit GfxStreamedTexture(std::string_view url, TextureWrap wrap = TextureWrap::CLAMP);
-    // Asks for what is missing. Null until something has come; a conspicuous placeholder when nothing can be loaded.
+    // Requests what is missing. Null until something has loaded; a conspicuous placeholder when nothing can be loaded.
     const Ref<Texture>& Get(TextureDetail wanted);
     void Drop();
     Event<> OnArrived;  // the texture or its placeholder
 
-    // For the data manager.
+    // Called by the data manager.
     void OnLoaded(Ref<ZelObject> asset, TextureDetail detail);
     void OnFailed(std::string_view url, TextureDetail detail);
 
@@ -47,8 +46,8 @@ struct GfxTextureAtlasInfo {
     int Count() const { return static_cast<int>(Frames.size()); }
 };
 
-// An atlas as the renderer draws with it: its frames by name, and its textures while somebody uses them. All who draw
-// with it share the one object. Main thread.
+// An atlas for drawing: its frames by name, and its textures while they are in use. There is one object for each atlas.
+// Main thread.
 class GfxTextureAtlas : public ZelObject {
 public:
     static constexpr bool ENDS_WITH_FRAME = true;
@@ -57,7 +56,7 @@ public:
 
     const std::string& Name() const { return mName; }
     Vector2 Size() const { return mSize; }  // of its texture, in pixels
-    // Null when it has no such picture. They stay as long as the atlas.
+    // Null when the atlas has no such picture. The result is valid as long as the atlas exists.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, Mirroring mirrored = Mirroring::NO);
     // A part of a picture, in pixels from its left top.
     const GfxTextureAtlasInfo* GetInfo(std::string_view picture, const Rect& subArea);
@@ -68,12 +67,13 @@ public:
     // Whether a player sees something at this part of its texture, counted from the left top.
     bool IsSolidAt(const Vector2& part);
     using LoadedCall = CallWith<Ref<GfxTextureAtlas>>;
-    void WhenLoaded(const Ref<LoadedCall>& call);  // at once, if it is
+    void WhenLoaded(const Ref<LoadedCall>& call);  // calls at once if the textures have loaded already
 
-    // Who draws with it counts as a user. Devices with little memory drop the textures with the last one.
+    // Everything that draws with the atlas counts as a user. Devices with little memory drop the textures when the last
+    // user has released them.
     void AddRef() { ++mUsers; }
     void Release();
-    void SetCached(bool value) { mIsCached = value; }  // keeps its textures whatever happens
+    void SetCached(bool value) { mIsCached = value; }  // keeps the textures even if there are no users
     void Unload();
 
 private:
@@ -89,7 +89,7 @@ private:
     int mSolidWidth = 0;
     std::map<std::string, GfxTextureAtlasInfo, std::less<>> mInfos;
     std::vector<Ref<LoadedCall>> mWaiting;
-    Ref<GfxTextureAtlas> mKeptForThem;  // this atlas, so that it lives while they wait
+    Ref<GfxTextureAtlas> mKeptForThem;  // a `Ref` to this atlas, which keeps it alive while callbacks wait
     int mUsers = 0;
     bool mIsCached = false;
 };

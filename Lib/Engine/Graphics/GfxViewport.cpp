@@ -102,7 +102,8 @@ void GfxViewport::Render(float dt, int order, bool isForced) {
     const bool isRefreshed = isForced || (Gfx::Inst().FrameIndex() + mPhase) % mRefreshFrequency == 0;
     for (size_t i = 0; i < mBatches.size(); ++i) {
         if (!IsOn(mBatches[i].Kind)) continue;
-        const Ref<GfxInstanceBase> batch = mBatches[i].Batch;  // may leave meanwhile
+        // a `Ref`, since the batch may be removed while it is drawn
+        const Ref<GfxInstanceBase> batch = mBatches[i].Batch;
         batch->Render({mAction, mAction.ViewFrustum, dt * TimeManager::TimeScale, isRefreshed, next()});
     }
 }

@@ -18,10 +18,10 @@ struct GfxEngineMesh {
     bool IsTop = false;  // the top object of its model
 };
 
-// A named layer of a pass. What is drawn in it finds it by its name (`Gfx::GetViewport`) and asks it for the batch that
-// fits:
+// A named layer of a pass. Objects that are drawn in it find it by its name (`Gfx::GetViewport`) and ask it for the
+// batch that fits:
 //     viewport.FindOrMake<SpriteBatch>(GfxBatchKind::Sprite, atlas, [&] { return New<SpriteBatch>(viewport, atlas); });
-// It knows no class of batches, only their kinds, and owns them. Main thread.
+// It owns the batches, and only knows their kinds, not their classes. Main thread.
 class GfxViewport : public Disposable {
 public:
     struct Setup {
@@ -72,7 +72,7 @@ public:
     void RemoveEngineMesh(SceneObject& object, Whole whole);  // leaves it at the top of the scene
     const std::vector<GfxEngineMesh>& EngineMeshes() const { return mEngineMeshes; }
 
-    // For its pass. `order` is its first queue number.
+    // Called by its pass. `order` is its first queue number.
     void Render(float dt, int order, bool isForced);
     static constexpr int ORDERS = 1000;  // queue numbers of one viewport
 
@@ -83,7 +83,7 @@ private:
         Ref<GfxInstanceBase> Batch;
     };
     void AddEngineMesh(SceneObject& object, Whole whole, bool isTop);
-    int OrderModels(int order, int last);  // answers the next free number
+    int OrderModels(int order, int last);  // returns the next free number
     bool IsOn(GfxBatchKind kind) const { return !(mHiddenKinds >> static_cast<int>(kind) & 1); }
 
     const std::string mName;
@@ -91,7 +91,7 @@ private:
     const int mCullingLayer;
     int mLayer = 0;
     const float mDepthNear, mDepthFar;
-    const int mRefreshFrequency, mPhase;  // so that not all of them are renewed in the same frame
+    const int mRefreshFrequency, mPhase;  // the phase spreads the updates of several viewports over different frames
     std::vector<Entry> mBatches;          // by kind, then in the order in which they came
     std::vector<GfxEngineMesh> mEngineMeshes;
     int mModelsShown = 0;  // in the last frame

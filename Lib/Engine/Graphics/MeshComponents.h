@@ -1,4 +1,4 @@
-// What parts of models and of the interface do by themselves: spin, change their look, carry effects, scroll.
+// Components that animate parts of models and of the interface: spin them, change their look, add effects, scroll.
 #pragma once
 #include "Lib/Core/Components/ZelBehaviour.h"
 #include "Lib/Core/GfxQualitySettings.h"
@@ -17,14 +17,14 @@ public:
     struct RotateBehaviour {
         DESCRIBED_RECORD(RotateBehaviour)
         FIELD(bool, Enabled) = false;
-        FIELD(Vector3, Angles);  // degrees a second
+        FIELD(Vector3, Angles);  // degrees per second
         DESCRIBED_END
     };
     FIELD(bool, OverrideTransform) = false;  // turns its own object; otherwise a model's root reads `LocalRotation`
     FIELD(RotateBehaviour, Rotation);
     DESCRIBED_END
     void UpdateBehaviour();
-    const Quaternion& LocalRotation() const { return mLocalRotation; }  // since it began
+    const Quaternion& LocalRotation() const { return mLocalRotation; }  // the rotation since the start
 private:
     Quaternion mLocalRotation{1, 0, 0, 0};
 };
@@ -63,7 +63,8 @@ private:
     std::vector<WeakRef<SceneObject>> mCreated;  // by the instances' numbers; null for those that aren't shown
 };
 
-// Gives the renderer beside it another material by the name of a look, with the textures of its own one.
+// Changes the look of the renderer on its object: each look has a name and a material, which keeps some textures of the
+// renderer's first material.
 class MeshMaterialOverrideComponent : public ZelBehaviour {
     DESCRIBED(MeshMaterialOverrideComponent, ZelBehaviour)
 public:
@@ -71,18 +72,18 @@ public:
     struct MaterialInfo {
         DESCRIBED_RECORD(MaterialInfo)
         FIELD(std::string, name);
-        FIELD(std::vector<std::string>, textureNames);  // that it takes over, such as "_MainTex"
-        FIELD(std::vector<int>, visibleFxIds);          // of the effects beside it; others are hidden
+        FIELD(std::vector<std::string>, textureNames);  // the textures to keep, such as "_MainTex"
+        FIELD(std::vector<int>, visibleFxIds);          // the effects that are shown with this look; others are hidden
         FIELD(std::vector<int>, visibleLinkedObjectIds);
         DESCRIBED_END
     };
     FIELD(std::vector<MaterialInfo>, materialInfos);
-    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // that belong to some of the looks
+    FIELD(std::vector<WeakRef<SceneObject>>, linkedObjects);  // objects that are only shown with some of the looks
     DESCRIBED_END
 
     // A look that is shown for the first time gets the material template of its name, or of `overrideName`.
     void SwapMaterial(std::string_view look, std::string_view overrideName = {});
-    void UpdateTexture(std::string_view textureName);  // the default look has got another texture
+    void UpdateTexture(std::string_view textureName);  // call it when the default look has got another texture
     Material* CurrentMaterial();                       // null for an unknown look
 private:
     const MaterialInfo* Find(std::string_view look) const;

@@ -8,8 +8,8 @@
 
 namespace qd {
 
-// How the width of a line grows over its first piece, or towards it over its last one. All of them end at the full
-// width.
+// How the width of a line grows to its full value over its first piece, and in the same way back from its end over its
+// last piece.
 enum class ShapeInterpolationFunction { LINEAR, SQUARED, INV_SQUARED, SINE, INV_SINE, CIRCLE, INV_CIRCLE, SMOOTH_STEP };
 float Interpolate(ShapeInterpolationFunction function, float part);
 
@@ -23,11 +23,11 @@ struct ShapeParams : AtlasParams {
     FIELD(ShapeTriggerState, TriggerState) = ShapeTriggerState::NONE;  // BURST: a beam shows it only while it fires
     FIELD(float, Width) = 1;
     FIELD(int, NumFrames) = 1;     // one below the other in the picture
-    FIELD(float, FrameSpeed) = 1;  // seconds a frame
+    FIELD(float, FrameSpeed) = 1;  // seconds per frame
     FIELD(float, YOffset) = 0;
     FIELD(float, FramesPerSecond) = -1;  // instead of `FrameSpeed`, unless it is negative
-    FIELD(float, ScrollSpeedU) = 0;      // widths of the texture a second
-    FIELD(float, ScaleU) = 0;            // widths of the texture on a hundred units of the line
+    FIELD(float, ScrollSpeedU) = 0;      // in widths of the texture per second
+    FIELD(float, ScaleU) = 0;            // how many widths of the texture fit on a hundred units of the line
     FIELD(AlphaBlend, AlphaBlendMode) = AlphaBlend::None;
     FIELD(Color32, Color);
     DESCRIBED_END
@@ -51,29 +51,30 @@ struct BeamWeaponParams {
     FIELD(std::string, TargetMissFx);  // at the beam's end
     FIELD(std::string, SourceFx);
     FIELD(std::string, TriggerFx);
-    FIELD(std::string, ChargeFx);  // before it fires; empty: that of all weapons
+    FIELD(std::string, ChargeFx);  // the effect before it fires; empty: that of all weapons
     FIELD(std::string, BurstActiveFx);
-    FIELD(float, ChargeUpDuration) = 0;  // seconds that this lasts
-    FIELD(float, SourceOffset) = 0;      // from the weapon, forward
-    FIELD(float, SourceOffsetY) = 0;     // and down, on buildings
-    FIELD(float, SpeedStart) = 1000;     // units a second: of the beam's front
-    FIELD(float, SpeedEnd) = 1000;       // and of its back
+    FIELD(float, ChargeUpDuration) = 0;  // seconds for which `ChargeFx` is shown
+    FIELD(float, SourceOffset) = 0;      // where the beam begins: so far in front of the weapon
+    FIELD(float, SourceOffsetY) = 0;     // and on buildings, so far below it
+    FIELD(float, SpeedStart) = 1000;     // the speed of the beam's front, in units per second
+    FIELD(float, SpeedEnd) = 1000;       // the speed of the beam's back
     FIELD(float, CutSpeed) = 1;
     FIELD(float, Smooth) = 0.7f;         // part of the way to its new end that is left after a 60th of a second
     FIELD(float, TargetLinePos) = 0.5f;  // how deep in the target's hull it ends, from 0 to 1
-    FIELD(float, TargetLineLen) = 50;    // of the line across the hull along which its end moves
+    FIELD(float, TargetLineLen) = 50;    // the length of the line across the hull along which the end of the beam moves
     FIELD(std::vector<ShapeParams>, Shapes);
     FIELD(std::vector<FxLightParams>, Lights);
-    FIELD(int, BaseWidth) = 0;  // its strokes widen with the burnt strip, and fit one of this width; 0: they don't
+    // the width of a burnt strip at which the strokes have their normal width; 0: the strip doesn't change them
+    FIELD(int, BaseWidth) = 0;
     FIELD(float, StartSegmentLength) = 0;
     FIELD(int, StartSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, StartSegmentFunc) = ShapeInterpolationFunction::INV_SQUARED;
     FIELD(float, EndSegmentLength) = 0;
     FIELD(int, EndSegmentCount) = 0;
     FIELD(ShapeInterpolationFunction, EndSegmentFunc) = ShapeInterpolationFunction::INV_CIRCLE;
-    // The strip that it will burn is shown while it charges. How fast that fades afterwards, parts a second, and its
-    // look: the strokes of its fill and edge, and how far the edge runs from each corner, such as "strip:line:40".
-    // Empty: the usual look.
+    // While the weapon charges, the strip that it will burn is shown. `ShapeUIFadeoutSpeed` says how fast the strip
+    // fades afterwards: 1 takes a second. `ShapeUIParams` names the strokes of its fill and edge, and how far the edge
+    // runs from each corner, such as "strip:line:40". Empty: the usual look.
     FIELD(float, ShapeUIFadeoutSpeed) = 0;
     FIELD(std::string, ShapeUIParams);
     DESCRIBED_END
@@ -85,14 +86,14 @@ public:
     DESCRIBED_END
 };
 
-// What the pre-made bolts of lightning look like, in units of their length.
+// The look of the bolts of lightning, which are made in advance. Lengths are in units of a bolt's length.
 struct LightningGeneratorParams {
     std::string Url = "fx/shapes/textures/lightning";
-    int SubdivideLevel = 7;  // times that all pieces are halved
+    int SubdivideLevel = 7;  // how many times all pieces are halved
     int Variations = 13;     // how many different bolts are made
     float Width = 0.005f;
     float MinSegmentLength = 0.06f;  // shorter pieces stay as they are
-    float SplitProbability = 0.3f;   // of a branch where a piece is halved
+    float SplitProbability = 0.3f;   // the chance of a branch each time a piece is halved
     float MidSpread = 0.1f;          // how far points jump sideways, halfway up
     float EndSpread = 0.05f;
 };

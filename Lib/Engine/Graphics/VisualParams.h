@@ -22,7 +22,7 @@ struct StateParams {
     DESCRIBED_END
 };
 
-// A model with a look for each skin; the one without a name is for all others.
+// A model with a look for each skin. A look without a name is used for all other skins.
 struct SkinParams {
     DESCRIBED_RECORD(SkinParams)
     FIELD(std::string, SkinName);
@@ -120,14 +120,14 @@ public:
     std::string_view GetUpdateState(const Context* context) const;
     bool HasUpdateState(std::string_view name) const;
     const std::string& GetBindString() const { return mBindString; }
-    // Makes what shows a state, once all its pictures are there, if the call's target still wants it then. Answers
-    // once: with null when there is neither that state nor "normal".
+    // Makes the display of a state as soon as all its pictures have loaded, unless the target of `onLoaded` has been
+    // disposed by then. `onLoaded` is called once: with null when the record has neither that state nor "normal".
     using DisplayCall = CallWith<Ref<GfxDisplay>>;
     void CreateInstance(std::string_view state, const Ref<DisplayCall>& onLoaded) const;
     const std::vector<FxGroupParams>& GroupList() const { return mGroupList; }  // of all its effects
     static Vector3 GetExportServerSlotPos(const Vector3& slotPos);              // in the coordinates of battle servers
 
-    // One byte a pixel, 1 where it is hit, rows from the bottom.
+    // One byte per pixel, which is 1 where the picture can be hit. The rows begin at the bottom.
     const std::vector<uint8_t>& HitMask() const { return mHitMask; }
     int HitMaskWidth() const { return mHitMaskWidth; }
     int HitMaskHeight() const { return mHitMaskHeight; }

@@ -27,7 +27,7 @@ void ScriptDialogs::Load(Request request, Double ifDouble) {
         request.Layer, SUB_PRIORITY);
 }
 
-// Called also when the script has ended meanwhile, since nobody else would close the dialog then.
+// Also called when the script has ended meanwhile, since then nothing else would close the dialog.
 void ScriptDialogs::OnLoaded(SceneObject* object, ScriptDialogs& asker, std::string_view name, std::string_view context,
     DialogLoadCall* onLoad, ScriptWait& wait) {
     wait.Finish();

@@ -16,12 +16,14 @@ public:
     struct Request {
         std::string Name, Path, Context = {};  // the context's path may be empty
         int Layer = 0;
-        Ref<DialogLoadCall> OnLoad = nullptr;  // before the script goes on; not when the dialog can't be had
+        // called before the script continues; not called if the dialog can't be loaded
+        Ref<DialogLoadCall> OnLoad = nullptr;
     };
     enum class Double { REFUSED, REPLACES };                        // if a dialog of that name is open
     void Load(Request request, Double ifDouble = Double::REFUSED);  // the script waits for it
     bool HasDialog(std::string_view name) const { return mScriptDialogs.contains(name); }
-    // One of the script's own, else the one with that script id, else the one with that tag; null for none.
+    // The script's own dialog of this name; else the dialog with this script id, or with this tag. Null when there is
+    // none.
     DialogController* GetDialog(std::string_view name) const;
     void CloseDialog(std::string_view name);
 

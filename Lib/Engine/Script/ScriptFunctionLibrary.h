@@ -51,7 +51,7 @@ public:
     virtual void Init(ScriptInstance& instance, std::string_view name);
     const std::string& Name() const { return mName; }
     virtual ScriptCommands GetCommands() const = 0;
-    std::string TextForm() const override;  // begins its lines in the log
+    std::string TextForm() const override;  // the beginning of its lines in the log
 
     virtual void OnSuspendClient() {}  // the script begins to wait
     virtual void OnResumeServer() {}   // the script has gone on

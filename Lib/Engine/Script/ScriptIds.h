@@ -27,12 +27,13 @@ private:
 
 class ScriptIDRoot;
 
-// What names of objects and of roots have in common: they follow the nearest root above, and end with their object.
+// Base of the components that give names to objects and roots. A name begins with that of the nearest root above, and
+// is removed with its object.
 class ScriptNameComponent : public ZelBehaviour, public IReceivesDelayedDisposeEnqueue {
     DESCRIBED(ScriptNameComponent, ZelBehaviour)
     DESCRIBED_END
 public:
-    void ForceRefresh();  // its object has moved below another root
+    void ForceRefresh();  // call it when the object has moved below another root
     void OnDelayedDisposeEnqueue() override { Leave(); }
     bool IsDisposed() const override { return mHasLeft || ZelBehaviour::IsDisposed(); }
 protected:
@@ -52,7 +53,7 @@ private:
     bool mHasLeft = false;
 };
 
-// Names its object.
+// Gives its object a name for scripts.
 class ScriptIDComponent : public ScriptNameComponent {
     DESCRIBED(ScriptIDComponent, ScriptNameComponent)
     FIELD(std::string, m_ScriptID);
@@ -64,11 +65,11 @@ protected:
     std::string MakeFullName() override;
 };
 
-// Names all that is below: their names begin with its own.
+// A root: the names of all objects below it begin with its own name.
 class ScriptIDRoot : public ScriptNameComponent {
     DESCRIBED(ScriptIDRoot, ScriptNameComponent)
     FIELD(bool, m_IncludeParents) = false;      // its name begins with that of the next root above
-    FIELD(bool, m_ShouldAddToRegistry) = true;  // its own object has that name
+    FIELD(bool, m_ShouldAddToRegistry) = true;  // whether scripts can find the root's own object by this name
     FIELD(std::string, m_ScriptIDName);
     DESCRIBED_END
 public:
@@ -82,7 +83,7 @@ protected:
     void OnRefreshed() override { OnNameChanged.Raise(); }
 };
 
-// Takes the name of its object or root from the data tree.
+// Takes the name of the object or root from the data tree.
 class ScriptIDFromContextComponent : public ContextBindComponent {
     DESCRIBED(ScriptIDFromContextComponent, ContextBindComponent)
     FIELD(bool, m_IsRoot) = false;
@@ -94,7 +95,7 @@ protected:
     void UpdateValue(Context& context) override;
 };
 
-// Names an object that code makes, such as a row or a dialog.
+// Gives a script name to an object that is made by code, such as a row or a dialog.
 void SetScriptId(SceneObject& object, std::string_view id);
 
 }  // namespace qd

@@ -29,7 +29,7 @@ void ScriptInputLock::CreateLockedEntity() {
     if (front) front->AddChildAt(mLockedEntity, 0).Init();
 }
 
-// A name may be of a whole button, whose parts take the presses.
+// The name may belong to a whole button. Then the parts that take its presses are added.
 static void AddUsable(std::vector<Ref<SceneObject>>& usable, const Ref<SceneObject>& named) {
     const auto below = named->Get<HitArea>() ? std::vector<HitArea*>()
                                              : named->GetAllInSubtree<HitArea>(Inactive::INCLUDE);

@@ -6,25 +6,25 @@ namespace qd {
 
 class ScriptInstance;
 
-// What the player may touch while a script explains something: named parts of the interface and entities, and nothing
-// else. Each script has one. It holds the entities by a lock in front of their tree, the interface by the toolkit's own
-// lock. Main thread.
+// Limits what the player can use while a script explains something: only the named entities and parts of the interface
+// take input. Each script has one. Entities are locked by a `LockInputToEntity`, the interface by the lock of its
+// toolkit. Main thread.
 class ScriptInputLock : public Disposable {
 public:
     explicit ScriptInputLock(ScriptInstance& owner);
     void Dispose() override;
 
-    // Ids are script ids or paths of entities, with commas between them. Names that nobody bears are left out.
+    // `ids` are script ids or paths of entities, with commas between them. Unknown names are ignored.
     enum class Of { ENTITIES, ALL_BELOW };
     void LockInputToEntityObject(std::string_view ids, Of of);
-    void LockAllInput();  // but what is always free
+    void LockAllInput();  // except for what is always free
     void StopLockingInput();
     void SetAlwaysEnableEntities(std::string_view ids) { mAlwaysEnableEntities = ids; }  // from the next lock on
     void SetInputLockOnlyOnParents(std::string_view ids);  // all outside of these stays free
     void ClearInputParentLockRestriction();
     void ManualEnableInputOnEntity(Entity& entity);  // stays free with each lock
     void RemoveManualEnableInput(Entity& entity);
-    bool AutoLock = false;  // all is locked as soon as the script goes on
+    bool AutoLock = false;  // locks all input whenever the script continues
 
 private:
     static constexpr Logger log = Log::GetLoggerForClass<ScriptInputLock>();
@@ -43,7 +43,7 @@ private:
     std::vector<Ref<Entity>> mManualEnabledEntities;
     std::vector<Ref<SceneObject>> mLockedSceneObjects, mLockedSceneObjectParents;
     bool mLocksUI = false;
-    static inline int sUILocks = 0;  // of all scripts
+    static inline int sUILocks = 0;  // how many scripts have locked the interface
 };
 
 }  // namespace qd

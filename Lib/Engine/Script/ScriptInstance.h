@@ -7,15 +7,15 @@
 
 namespace qd {
 
-// One script of the server: runs its commands through its libraries, and tells the server to go on when a wait is over,
-// each wait once and with the id of its own command. Main thread.
+// One script of the server. It runs the script's commands through its libraries. When a wait is over, it tells the
+// server to continue, once for each wait and with the id of the command that has waited. Main thread.
 class ScriptInstance : public Disposable {
 public:
     static constexpr int CLIENT_SCRIPT_VER = 21;
     ScriptInstance(std::string_view id, IScriptComms& comms);
     void Dispose() override;
     const std::string& Id() const { return mId; }
-    // begins its lines in the log
+    // the beginning of its lines in the log
     std::string TextForm() const override { return "Script[" + mId + ":" + mLogIdentifier + "] "; }
 
     // ---- For the manager ----
@@ -32,8 +32,8 @@ public:
 
     // ---- For the libraries ----
 
-    // The command that runs now is answered when this is over. One that expects no answer, such as a call on resume,
-    // doesn't wait.
+    // Delays the answer to the present command until `wait` is over. Has no effect for commands that expect no answer,
+    // such as a call on resume.
     void WaitFor(Ref<ScriptWait> wait);
     void SetNextSuspendTimeout(float seconds) { mTimeout = seconds, mTimeoutCall = {}; }  // 0 or less: none
     void SetCanBePaused(bool value);
@@ -61,7 +61,7 @@ private:
     bool RunBuiltIn(std::string_view cmd, Arguments args);
     bool Execute(std::string_view cmd, Arguments args);
     void RunCall(std::string_view occasion, const PendingScriptCall& call);
-    void EndWait();  // and answers its command
+    void EndWait();  // ends the wait and answers its command
     void ResumeServer();
     template <auto M, class... A> void Tell(A... values) {
         for (const Ref<ScriptFunctionLibrary>& library : std::vector(mLibraries)) (*library.*M)(values...);
@@ -73,7 +73,7 @@ private:
     Ref<ScriptInputLock> mInputLock;
     Ref<ScriptDialogs> mDialogs;
 
-    // Names the answer to the command that runs now; empty when nobody waits for its end.
+    // The id for the answer to the present command; empty when the server expects none.
     std::string mRunningResponseId, mRunningCommand;
     Ref<ScriptWait> mWait;
     std::string mWaitResponseId, mWaitCommand;
@@ -84,7 +84,8 @@ private:
     bool mCanBePaused = false;
 };
 
-// Waits until all of these are there, as `Kind` says: script ids, else paths of entities, with commas between them.
+// Waits until all objects of a list exist and, depending on `Kind`, are active or visible. The list has script ids or,
+// for entities, paths, with commas between them.
 class ScriptObjectWait : public ScriptWait {
 public:
     enum class Kind { SCRIPT_OBJECTS, ACTIVE_SCRIPT_OBJECTS, VISIBLE_ENTITIES };

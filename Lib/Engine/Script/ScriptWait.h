@@ -6,18 +6,18 @@
 
 namespace qd {
 
-// What a script waits for: a plain one until somebody calls `Finish`, so events can do so themselves:
+// Something that a script waits for. A plain one waits until `Finish` is called, for example by an event:
 //     const auto wait = New<ScriptWait>();
 //     dialog->OnDialogClosed.Add<&ScriptWait::Finish>(wait.Get());
 //     Instance().WaitFor(wait);
-// The script goes on at its instance's next update. A wait that ended otherwise is disposed, so nothing that it listens
-// to matters any more.
+// The script continues at the next update of its instance. If the wait ends in another way, it is disposed, and
+// `Finish` has no effect.
 class ScriptWait : public Disposable {
 public:
     virtual void Update(float /*dt*/) {}  // once a frame, but not while scripts are paused
     virtual bool CanTimeOut() const { return true; }
     void Finish() { mIsFinished = true; }
-    void FinishWith(std::string_view answer) {  // the server gets it
+    void FinishWith(std::string_view answer) {  // the answer is sent to the server
         mAnswer = answer;
         Finish();
     }

@@ -56,7 +56,7 @@ public:
 
     void SetUIManager(UIManager& manager);
     void OnClosedByUIManager();
-    virtual bool UIManagerHide(bool hide);  // says whether that changed what is seen
+    virtual bool UIManagerHide(bool hide);  // returns whether this has changed what the player sees
     void SetChildDepthMod(int depth);
     virtual void OnGainFocus() { OnDialogGainFocus.Raise(); }
     virtual void OnLoseFocus() { OnDialogLoseFocus.Raise(); }
@@ -65,8 +65,8 @@ protected:
     void OnCreated() override;
     void OnZelDestroy() override;
     virtual void OnShow() {}
-    // Tell at which depth the dialog's own widgets begin, and the next free depth above them, for widgets that are made
-    // later.
+    // `OnChildDepthLayerChanged` is called when the depth at which the dialog's own widgets begin is known.
+    // `OnDepthLayerChanged` gets the next free depth above them, for widgets that are made later.
     virtual void OnChildDepthLayerChanged() {}
     virtual void OnDepthLayerChanged(int /*depth*/) {}
 

@@ -112,7 +112,7 @@ bool DialogQueue::IsPackageHighestPriorityInQueue(int subPriority) const {
     return Has(IgnoreSubPriorities) || IsEmpty() || mDialogPackages[0]->SubPriority() >= subPriority;
 }
 
-// The loops walk a copy and skip what has gone, since a dialog that is told something may close any other.
+// The loops use a copy of the list and skip closed dialogs, since any event of a dialog may close others.
 
 bool DialogQueue::ProcessInput(ACTION_TYPE action) {
     for (const Ref<DialogPackage>& package : std::vector(mDialogPackages))

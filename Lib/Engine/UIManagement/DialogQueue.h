@@ -8,7 +8,8 @@ namespace qd {
 
 class Template;
 
-// Told once what came of a request: the dialog's object, before its first frame, or null when there will be none.
+// Called once for each request: with the dialog's object, before its first frame, or with null when there will be no
+// dialog.
 using DialogLoadCall = CallWith<SceneObject*>;
 
 // One requested dialog, from the request until it is closed. Owns the dialog.
@@ -44,7 +45,7 @@ private:
 
     static constexpr Logger log = Log::GetLoggerForClass<DialogPackage>();
     std::string mPath, mTag;
-    Ref<DialogLoadCall> mOnLoad;  // released once it was told, since it keeps the asker alive
+    Ref<DialogLoadCall> mOnLoad;  // released after its call, since it keeps its target alive
     Ref<DialogController> mDialogController;
     int mSubPriority, mDepthModifier;
     bool mIsOpen = false;
@@ -53,8 +54,8 @@ private:
     bool mHasFocus = false;
 };
 
-// The dialogs of one layer of the interface, the most urgent one first. The `UIManager` owns and drives it. Whatever a
-// dialog does when it is told something, closing others included, is safe.
+// The dialogs of one layer of the interface, the most urgent one first. The `UIManager` owns and controls it. Events of
+// a dialog may do anything, even close other dialogs.
 class DialogQueue : public ZelObject {
 public:
     enum Settings {
@@ -85,10 +86,10 @@ public:
     size_t DialogCount() const { return mDialogPackages.size(); }
     bool IsEmpty() const { return mDialogPackages.empty(); }
     const std::vector<Ref<DialogPackage>>& Packages() const { return mDialogPackages; }
-    void AddDialogPackage(Ref<DialogPackage> package);  // it goes before an open one that is as urgent
+    void AddDialogPackage(Ref<DialogPackage> package);  // the new dialog comes before open ones of the same priority
     DialogPackage* GetNextDialogInQueue() const { return IsEmpty() ? nullptr : mDialogPackages[0].Get(); }
-    DialogPackage* GetFirstOpenDialogInQueue() const;        // that is seen
-    DialogPackage* GetCurrentOpenFullscreenPackage() const;  // that the Back key may close
+    DialogPackage* GetFirstOpenDialogInQueue() const;        // the first one that the player sees
+    DialogPackage* GetCurrentOpenFullscreenPackage() const;  // the first visible one that the Back key may close
     DialogPackage* GetDialogPackageByTag(std::string_view tag) const;
     DialogPackage* Find(const DialogController& dialog) const;
     template <class T> T* GetOpenDialogOfType() const {
@@ -99,8 +100,8 @@ public:
     bool IsPackageHighestPriorityInQueue(int subPriority) const;
 
     bool ProcessInput(ACTION_TYPE action);
-    bool Close(DialogPackage& package);  // false when it isn't here
-    void CloseAllDialogs();              // that are here now
+    bool Close(DialogPackage& package);  // false when the queue doesn't have the dialog
+    void CloseAllDialogs();              // closes only dialogs that the queue has at the time of the call
     void HideOpenDialogs();
     void HideLowerPriorityDialogs();
     void UpdateSingleOpenDialogQueue();

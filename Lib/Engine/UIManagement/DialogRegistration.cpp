@@ -23,7 +23,7 @@ DialogPropertyLoader* DialogRegistration::GetLoader(const DialogInitProperties& 
     return nullptr;
 }
 
-// If anything fails, the dialog is closed and the record gets null, so whoever asked isn't left waiting.
+// If anything fails, the dialog is closed and the record gets null, so that the caller doesn't wait for ever.
 void DialogPropertyLoader::OnDialogLoaded(SceneObject* object, Ref<DialogInitProperties> record) const {
     const Ref<DialogController> dialog = object ? Find(*object) : nullptr;
     bool isReady = false;

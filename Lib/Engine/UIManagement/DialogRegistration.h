@@ -2,12 +2,20 @@
 //     struct StoreInitData : DialogInitProperties { std::string Category; };
 //     class StoreDialog : public DialogController { ... void InitDialog(StoreInitData& record); };
 //     registration.Register<StoreDialog, StoreInitData>("UI/Store/StoreDialog", "Store", 50, 8);
-// Then anybody opens it: `auto store = New<StoreInitData>(); store->Category = "hulls";
-// UIManager::Inst().QueueDialog(store);`
+//
+// Then any code can open it:
+//     auto store = New<StoreInitData>();
+//     store->Category = "hulls";
+//     UIManager::Inst().QueueDialog(store);
 //
 // A dialog class may also have, for each of its records:
-//     static bool CanOpen(StoreInitData& record);     // before it is loaded. It may complete the record, or say why not and lead elsewhere
-//     bool GoTo(StoreInitData& record);               // it is open and shows what the record names; false: it is opened anew. Without it, a second one is refused
+//     static bool CanOpen(StoreInitData& record);
+//     bool GoTo(StoreInitData& record);
+//
+// `CanOpen` is called before the dialog is loaded. It may complete the record. If it returns false, the dialog isn't
+// opened, and `CanOpen` itself may show why or open something else. `GoTo` is called when the dialog is open already,
+// to show what the record names. If it returns false, the dialog is opened anew. Without `GoTo`, an open dialog isn't
+// opened a second time.
 #pragma once
 #include "Lib/Engine/UIManagement/DialogController.h"
 #include "Platform/Base/Disposable.h"
@@ -35,7 +43,8 @@ public:
         return DialogTemplateOverride.empty() ? std::string(registered) : DialogTemplateOverride;
     }
     virtual bool TemplateReadyShouldContinueLoad() { return true; }  // false closes it before it is seen
-    // Once for each request: the dialog, which has the record by now, or null when there will be none.
+    // Called once for each request: with the dialog, which has got the record by then, or with null when there will be
+    // no dialog.
     virtual void OnDialogLoaded(DialogController*) {}
 };
 
@@ -75,7 +84,8 @@ public:
     void Register(std::string_view path, std::string_view tag, int priorityQueue, int subPriority) {
         Add(New<Loader<DialogType, Record>>(path, tag, priorityQueue, subPriority));
     }
-    DialogPropertyLoader* GetLoader(const DialogInitProperties& record) const;  // for its own type, else for a base
+    // looks for the record's own type first, then for its base types
+    DialogPropertyLoader* GetLoader(const DialogInitProperties& record) const;
     template <class Record> DialogPropertyLoader* GetLoader() const { return Find(typeid(Record)); }
 
 private:

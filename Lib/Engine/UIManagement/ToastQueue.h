@@ -38,7 +38,7 @@ public:
     void AddSimple(Toast toast, Doubles doubles);  // an animation in the common template
     void PlayNext();
     void OnClose(IToastDialog& toast);
-    void GiveWay();  // to a dialog: a toast that nobody has seen yet comes after it
+    void GiveWay();  // call it when a dialog opens: a toast that isn't visible yet is shown after the dialog
     void ClearCurrent();
     void Clear();
     IToastDialog* Current() const { return mCurrent; }
@@ -54,7 +54,7 @@ private:
     // The number of the toast that is loading. An answer with another number comes too late.
     int mNumber = 0;
     RunningTimer mSchedule;
-    IToastDialog* mCurrent = nullptr;  // tells `OnClose` before it goes
+    IToastDialog* mCurrent = nullptr;  // calls `OnClose` before it is destroyed
 };
 
 }  // namespace qd

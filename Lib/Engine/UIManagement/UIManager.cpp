@@ -63,7 +63,7 @@ bool UIManager::QueueDialog(
     return true;
 }
 
-// A record whose dialog was queued. The record hears only once whether its dialog has opened.
+// A record whose dialog was queued. The record is told only once whether its dialog has opened.
 struct AskedDialog : ZelObject {
     AskedDialog(DialogPropertyLoader& loader, Ref<DialogInitProperties> record)
         : Loader(&loader), Record(std::move(record)) {}
@@ -80,9 +80,9 @@ struct AskedDialog : ZelObject {
 };
 static std::vector<Ref<AskedDialog>> sAskedByClick;
 
-// A dialog that a click has asked for doesn't wait behind those that were open: the button would seem to do nothing,
-// and the dialog would come up later, unasked. Of several the first one is seen. Dialogs of the system, such as the one
-// that asks for a name, stay in front.
+// Brings a dialog that the player has opened by a click in front of the dialogs that were open. Otherwise the button
+// would seem to do nothing, and the dialog would appear later, when it isn't expected. If a click opens several
+// dialogs, the first one is shown. Dialogs of the system, such as the one that asks for a name, stay in front.
 static void ShowAskedByClick(UIManager& manager, const std::vector<Ref<DialogQueue>>& queues) {
     std::vector<Ref<AskedDialog>> asked = std::exchange(sAskedByClick, {});
     if (std::ranges::any_of(asked, &AskedDialog::IsOpen, &Ref<AskedDialog>::operator*)) return;
@@ -133,7 +133,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     if (!isInLine || !ClickScope::IsActive()) return true;
     asked->Package = queue->GetDialogPackageByTag(tag());
     asked->Queue = queue;
-    if (sAskedByClick.empty())  // once the click is over, as it may close what is in front
+    if (sAskedByClick.empty())  // runs after the click was handled, since the click may also close the dialog in front
         MainThread::Post([self = WeakRef<UIManager>(this)] {
             if (self) ShowAskedByClick(*self, self->mDialogQueues);
             else sAskedByClick.clear();
@@ -142,7 +142,7 @@ bool UIManager::QueueDialog(Ref<DialogInitProperties> record, int preferredQueue
     return true;
 }
 
-// Whether such a dialog is open already, and now shows what the record names.
+// Whether a dialog with this tag is open already, and now shows what the record names.
 bool UIManager::IsShownAgain(const DialogPropertyLoader& loader, std::string_view tag, DialogInitProperties& record) {
     const DialogPackage* open = GetDialogPackageWithTag(tag);
     if (record.ClosesOthers && !(open && open->IsVisible())) {
@@ -219,7 +219,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
     dialog->SetUIManager(*this);
     try {
         package.OnLoadDialog(*dialog);
-    } catch (const std::exception& error) {  // whoever asked for it can't use it, so nobody would close it
+        // the code that has asked for the dialog can't use it, so nothing else would close it
+    } catch (const std::exception& error) {
         log.Error("The dialog ", tag, " can't be opened. ", error);
         return Drop(queue, package);
     }
@@ -249,8 +250,8 @@ void UIManager::OnDialogLoaded(Ref<ZelObject> asset, DialogQueue& queue, DialogP
         GiveFocus(queue, package);
 }
 
-// A small dialog in front has hidden the others before it was known how large it is: those that it leaves room for are
-// seen again, without the focus. That is the first of each queue behind it, down to one that fills the screen.
+// A new dialog hides the others before its size is known. If it turns out to be small, this shows those behind it
+// again, without giving them the focus: the first of each queue, down to one that fills the screen.
 void UIManager::ShowDialogsBehind() {
     bool isBehind = false;
     for (const Ref<DialogQueue>& queue : std::vector(mDialogQueues)) {
@@ -285,7 +286,7 @@ DialogController* UIManager::MakeDialog(ZelObject* asset, DialogQueue& queue, Di
     if (!dialog && mMissing.insert(package.Path()).second)
         log.Fatal("Dialog controller not found on template: ", package.Path());
     if (dialog && !dialog->IsDisposed()) return dialog;
-    object.Destroy();  // it may have closed itself while it was made
+    object.Destroy();  // the dialog may have closed itself while it was made
     return nullptr;
 }
 
@@ -356,7 +357,7 @@ void UIManager::CloseAllDialogsOnLayer(int priority) {
     if (DialogQueue* queue = FindQueueWithPriority(priority)) queue->CloseAllDialogs();
 }
 
-// The most urgent queue that has anything to show decides alone; those behind it stay as they are.
+// Only the most urgent queue that has anything to show opens a dialog; the queues behind it stay as they are.
 void UIManager::SearchForNextDialogAndOpenIfNotHidden() {
     if (HasGameQuit()) return;
     for (const Ref<DialogQueue>& queue : mDialogQueues) {
@@ -481,8 +482,8 @@ void UIManager::ShowSceneObjects() {
 
 // ---- Input ----
 
-// The dialog of this queue that gets the keys. Parts of the heads-up display get none, but for the tutorial's
-// questions, which fill the screen.
+// The dialog of this queue that gets the keys. Parts of the heads-up display get none, except for the questions of the
+// tutorial, which fill the screen.
 static DialogPackage* FindForKeys(const DialogQueue& queue) {
     if (queue.Has(DialogQueue::IsDebugLayer)) return nullptr;
     if (!queue.Has(DialogQueue::HUDLayer)) return queue.GetFirstOpenDialogInQueue();

@@ -9,9 +9,9 @@
 
 namespace qd {
 
-// One queue of dialogs for each layer of the interface. The most urgent queue that has anything shows it, and the
-// others wait or are hidden. Each request's call is told once what came of it. Main thread; all may be called from
-// inside any hook, event or call of a dialog.
+// One queue of dialogs for each layer of the interface. The most urgent queue that has any dialogs shows them; the
+// others wait or are hidden. Each request gets one call with its result. Main thread. Any method may be called from
+// inside the events and calls of dialogs.
 class UIManager : public Singleton<UIManager> {
 public:
     UIManager();
@@ -26,7 +26,7 @@ public:
         mUIRoot = std::move(uiRoot);
         mDialogRegistration = std::move(registration);
     }
-    void OnGameReady();  // what was asked for before is opened now
+    void OnGameReady();  // opens the dialogs that were requested before
     bool IsInitialised() const { return mIsGameReady; }
     SceneObject* UIRoot() const { return mUIRoot.Get(); }
     void EnableUI() {
@@ -40,22 +40,22 @@ public:
     // ---- Opening: false when the request is refused ----
 
     bool QueueDialog(Ref<DialogInitProperties> record, int preferredQueue = REGISTERED_QUEUE);
-    // For what has no record: parts of the heads-up display, and what servers name.
+    // For dialogs without a record: parts of the heads-up display, and dialogs that servers name.
     bool QueueDialog(
         std::string_view tag, std::string_view path, Ref<DialogLoadCall> onLoad, int priorityQueue, int subPriority);
-    bool ServerSpamProtectionOn = false;  // refuses what players open
+    bool ServerSpamProtectionOn = false;  // refuses dialogs that players open
 
     // ---- Closing ----
 
     void CloseDialog(DialogController& dialog);
-    void CloseDialogWithTag(std::string_view tag);  // also one that waits or is loading
+    void CloseDialogWithTag(std::string_view tag);  // closes also a dialog that waits or is loading
     template <class Record> void CloseDialogWithInitData() {
         if (DialogPropertyLoader* loader = mDialogRegistration ? mDialogRegistration->GetLoader<Record>() : nullptr)
             CloseDialogWithTag(loader->Tag);
     }
-    void CloseAll(IncludingHUD including);  // but for the debug tools
+    void CloseAll(IncludingHUD including);  // except for the debug tools
     void CloseAllDialogsOnLayer(int priority);
-    void LockView();  // before a change of view
+    void LockView();  // call it before a change of view
 
     // ---- What there is ----
 
@@ -68,7 +68,7 @@ public:
     bool DialogPackageWithTagExists(std::string_view tag) const { return GetDialogPackageWithTag(tag); }
     bool DialogPackageWithTagExistsAndVisible(std::string_view tag) const;
     bool IsDialogInLoadingQueue(std::string_view tag) const;
-    bool IsFullScreenDialogOpen() const;  // open, or waiting in its queue
+    bool IsFullScreenDialogOpen() const;  // also true while it waits in its queue
     DialogQueue* FindQueueWithPriority(int priority) const;
     // the tag of the dialog that covers the screen
     const std::string& CurrentOpenDialog() const { return mCurrentOpenDialog; }
@@ -76,7 +76,7 @@ public:
     std::string DebugUIManagerStatus() const;  // a line for each queue that holds anything
 
     Event<std::string_view> OnDialogTagLoaded;
-    Event<std::string_view> OnDialogMissing;  // one that the player would see in front, and that can't be loaded
+    Event<std::string_view> OnDialogMissing;  // a dialog that the player would see in front can't be loaded
     // the current dialog's tag, or the name of the view when there is none
     Event<std::string_view> OnDialogTagChanged;
 
@@ -91,14 +91,14 @@ public:
 
     bool ProcessInput(ACTION_TYPE action);
     bool CloseCurrentVisibleFullscreenDialog();  // the Back key; true when it is used up
-    // The dialog that the keys are for; null when there is none, or it still loads.
+    // The dialog that gets the keys. Null when there is none, or while it is loading.
     DialogController* FrontDialog() const;
 
     // ---- Toasts, one at a time ----
 
     using Doubles = ToastQueue::Doubles;
     void SetToastRoot(Ref<SceneObject> root) { mToasts->SetRoot(std::move(root)); }
-    void QueueToast(Toast toast) {  // lost before the game is ready
+    void QueueToast(Toast toast) {  // dropped if the game isn't ready yet
         if (mIsGameReady) mToasts->Add(std::move(toast));
     }
     void QueueSimpleToast(Toast toast, Doubles doubles = Doubles::KEEP) {
@@ -109,7 +109,7 @@ public:
     void ClearCurrentToast() { mToasts->ClearCurrent(); }
     void ClearToasts() { mToasts->Clear(); }
     IToastDialog* CurrentToast() const { return mToasts->Current(); }
-    bool HasToasts() const { return mToasts->HasAny(); }  // now or soon
+    bool HasToasts() const { return mToasts->HasAny(); }  // whether a toast is shown or waits
     bool IsGameCovered() const { return IsFullScreenDialogOpen() || HasToasts(); }
 
     // ---- Templates that many dialogs share ----

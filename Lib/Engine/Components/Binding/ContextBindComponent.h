@@ -5,9 +5,9 @@
 
 namespace qd {
 
-// Base of all that shows values of the data tree. A class says on which values it depends, "[health.cur][health.max]",
-// and shows them in `UpdateValue`, which always gets the container at its path. A missing container shows nothing and
-// costs nothing. What `UpdateValue` throws is logged.
+// Base of all components that show values of the data tree. A class lists the values on which it depends,
+// "[health.cur][health.max]", and shows them in `UpdateValue`, which gets the container at the component's path. While
+// there is no such container, `UpdateValue` isn't called. Exceptions of `UpdateValue` are logged.
 class ContextBindComponent : public ContextComponent, public IBindable {
     DESCRIBED(ContextBindComponent, ContextComponent)
 public:
@@ -15,7 +15,7 @@ public:
     FIELD(bool, UpdateWhileDisabled) = false;
     FIELD(bool, RefreshContextOnEnable) = false;  // binds anew each time it is shown
     FIELD(bool, RemoveAfterBind) = false;         // the component reads its values once and is removed
-    // Shows its values only once a frame, however often they change.
+    // Calls `UpdateValue` only once a frame, however often the values change.
     FIELD(bool, UpdateBeforeLayout) = false;
     DESCRIBED_END
 
@@ -50,7 +50,7 @@ private:
     bool mIsWaiting = false;  // whether it waits for the frame's update
 };
 
-// Tells others that a value changed.
+// Raises events when a value changes, for code and for listeners that content names.
 class ContextBindDispatchComponent : public ContextBindComponent {
     DESCRIBED(ContextBindDispatchComponent, ContextBindComponent)
     FIELD(std::string, BindString);

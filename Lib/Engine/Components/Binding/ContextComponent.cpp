@@ -4,7 +4,8 @@
 
 namespace qd {
 
-// Works out the path of its object anew once the container that it names is there.
+// Added while the container that a path component names is missing. Once the container appears, that component computes
+// its path again.
 class AwaitedPath : public ZelBehaviour, public IBindable {
     DESCRIBED(AwaitedPath, ZelBehaviour)
     DESCRIBED_END
@@ -73,7 +74,8 @@ void ContextComponent::SetParentContext(ContextPathComponent* parent) {
 }
 
 void ContextPathComponent::SetPath(std::string_view path) {
-    // Its buttons are about something else now: a press that is under way was meant for the one before.
+    // The buttons below now belong to another item, so a press that is under way no longer counts: it was meant for the
+    // item before.
     if (path != m_Path && !m_Path.empty() && Object().IsActiveInHierarchy()) HitArea::NoteItemChange(Object());
     m_Path = path;
     ForceFullRebind();

@@ -10,7 +10,8 @@ namespace qd {
 
 class ContextPathComponent;
 
-// Knows its place in the data tree from the nearest path component at or above its object, and follows changes of it.
+// Base of components that have a place in the data tree. They get it from the nearest path component at or above their
+// object, and follow its changes.
 class ContextComponent : public ZelBehaviour {
     DESCRIBED(ContextComponent, ZelBehaviour)
     DESCRIBED_END
@@ -30,8 +31,9 @@ private:
     bool mFullContextDirty = true;
 };
 
-// Names the place for all that is below: "/objects.42" from the root, "type" below the next path above. A relative path
-// that isn't there is looked for at the root; when it isn't there either, the path above stays.
+// Sets the place in the data tree for all components below. "/objects.42" starts at the root, "type" at the path of the
+// next component of this class above. If there is no container there, "type" is looked up at the root. If that fails,
+// too, the path from above is used.
 class ContextPathComponent : public ContextComponent {
     DESCRIBED(ContextPathComponent, ContextComponent)
 protected:
@@ -39,7 +41,7 @@ protected:
     DESCRIBED_END
 public:
     const std::string& Path() const { return m_Path; }
-    void SetPath(std::string_view path);  // all below show the new place before this returns
+    void SetPath(std::string_view path);  // when this returns, all components below show the new place
     Event<> OnContextChanged;
 protected:
     void GenerateFullContextPath(std::string& path) override;

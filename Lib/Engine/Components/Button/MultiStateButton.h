@@ -33,8 +33,9 @@ struct StateObject {
     DESCRIBED_END
 };
 
-// The button of every dialog. Code chooses its look by name; the player and its flags choose how that look is shown. It
-// may be a switch, which can be selected, or a toggle, which a click selects and deselects.
+// The button of every dialog. Code chooses its look by name. The player's input and the button's flags choose the
+// state, such as hovered or pressed, in which that look is shown. It may be a switch, which can be selected, or a
+// toggle, which a click selects and deselects.
 class MultiStateButton : public ZelBehaviour, public IContextConditionEnableable {
     DESCRIBED(MultiStateButton, ZelBehaviour)
 public:

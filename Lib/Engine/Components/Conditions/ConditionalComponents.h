@@ -1,5 +1,5 @@
-// Components that switch parts of the interface by conditions. Each drives the widget on its own object unless it names
-// others. Results that are texts may have placeholders, "[name]", whose values are followed.
+// Components that change parts of the interface by conditions. Each acts on the widget of its own object, unless its
+// fields name others. Results that are texts may have placeholders, "[name]", whose values are followed.
 #pragma once
 #include "Lib/Engine/Components/Conditions/ContextConditionalComponent.h"
 #include "Platform/Widgets/Widget.h"

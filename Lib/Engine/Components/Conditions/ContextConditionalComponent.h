@@ -4,8 +4,8 @@
 
 namespace qd {
 
-// Base of what the interface switches by values: the first group of conditions that holds gives the result, else there
-// is a default. A class says what a result is and what it does with it:
+// Base of components that change the interface depending on values. The result comes from the first group of conditions
+// that holds, or else from a default. A class defines the type of the result, and what it does with it:
 //
 //     class Lamp : public ConditionalFor<Lamp> {
 //         DESCRIBED(Lamp, ContextConditionalComponent)

@@ -1,4 +1,4 @@
-// What any node of a template may say of itself: "shown": "[UI.Kick] != 0", "enabled": "[UI.Kick] == 1". See
+// Rules that any node of a template may have: "shown": "[UI.Kick] != 0", "enabled": "[UI.Kick] == 1". See
 // `ConditionRule`.
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Button/MultiStateButton.h"

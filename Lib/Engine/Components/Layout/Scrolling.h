@@ -6,8 +6,9 @@
 
 namespace qd {
 
-// Shows what sticks out above a list's first row, but only at the start of the list: rows that are scrolled away are
-// cut off at its edge. Lies on a clipping panel around the scroll view, whose own region has that room.
+// Shows what sticks out above the first row of a list, but only while the list is at its start. After scrolling, rows
+// are cut off at the upper edge of the list. Belongs on a clipping panel around the scroll view. The
+// region of the scroll view itself must begin `m_Room` above the list.
 class ScrollEdge : public ZelBehaviour {
     DESCRIBED(ScrollEdge, ZelBehaviour)
 public:

@@ -25,9 +25,9 @@ private:
     Value mData;
 };
 
-// A list or grid of any length. Only what is on screen, and a little more, has rows; they are used again as it scrolls.
-// All rows are there when `OnDataUpdated` returns. The place in the list stays where the player left it until somebody
-// says otherwise.
+// A list or grid of any length. Only items on the screen, and a few beyond its edges, have rows, which are reused while
+// the list scrolls. All rows are there when `OnDataUpdated` returns. The list keeps its scroll position unless code
+// changes it.
 class DynamicZelTableComponent : public ZelTableComponent {
     DESCRIBED(DynamicZelTableComponent, ZelTableComponent)
 public:
@@ -40,9 +40,9 @@ public:
     FIELD(std::string, m_NoItemString);
     FIELD(std::string, m_NoItemFilterString) = "[/s.sort_all_items_filtered]";
     FIELD(Vector2, m_Margin);  // room around all items, for what sticks out of a row or glows
-    // A few cards that would leave much of the list empty are shown larger, up to so many times.
+    // If there are so few items that much of the list would be empty, they are enlarged, by this factor at most.
     FIELD(float, m_MostScale) = 1;
-    // A few cards in a row that would end before it does are made wider instead, up to so many times.
+    // If the items of a horizontal list don't reach its end, they are made wider, by this factor at most.
     FIELD(float, m_MostWidth) = 1;
     FIELD(bool, m_CenterX) = false;
     FIELD(bool, m_CenterY) = false;
@@ -90,8 +90,8 @@ public:
     Event<const Value&> OnItemRemoved;
     Event<SceneObject&> OnSceneObjectCreated;  // a new row
 
-    // Selects an item as if the player had pressed it: the list jumps to its row, and whoever follows the list shows
-    // it. False when it isn't listed.
+    // Selects an item as if the player had pressed it: the list scrolls to its row, and listeners are told. False when
+    // the list doesn't have the item.
     bool Choose(const Value& data);
 
     // ---- For rows ----

@@ -10,9 +10,9 @@ struct LeaderboardRowData : ZelObject {
     const int GlobalPositionIndex, LocalContextIndex;
 };
 
-// A leaderboard of any length, of which the server sends a part at a time. A row that isn't there yet has its rank
-// alone, a number, as its data. When the list comes to rest near the end of what is there, it asks for more. The first
-// ranks may stand in a list of their own.
+// A leaderboard of any length, of which the server sends a part at a time. The data of a row that hasn't arrived yet is
+// only its rank, a number. When scrolling stops near the end of the received rows, it requests more. The first ranks
+// may have a list of their own.
 class LeaderboardZelTableDataView : public IZelTableDataView {
 public:
     explicit LeaderboardZelTableDataView(int snapshotSize = 100, int separatedTopItems = 0)

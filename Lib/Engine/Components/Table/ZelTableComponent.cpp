@@ -21,7 +21,7 @@ void ZelTableComponent::OnEnabled() {
     if (m_RepositionOnEnable) RepositionIn(0);  // not now: its children are enabled after it
 }
 
-// The area that gives its width may be anchored to others, which take some frames to follow one after the other.
+// `m_WidthRect` may be anchored to other areas, which take some frames to get their new sizes.
 void ZelTableComponent::OnScreenResized() { RepositionIn(4); }
 
 void ZelTableComponent::RepositionIn(int frames) { mFramesLeft = std::max(frames, 1); }

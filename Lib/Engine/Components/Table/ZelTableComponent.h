@@ -9,8 +9,8 @@ namespace qd {
 class ScrollView;
 class Template;
 
-// Places its children one after the other, so many in a line, from the left top of its panel, and is as large as all of
-// them together. It lays out by itself when it is shown and when the screen changes.
+// Places its children from the left top of its panel, `m_Columns` in each line, and is as large as all of them
+// together. It does this by itself when it is shown and when the size of the screen changes.
 class ZelTableComponent : public ZelBehaviour {
 public:
     enum class Direction { Vertical, Horizontal };  // lines are rows, or columns

@@ -1,4 +1,4 @@
-// Labels that show values of the data tree. Each drives the label on its own object unless it names others.
+// Labels that show values of the data tree. Each sets the label on its own object, unless its fields name others.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Lib/Engine/Components/Binding/ValueSource.h"
@@ -26,7 +26,7 @@ protected:
     void UpdateValue(Context& context) override;
 private:
     WeakRef<Label> mLabel;
-    bool mIsSet = false;  // without a source text the label's own stays, until one is set
+    bool mIsSet = false;  // whether a text was set; until then the label keeps its own
 };
 
 }  // namespace qd

@@ -1,5 +1,5 @@
-// Components that give widgets pictures and colours of the data tree. Each drives the widget on its own object unless
-// it names others.
+// Components that give widgets pictures and colours of the data tree. Each sets the widget on its own object, unless
+// its fields name others.
 #pragma once
 #include "Lib/Engine/Components/Binding/ContextBindComponent.h"
 #include "Platform/Widgets/Sprite.h"

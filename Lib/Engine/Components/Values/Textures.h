@@ -9,14 +9,14 @@
 
 namespace qd {
 
-// Loads a picture or material into the texture widget of an object, with a turning sign meanwhile, and fades it in.
-// Only what was asked for last is shown.
+// Loads a picture or material into the texture widget of an object, and fades it in. A spinner is shown while it loads.
+// Only the picture that was requested last is shown.
 class UITextureLoader : public Disposable {
 public:
     static constexpr float FADE_TIME = 0.3f;     // seconds
-    static constexpr int MAX_LOADING_SIZE = 75;  // the largest size of the sign, in units
+    static constexpr int MAX_LOADING_SIZE = 75;  // the largest size of the spinner, in units
     static constexpr float LOADING_ICON_SIZE_PERCENT = 0.8f;
-    // Makes a turning sign if none is given.
+    // Makes a spinner if `loadingSign` is null.
     explicit UITextureLoader(SceneObject& owner, SceneObject* loadingSign = nullptr);
     void Dispose() override;
 

@@ -26,7 +26,7 @@ void WebViewBackgroundDialog::SetLoadingIconState(bool isShown) {
     if (m_LoadingIcon) m_LoadingIcon->SetActive(isShown);
 }
 
-// When the bar is hidden together with other dialogs, it closes: the page without it couldn't be closed.
+// The bar also closes when it is hidden together with other dialogs: without it, the player couldn't close the page.
 void WebViewBackgroundDialog::OnDisabled() {
     DialogController::OnDisabled();
     ThreadManager::RunInMainThread([self = WeakRef<WebViewBackgroundDialog>(this)] {
@@ -72,7 +72,7 @@ void WebView::Load(
 
 void WebView::OnBackgroundLoaded(SceneObject* dialog, std::string_view title) {
     auto* background = dialog ? dialog->Get<WebViewBackgroundDialog>() : nullptr;
-    if (!background) {  // or the bar was closed with all dialogs before it was there
+    if (!background) {  // the bar couldn't be loaded, or was closed together with all dialogs
         if (mInUse)
             webLog.Remote("WebView.SetBackgroundDiaog.Error Controller not found", "The page has no bar to close it");
         return Disable();

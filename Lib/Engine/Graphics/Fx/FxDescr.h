@@ -11,13 +11,14 @@ class GfxViewport;
 
 // What an event of an effect needs in the current view: its batches and frames.
 struct FxEvent {
+    // A part of the texture.
     struct Frame {
         float Left, Top, Right, Bottom;
-    };  // in the texture
+    };
     enum class State { NEW, LOADING, READY, BROKEN };
 
     explicit FxEvent(const FxObjectEventParams& params) : Params(&params) {}
-    State Prepare();  // NEW: this view has no viewport for it. BROKEN is logged once
+    State Prepare();  // NEW: the current view has no viewport for it. BROKEN: was logged once
     bool ShowsPicture() const;
     float ScaleSpread() const { return Params->SpriteData.ScaleRange - Params->SpriteData.ScaleRangeStart; }
 

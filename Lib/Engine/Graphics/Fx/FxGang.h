@@ -9,13 +9,15 @@ class FxObject;
 class GfxMesh;
 
 // Small things that fly around an effect and belong to it: drones, fighters, sparks. Each has an effect of its own and
-// may have a model; all of them can shoot. Their number is fixed: dead ones have no intensity. Whoever has the effect
-// may steer them. Main thread.
+// may have a model, and they can shoot. Their number is fixed: dead ones have an intensity of 0. The owner of the
+// effect may steer them. Main thread.
 class FxGang : public Disposable {
 public:
-    // What a boid flies to: its parent, a place near it, or a ring around the parent's way.
+    // What a member flies to: its parent, a place near the parent, or a ring around the parent's course.
     enum class TargetType { Parent, ParentVariation, OrbitParent2D };
-    enum class SimulationType { Follow, Simulate, StopAtTarget };  // glide there, steer there, land there
+    // Follow: moves straight to its target. Simulate: steers towards it. StopAtTarget: steers towards it and disappears
+    // there.
+    enum class SimulationType { Follow, Simulate, StopAtTarget };
     enum class ActionType { Follow, Attack, Idle };
     struct Member {
         Member();
@@ -28,7 +30,7 @@ public:
         bool IsAlive() const { return Intensity > 0.001f; }
     };
 
-    // What the event of an effect asks for; null for events of other kinds.
+    // Makes the gang that an event of an effect describes. Null for other kinds of events.
     static Ref<FxGang> Make(const FxObjectEventParams& event, FxObject& parent);
     FxGang(FxObject& parent, const GangCore& core, const GangProjectile& projectile);
     void Dispose() override;
@@ -40,15 +42,16 @@ public:
     virtual void SetCurrentActionType(ActionType value) { mCurrentActionType = value; }
     ActionType CurrentActionType() const { return mCurrentActionType; }
     SimulationType CurrentSimulationType = SimulationType::Follow;
-    float TargetSwitchoverSpeed = 0.5f;  // how fast targets change to those of a new type, parts a second
-    bool ForceStraightToHull = false;    // they fly straight to their parent until the first one is there
+    // how fast members change over to a new type of target: 1 takes a second, 0.5 two seconds
+    float TargetSwitchoverSpeed = 0.5f;
+    bool ForceStraightToHull = false;  // they fly straight to their parent until the first one is there
 
     std::vector<Member>& Members() { return mMembers; }
     const std::vector<Member>& Members() const { return mMembers; }
     const GangProjectile& Projectile() const { return mProjectile; }
     std::optional<Vector2> AverageCenter() const;  // of those alive
     int VisibleMembersOnDead = 0;                  // how many members still show once their owner is dead
-    // Some members shoot at a place, as often as their record says. Returns the last shot, if any.
+    // Some members shoot at `target`, as often as their record says. Returns the last shot, if any.
     FxHandle FireProjectiles(const Vector2& target, int flags, float dt);
 
 protected:
@@ -60,7 +63,7 @@ protected:
     static void Begin(Member& member, const Vector3& position);
 
     FxObject& mParent;      // owns this
-    const GangCore& mCore;  // in its record
+    const GangCore& mCore;  // a part of the parent's record
     std::vector<Member> mMembers;
     float mTargetSwitchoverFactor = 1;  // 0: the old targets; 1: the new ones
 private:
@@ -86,8 +89,8 @@ private:
     float mFollowAngleOffset = 0;  // degrees
 };
 
-// A flock: its members keep together, but at a distance, and circle around where their parent has been. All are dead
-// until somebody gives them a place.
+// A flock: its members keep close together without touching, and circle around places where their parent has been. All
+// are dead until `InitPositions`.
 class FxBoid : public FxGang {
 public:
     FxBoid(const FxObjectEventBoidParams& params, FxObject& parent);

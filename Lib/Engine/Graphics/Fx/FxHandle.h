@@ -5,8 +5,8 @@ namespace qd {
 
 class FxObject;
 
-// Names an effect; whoever makes one keeps this. It finds the effect while that lives, and nothing once it has ended or
-// its view is gone.
+// Refers to an effect. Keep this for an effect that you have made. It finds the effect while that runs, and nothing
+// once the effect has ended or its view is closed.
 class FxHandle {
 public:
     FxHandle() = default;

@@ -18,13 +18,13 @@ enum class FxLightFalloffType {
 // Something that a light does. The "initializers" do it once, when it begins; the others in each frame, in their order.
 enum class FxLightComponent {
     basic_initializer,            // radius, intensity, range, color
-    radius_expand,                // by `speed` a second, from `start_time` on
+    radius_expand,                // by `speed` per second, from `start_time` on
     intensity_cache,              // back to its first value, for the components that follow
     intensity_fadeout_end,        // from `start_time` to `end_time`, when it ends
-    intensity_line,               // as bright everywhere, however long the line is
-    intensity_oscillate,          // amplitude, frequency a second, start_phase in radians
-    position_object_initializer,  // to where its owner is
-    position_object,              // the same, and it ends with its owner
+    intensity_line,               // equally bright along its whole length, however long the line is
+    intensity_oscillate,          // `amplitude`, `frequency` per second, `start_phase` in radians
+    position_object_initializer,  // moves the light to its owner
+    position_object,              // moves the light to its owner in each frame, and ends it with its owner
 };
 struct FxLightComponentParams {
     DESCRIBED_RECORD(FxLightComponentParams)

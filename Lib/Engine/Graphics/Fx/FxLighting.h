@@ -19,7 +19,7 @@ protected:
     ~IFxLightObject() = default;
 };
 
-// A light that lives for a while, as its record says.
+// A light that shines for a while, as its record says.
 class FxLight {
 public:
     FxLight(Ref<const FxLightParams> params, WeakRef<IFxLightObject> owner);
@@ -48,7 +48,7 @@ private:
     bool mIsVisible = true, mIsFinished = false;
 };
 
-// A model that wants light in this frame. What it points to must live until the next `Update`.
+// A model that is to be lit in this frame. The objects to which this points must exist until the next `Update`.
 struct SHMaterialTarget {
     const GfxDisplay3D* Model;
     std::span<const Ref<Material>> Materials;

@@ -125,8 +125,8 @@ bool FxManager::Shows(GfxQuality::Level level) const {
     return level == GfxQuality::Level::LowOnly ? quality == GfxQuality::Level::Low : level <= quality;
 }
 
-// Effects lie all over the memory, and each frame goes through them twice. What comes soon is fetched while others are
-// at work.
+// Effects are spread all over the memory, and each frame goes through them twice. This loads the next ones into the
+// processor's cache while the current one is updated.
 static void FetchAhead(const std::vector<Ref<FxObject>>& objects, size_t current) {
     constexpr size_t AHEAD = 4, LINE = 64;
     const auto fetch = [](const void* from, const void* to) {
@@ -154,7 +154,7 @@ void FxManager::Update(float dt) {
 
     const uint32_t resets = mResets;
     size_t kept = 0;
-    for (size_t i = 0; i < mObjects.size(); ++i) {  // those that are made meanwhile take part
+    for (size_t i = 0; i < mObjects.size(); ++i) {  // also reaches effects that are made meanwhile
         FetchAhead(mObjects, i);
         FxObject& object = *mObjects[i];
         object.Update(dt);

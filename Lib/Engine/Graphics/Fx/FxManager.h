@@ -13,15 +13,14 @@ class ObstacleImpactParams;
 class FxSpriteAtlasInstance;
 class GfxTextureAtlas;
 
-// Every effect of the game: explosions, engine trails, shots, rings, icons of states. Whoever wants one makes it,
-// places it in each frame if it moves, and ends it unless it ends by itself:
+// Every effect of the game: explosions, engine trails, shots, rings, icons of states. To show one, make it, set its
+// position in each frame if it moves, and end it unless it ends by itself:
 //
 //     FxHandle mFx = FxManager::Inst().CreateFxObject("engines/rebel", position);
 //     if (FxObject* fx = mFx.Get()) fx->SetPosition(position);
 //     mFx.End();
 //
-// An effect is the template "GameAssets/FX/NAME" with `FxParams`. `Gfx` brings all of them up to date once a frame.
-// Main thread.
+// An effect is the template "GameAssets/FX/NAME" with `FxParams`. `Gfx` updates all of them once a frame. Main thread.
 class FxManager : public Singleton<FxManager> {
 public:
     void Dispose() override;
@@ -34,11 +33,12 @@ public:
     const std::vector<Ref<FxObject>>& Objects() const { return mObjects; }
     void DestroyShortLiveObjects();  // before a replay starts again
 
-    // `Gfx` calls it once a frame, after all have placed their effects, with real time.
+    // `Gfx` calls this once a frame, when the positions of all effects are set. `dt` is real time.
     void Update(float dt);
     void Reset();  // when a view ends: ends all effects
     void LogCurrentUse() const;
-    // 1 while few sprites of effects are in view. With more it falls, and effects without the flag `Matters` shrink.
+    // 1 while few sprites of effects are in view. With more of them it falls, and effects without the flag `Matters`
+    // are drawn smaller.
     float Room() const { return mRoom; }
 
     // ---- Of the current view, which sets them ----

@@ -241,7 +241,7 @@ void FxObject::AddSprite(const FxEvent& event) {
 
 void FxObject::AddChildren(const FxObjectEventParams& event) {
     using TargetType = FxObjectEventFxObjectParams::TargetType;
-    constexpr int MOST_DEPTH = 8;  // effects that make themselves stop there
+    constexpr int MOST_DEPTH = 8;  // limits effects that make each other
     const FxObjectEventFxObjectParams& data = event.FxObjectData;
     const bool follows = data.Target != TargetType::TargetParent && data.Target != TargetType::TargetRandom;
     if (Depth >= MOST_DEPTH || (!follows && GfxQualitySettings::Inst().FxObjects != GfxQuality::Level::High)) return;
@@ -281,7 +281,8 @@ void FxObject::AddChildren(const FxObjectEventParams& event) {
 
 // Leaves sprites behind, evenly spaced on the way from `from` to here.
 void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
-    if (mNextEvent > mDescr->Events.size()) return;  // made by the code below: it leaves no sprites itself
+    // this object was made by the code below, to show sprites that others have left
+    if (mNextEvent > mDescr->Events.size()) return;
     if (mDescr->WorldEvents.empty() || Intensity <= 0.001f
         || GfxQualitySettings::Inst().FxWorldEvents < GfxQuality::Level::Medium)
         return;
@@ -308,8 +309,8 @@ void FxObject::EmitWorldEvents(float dt, const Vector2& from) {
     }
 }
 
-// Its owner places it at the source of light in each frame; its sprites lie on the line from there through the middle
-// of the view, and the farther they are, the later is their picture.
+// The owner places the effect at the source of light in each frame. The sprites lie on the line from there through the
+// middle of the view; the farther a sprite is, the later is the frame of the picture that it shows.
 void FxObject::UpdateLensFlare() {
     const FxManager& manager = FxManager::Inst();
     const Vector2 way = Pos - manager.ScreenCenterInWorld;

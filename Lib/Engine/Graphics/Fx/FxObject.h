@@ -30,8 +30,8 @@ struct FxSprite {
     bool ShouldOverrideAlpha = false;
 };
 
-// An effect that lives. It moves to a target, along a path or with its parent, starts the events of its record when
-// their time has come, and what follows it when it ends. `FxManager` makes it and uses it again later: keep an
+// A running effect. It moves to a target, along a path or with its parent, starts the events of its record at their
+// times, and at its end starts the effect that follows. `FxManager` makes these objects and reuses them, so keep an
 // `FxHandle`. Main thread.
 class FxObject : public ZelObject {
 public:
@@ -60,7 +60,7 @@ public:
     int Flags = 0;
     Vector2 Pos{0};  // y goes down
     float PosZ = 0;  // depth
-    Vector2 Dir{0};  // units a second, unless it flies along a path
+    Vector2 Dir{0};  // units per second, unless it flies along a path
     float LightDepth = 0;
     float Intensity = 1;            // of size and light
     float IntensityMultiplier = 1;  // of its sprites' size
@@ -103,10 +103,11 @@ public:
     // ---- For the manager ----
     void Reset(Ref<FxDescr> descr, uint32_t internalId);
     void Update(float dt);
-    void UpdateEvents(float dt, const Vector2& from);  // those that are due, and what it leaves on the way from there
-    void Draw(float now);                              // draws its sprites, and removes those whose time is over
+    // starts events that are due, and leaves sprites on the way from `from`
+    void UpdateEvents(float dt, const Vector2& from);
+    void Draw(float now);  // draws its sprites, and removes those whose time is over
     void Dispose();
-    int Depth = 0;  // how many effects led to this one, each made by the one before
+    int Depth = 0;  // how many effects led to this one, each of which made the next
 
 private:
     struct Light;

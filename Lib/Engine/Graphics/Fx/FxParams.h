@@ -23,7 +23,7 @@ struct FxObjectKeyframeParams {
     DESCRIBED_END
 };
 
-// A sprite that the effect shows or, in `WorldEvents`, leaves behind again and again.
+// A sprite that the effect shows or, in `WorldEvents`, leaves behind repeatedly.
 struct FxObjectEventSpriteParams {
     DESCRIBED_RECORD(FxObjectEventSpriteParams)
     enum class KeyframeWrapType { Once, Loop, PingPong };
@@ -39,7 +39,7 @@ struct FxObjectEventSpriteParams {
     FIELD(float, LifeTime) = 1;                       // seconds
     FIELD(float, LifeTimeRange) = 0;                  // and up to so many more
     FIELD(bool, Mirrored) = false;                    // runs back through the mirrored frames
-    FIELD(bool, RandomiseUVAnimationOffset) = false;  // all of one effect begin with the same random frame
+    FIELD(bool, RandomiseUVAnimationOffset) = false;  // all sprites of one effect begin with the same random frame
     FIELD(bool, UseKeyframeTriggerNumbers) = false;   // keyframes follow the effect's trigger number, not the time
     FIELD(float, TriggeredKeyframeSpeed) = 0;         // seconds from one of them to the next
     FIELD(std::vector<FxObjectKeyframeParams>, Keyframes);
@@ -72,7 +72,7 @@ struct FxObjectEventTrailParams {
     FIELD(std::string, ViewportName);
     FIELD(std::string, ViewportName1);     // for effects on ships; empty: the same
     FIELD(float, Width) = 1;               // half of the trail's width
-    FIELD(float, FadeInTimeSpeed) = 1000;  // of its intensity, a second
+    FIELD(float, FadeInTimeSpeed) = 1000;  // how fast its intensity rises, per second
     DESCRIBED_END
 };
 
@@ -83,7 +83,7 @@ struct FxObjectEventCameraShakeParams {
     DESCRIBED_END
 };
 
-// Makes the effect go on at another time of its life, random between these two.
+// Moves the effect to another time of its life, at random between these two.
 struct FxObjectEventTimeAdjustParams {
     DESCRIBED_RECORD(FxObjectEventTimeAdjustParams)
     FIELD(float, NewTimeStart) = 0;
@@ -168,7 +168,7 @@ struct FxObjectEventBoidParams {
 
 // ---- An effect ----
 
-// Something that an effect does at a time of its life. Of the data below, only the field for its type counts.
+// Something that an effect does at a certain time. Of the data fields below, only the one for its type is used.
 struct FxObjectEventParams {
     DESCRIBED_RECORD(FxObjectEventParams)
     enum class EventType {
@@ -209,7 +209,7 @@ struct FxObjectDescrParams {
     FIELD(std::string, Hit);                               // the effect after a hit, then the one after a miss
     FIELD(std::string, Miss);
     FIELD(float, EmissionRate) = 1;  // of `WorldEvents`, a second
-    FIELD(float, Curvature) = 0;     // of its way to the target; up to 0.01 it is straight
+    FIELD(float, Curvature) = 0;     // how much its way to the target is bent; up to 0.01 it is straight
     FIELD(bool, UseRandomVariation) = true;
     FIELD(int, Flags) = 0;  // of `FxObject`
     FIELD(bool, ShowWhenParentDead) = false;
@@ -251,7 +251,7 @@ struct FxPlacementStatusParam {
     DESCRIBED_END
 };
 
-// What shows where a projectile ends, by the kind of damage and of what is in its way.
+// The effects that show a projectile's impact, by the kind of damage and the kind of obstacle.
 class ObstacleImpactParams : public ParamsBase {
     DESCRIBED(ObstacleImpactParams, ParamsBase)
 public:
@@ -272,7 +272,7 @@ public:
     FIELD(std::vector<FxPlacementDamgeTypeParam>, DamageTypeImpactEffects);
     FIELD(std::vector<FxPlacementImpactParam>, ObstacleImpactEffects);
     DESCRIBED_END
-    // An effect's name, or nothing, which is reported.
+    // The name of an effect. Empty when there is none, which is reported.
     std::string_view GetImpactFXFromDamageTypeName(std::string_view name) const;
     std::string_view GetImpactFXFromItemContext(const Context& item) const;
     std::string_view GetImpactFXFromObstacleType(std::string_view name) const;

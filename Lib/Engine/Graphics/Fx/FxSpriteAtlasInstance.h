@@ -7,8 +7,8 @@
 
 namespace qd {
 
-// All sprites of effects that a viewport shows of one atlas. `FxManager` lets the effects write them anew in each
-// frame.
+// All sprites of effects that a viewport shows of one atlas. In each frame `FxManager` makes the effects write them
+// anew.
 class FxSpriteAtlasInstance : public GfxInstanceBase {
 public:
     static FxSpriteAtlasInstance& Of(GfxViewport& viewport, const Ref<GfxTextureAtlas>& atlas, AlphaBlend blend);
@@ -27,7 +27,7 @@ public:
 private:
     void Update(const GfxFrame& frame) override;
     const Ref<GfxTextureAtlas> mTextureAtlas;
-    const GfxViewFrustum& mFrustum;  // of its pass
+    const GfxViewFrustum& mFrustum;  // what the camera of its pass sees
     size_t mCountInView = 0;
     std::optional<SpriteWriter> mWriter;
 };

@@ -72,7 +72,7 @@ void FxTrailAtlasInstance::WriteEdge(TrailVertex* corners, const Edge& edge) con
 
 void FxTrailAtlasInstance::Update(const GfxFrame&) {
     static const Property MAIN_TEXTURE = "_MainTex", CURRENT_TIME = "_CurrentTime";
-    if (!mEnds.empty() && FxManager::Time > mLastEnd + MaxLifeTime) {  // nobody sees any of them
+    if (!mEnds.empty() && FxManager::Time > mLastEnd + MaxLifeTime) {  // all quads have faded
         mEnds.clear();
         GetMesh().SetVertexCount(0);
     }
@@ -98,10 +98,11 @@ void FxTrail::Restart(const FxObject& owner) {
     mLastDirection = {owner.Dir, 0};
 }
 
-// Whether the trail needs a new quad. While it goes straight ahead, or stands, the last one is stretched for a while:
-// its light between both ends is nearly right. At any frame rate, a hundred quads a second are the most.
+// Whether the trail needs a new quad. While the effect flies straight or stands still, the last quad is stretched for a
+// while; this hardly changes how the trail fades. At any frame rate, there are at most a hundred new quads per second.
 bool FxTrail::NeedsQuad(const Vector3& way, float lifeTime) const {
-    constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;  // seconds; of its life; cosine
+    // in seconds; as a part of the lifetime; as a cosine
+    constexpr float SHORTEST = 0.01f, LONGEST = 0.12f, BENT = 0.9995f;
     if (mQuad == NONE || mBatch->QuadCount() <= mQuad) return true;
     const float age = FxManager::Time - mQuadBegan;
     if (!FxManager::ShouldCreateNewTrailQuad || age < SHORTEST) return false;

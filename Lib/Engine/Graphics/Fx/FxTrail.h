@@ -8,8 +8,8 @@ namespace qd {
 class FxObject;
 struct FxEvent;
 
-// All trails that a viewport shows of one atlas. They are quads that the graphics device fades by the time at which
-// they were written, so a frame costs as much as is added. Places of those that nobody sees any more are used again.
+// All trails that a viewport shows of one atlas, made of quads. The graphics device fades each quad by its age, so in
+// each frame only new quads must be written. Quads that have faded are reused.
 class FxTrailAtlasInstance : public GfxInstanceBase {
 public:
     static constexpr float MaxLifeTime = 3;  // seconds
@@ -20,7 +20,7 @@ public:
         Vector3 Position, Direction;
         float Width, Intensity;
     };
-    // A new quad, which begins and ends there, and fades in so many seconds.
+    // Adds a quad that begins and ends at `edge`, and fades within `lifeTime` seconds.
     size_t AllocQuad(const Edge& edge, const FxEvent& look, float lifeTime);
     void SetQuad(size_t quad, const Edge& edge);  // moves the quad's far end
     size_t QuadCount() const { return mEnds.size(); }
@@ -28,7 +28,7 @@ public:
 private:
     struct TrailVertex {
         Vector3 Position;
-        Vector2 Written;  // when, and how bright
+        Vector2 Written;  // the time at which it was written, and its brightness
         // the edge's v, the picture's u from the head to the end, its lifetime
         Vector4 Look;
         static constexpr VertexPart PARTS[] = {
@@ -40,12 +40,12 @@ private:
 
     const Ref<GfxTextureAtlas> mTextureAtlas;
     const Vector3 mViewDir;    // to the camera
-    std::vector<float> mEnds;  // when nobody sees each quad any more
+    std::vector<float> mEnds;  // when each quad will have faded
     size_t mNext = 0;
     float mLastEnd = 0;
 };
 
-// What an effect leaves behind as it flies.
+// The trail that an effect leaves behind as it flies.
 class FxTrail {
 public:
     void Init(const FxEvent& event, const FxObject& owner);

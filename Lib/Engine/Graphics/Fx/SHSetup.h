@@ -7,7 +7,7 @@ namespace qd {
 class CubeMap;
 class SceneObject;
 
-// The light of all that a cube map shows around a point.
+// The light that comes from everything in a cube map.
 SHCoefficients ProjectCubeMap(const CubeMap& surroundings);
 
 // Lights the model beside it with one light, for trying out looks: in each frame it writes what arrives into the

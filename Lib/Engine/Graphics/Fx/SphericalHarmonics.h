@@ -20,20 +20,20 @@ struct LightSource {
     double Radius = 0;      // of a sphere, whose whole surface shines
     double Range = 0;       // nothing arrives beyond
 };
-// What arrives at a point.
+// The light that arrives at a point.
 SHWeights ProjectLight(const LightSource& light, const Vector3d& point);
 double PointFalloff(FxLightFalloffType falloff, double distance, double range);
-// Of light from that direction alone; the functions' values times pi.
+// The weights of light that only comes from this direction: the values of the functions times pi.
 SHWeights ProjectDirection(const Vector3d& direction);
-SHWeights ProjectAmbient();  // of the same light from all sides
+SHWeights ProjectAmbient();  // the weights of light that is equal from all sides
 
-// Displays and content have gamma, sums of light are linear.
+// Colours of displays and content are gamma-encoded. Light can only be added up in linear values.
 float GammaToLinear(float value);
 float LinearToGamma(float value);
 Vector3 GammaToLinear(const Color& color);
 
-// Packs the numbers as shaders read them, for each colour: the lower orders, then the higher ones; the last vector has
-// the last function of all.
+// Packs the numbers as shaders expect them: for each colour a vector with the lower orders, then for each colour one
+// with the higher orders. The last vector has the last function for all colours.
 namespace SHPacking {
 constexpr double C0 = 0.28209479177387814, C1 = 0.32573500793527993, C2 = 0.2731371076480198, C3 = 0.07884789131313001,
                  C4 = 0.1365685538240099;
